@@ -1,0 +1,6 @@
+#pragma once
+
+/// Composes everything, starts it and ends it.
+class AppDelegate
+{
+};

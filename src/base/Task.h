@@ -1,0 +1,58 @@
+#pragma once
+
+#include <chrono>
+#include <future>
+#include <memory>
+#include <QCoroFuture>
+#include <QCoroTask>
+#include <QObject>
+#include <QPromise>
+#include <QtConcurrentRun>
+#include <QThreadPool>
+#include <QTimer>
+#include <stop_token>
+
+using namespace std::chrono_literals;
+
+/// What a coroutine returns. It begins at once, runs on the thread that called it, and goes on when its Task is
+/// dropped.
+template <typename T = void> using Task = QCoro::Task<T>;
+
+/// Lets a task that nobody awaits run, and logs the error that would otherwise vanish.
+void start(Task<> task, const char* purpose);
+
+/// False when the stop came first.
+Task<bool> sleepFor(std::chrono::milliseconds duration, std::stop_token stop = {});
+
+/// The pool behind `onWorker`: large, so that a call blocked by a keyring or a device holds up nothing else, and never
+/// destroyed, so that it doesn't hold up the exit either.
+QThreadPool& workers();
+
+/// Runs pure, heavy or blocking work on another thread. The function gets copies, touches nothing shared, returns a
+/// value.
+template <typename Function> Task<std::invoke_result_t<Function>> onWorker(Function function)
+{
+    auto work = std::make_shared<std::packaged_task<std::invoke_result_t<Function>()>>(std::move(function));
+    co_await QtConcurrent::run(&workers(), [work] { (*work)(); });
+    co_return work->get_future().get();
+}
+
+/// Waits until the object sends the signal; false when the time ran out, the stop came or the object is gone.
+template <typename Object, typename Signal>
+Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds limit, std::stop_token stop = {})
+{
+    auto promise = std::make_shared<QPromise<bool>>();
+    promise->start();
+    const auto end = [promise](bool result) {
+        if (!promise->future().isFinished()) {
+            promise->addResult(result);
+            promise->finish();
+        }
+    };
+    QObject scope;
+    QObject::connect(object, signal, &scope, [end] { end(true); });
+    QObject::connect(object, &QObject::destroyed, &scope, [end] { end(false); });
+    QTimer::singleShot(limit, &scope, [end] { end(false); });
+    const std::stop_callback stopped(stop, [end] { end(false); });
+    co_return co_await promise->future();
+}

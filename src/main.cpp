@@ -1,0 +1,10 @@
+#include "base/Translations.h"
+
+#include <QApplication>
+
+int main(int argc, char* argv[])
+{
+    QApplication application(argc, argv);
+    installTranslations();
+    return 0;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <QObject>
+#include <QString>
+
+/// What a look-up found. `unavailable` (locked, hung, no service) says nothing about whether the secret exists.
+struct Secret
+{
+    enum class Status { found, notFound, unavailable };
+
+    Status status = Status::unavailable;
+    QString value;
+
+    bool operator==(const Secret&) const = default;
+};
+
+/// The desktop's keeper of passwords and keys. An account names one secret.
+class SecretStore : public QObject
+{
+    Q_OBJECT
+
+public:
+    static SecretStore& shared();
+    /// Puts another store in the place of the desktop's; only before the first use of `shared`.
+    static void install(std::unique_ptr<SecretStore> store);
+
+    virtual Task<Secret> read(QString account) = 0;
+    /// Replaces an older value in one step; false when the store kept what it had.
+    virtual Task<bool> write(QString account, QString value) = 0;
+    /// False when there was nothing to remove or the store refused.
+    virtual Task<bool> remove(QString account) = 0;
+
+Q_SIGNALS:
+    /// Secrets that were unavailable can be read now.
+    void becameAvailable();
+};

@@ -1,0 +1,39 @@
+#include "base/Task.h"
+#include "base/Error.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+#include <QThread>
+
+TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
+{
+    EXPECT_NE(await(onWorker([] { return QThread::currentThread(); })), QThread::currentThread());
+    try {
+        await(onWorker([]() -> int { throw Error(QStringLiteral("no disk")); }));
+        FAIL() << "the error was lost";
+    } catch (const Error& error) {
+        EXPECT_EQ(error.message(), QStringLiteral("no disk"));
+    }
+}
+
+TEST(TaskTest, WaitingEndsAtOnceWhenStopped)
+{
+    std::stop_source stop;
+    QTimer::singleShot(0, [&] { stop.request_stop(); });
+    EXPECT_FALSE(await(sleepFor(1h, stop.get_token())));
+    EXPECT_FALSE(await(sleepFor(1h, stop.get_token())));
+    EXPECT_TRUE(await(sleepFor(1ms)));
+}
+
+TEST(TaskTest, ASignalThatComesTwiceOrNeverEndsTheWaitOnce)
+{
+    auto* object = new QObject;
+    QTimer::singleShot(0, object, [object] {
+        object->setObjectName(QStringLiteral("a"));
+        object->setObjectName(QStringLiteral("b"));
+    });
+    EXPECT_TRUE(await(happened(object, &QObject::objectNameChanged, 10s)));
+    EXPECT_FALSE(await(happened(object, &QObject::objectNameChanged, 1ms)));
+    QTimer::singleShot(0, object, [object] { delete object; });
+    EXPECT_FALSE(await(happened(object, &QObject::objectNameChanged, 10s)));
+}

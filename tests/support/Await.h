@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <optional>
+#include <QEventLoop>
+
+/// Runs the event loop until the task has ended; returns its value or throws its error.
+template <typename T> T await(Task<T> task)
+{
+    std::conditional_t<std::is_void_v<T>, bool, std::optional<T>> value{};
+    std::exception_ptr error;
+    QEventLoop loop;
+    bool ended = false;
+    auto finish = [](Task<T> task, auto& value, auto& error, auto& loop, auto& ended) -> Task<> {
+        try {
+            if constexpr (std::is_void_v<T>)
+                co_await std::move(task);
+            else
+                value = co_await std::move(task);
+        } catch (...) {
+            error = std::current_exception();
+        }
+        ended = true;
+        loop.quit();
+    };
+    const Task<> watcher = finish(std::move(task), value, error, loop, ended);
+    if (!ended)
+        loop.exec();
+    if (error)
+        std::rethrow_exception(error);
+    if constexpr (!std::is_void_v<T>)
+        return std::move(*value);
+}
