@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "platform/Service.h"
 
 #include <QObject>
 #include <QString>
@@ -17,14 +18,12 @@ struct Secret
 };
 
 /// The desktop's keeper of passwords and keys. An account names one secret.
-class SecretStore : public QObject
+class SecretStore : public QObject, public Service<SecretStore>
 {
     Q_OBJECT
 
 public:
-    static SecretStore& shared();
-    /// Puts another store in the place of the desktop's; only before the first use of `shared`.
-    static void install(std::unique_ptr<SecretStore> store);
+    static std::unique_ptr<SecretStore> forThisDesktop();
 
     virtual Task<Secret> read(QString account) = 0;
     /// Replaces an older value in one step; false when the store kept what it had.

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <QtGlobal>
+
+/// Gives an interface of the desktop its one instance: the desktop's own side, made on first use by
+/// `Interface::forThisDesktop()`, or whatever was installed before. It lives as long as the process.
+template <typename Interface> class Service
+{
+public:
+    static Interface& shared()
+    {
+        if (!s_instance)
+            s_instance = Interface::forThisDesktop().release();
+        return *s_instance;
+    }
+
+    static void install(std::unique_ptr<Interface> instance)
+    {
+        Q_ASSERT_X(!s_instance, "Service::install", "the service is in use already");
+        s_instance = instance.release();
+    }
+
+private:
+    static inline Interface* s_instance = nullptr;
+};
