@@ -1,0 +1,175 @@
+#include "base/Files.h"
+
+#include "base/Log.h"
+
+#include <fcntl.h>
+#include <QDateTime>
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <QStandardPaths>
+#include <unistd.h>
+
+using namespace Qt::StringLiterals;
+
+FileError::FileError(Kind kind, const QString& path, const QString& reason)
+    : Error(u"%1: %2"_s.arg(QFileInfo(path).fileName(), reason)), kind(kind)
+{
+}
+
+namespace {
+[[noreturn]] void fail(const QString& path, int error)
+{
+    const auto kind = error == ENOENT   ? FileError::Kind::notFound
+                      : error == EEXIST ? FileError::Kind::exists
+                                        : FileError::Kind::failed;
+    throw FileError(kind, path, qt_error_string(error));
+}
+
+[[noreturn]] void fail(const QFileDevice& file)
+{
+    if (::access(QFile::encodeName(file.fileName()), F_OK) != 0 && errno == ENOENT)
+        fail(file.fileName(), ENOENT);
+    throw FileError(FileError::Kind::failed, file.fileName(), file.errorString());
+}
+
+void createFolderOf(const QString& path)
+{
+    const QString folder = QFileInfo(path).absolutePath();
+    if (!QDir().mkpath(folder))
+        throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
+}
+
+bool isTaken(const QString& path)
+{
+    const QFileInfo info(path);
+    return info.exists() || info.isSymLink();
+}
+
+/// The path without links, also while its end doesn't exist yet; empty when a link leads nowhere, since a file written
+/// through it would appear there.
+QString resolved(const QString& path)
+{
+    const QFileInfo info(path);
+    if (info.exists())
+        return info.canonicalFilePath();
+    if (info.isSymLink())
+        return {};
+    const QString folder = resolved(info.path());
+    return folder.isEmpty() ? folder : QDir(folder).filePath(info.fileName());
+}
+
+/// For two file systems. The source goes only when its copy is safely stored.
+void copyAndRemove(const QString& from, const QString& to)
+{
+    QFile source(from);
+    if (!source.open(QFile::ReadOnly))
+        fail(source);
+    const QDateTime modified = source.fileTime(QFile::FileModificationTime);
+    QFile copy(to);
+    if (!copy.open(QFile::WriteOnly | QFile::NewOnly, source.permissions())) {
+        if (isTaken(to))
+            fail(to, EEXIST);
+        fail(copy);
+    }
+
+    QByteArray part;
+    do {
+        part = source.read(1 << 20);
+    } while (!part.isEmpty() && copy.write(part) == part.size());
+    const bool stored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
+                        copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
+    if (!stored || !source.remove()) {
+        const FileError error(FileError::Kind::failed, from,
+                              (copy.error() == QFile::NoError ? source : copy).errorString());
+        copy.remove();
+        throw error;
+    }
+}
+} // namespace
+
+QByteArray readFile(const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly))
+        fail(file);
+    const QByteArray content = file.readAll();
+    if (file.error() != QFile::NoError)
+        fail(file);
+    return content;
+}
+
+void writeFile(const QString& path, const QByteArray& content, std::optional<QFileDevice::Permissions> permissions)
+{
+    createFolderOf(path);
+    QSaveFile file(path);
+    if (!file.open(QFile::WriteOnly) || (permissions && !file.setPermissions(*permissions)) ||
+        file.write(content) != content.size() || !file.commit())
+        fail(file);
+}
+
+std::optional<QString> insideFolder(const QString& root, const QString& path)
+{
+    if (path.contains(QChar::Null))
+        return {};
+    const QString joined = QDir::cleanPath(QDir(root).absoluteFilePath(path));
+    const QString folder = resolved(QDir(root).absolutePath());
+    if (folder.isEmpty() || !resolved(joined).startsWith(folder + u'/'))
+        return {};
+    return joined;
+}
+
+void moveFile(const QString& from, const QString& to)
+{
+    createFolderOf(to);
+    const QByteArray source = QFile::encodeName(from);
+    const QByteArray target = QFile::encodeName(to);
+    if (::renameat2(AT_FDCWD, source, AT_FDCWD, target, RENAME_NOREPLACE) == 0)
+        return;
+    // Some network file systems don't know the flag. A link never replaces either.
+    if (errno == EINVAL && ::link(source, target) == 0) {
+        if (::unlink(source) == 0)
+            return;
+        const int error = errno;
+        ::unlink(target);
+        fail(from, error);
+    }
+    if (errno != EXDEV)
+        fail(errno == EEXIST ? to : from, errno);
+    copyAndRemove(from, to);
+}
+
+std::optional<QString> freePath(const QString& path, QChar separator)
+{
+    if (!isTaken(path))
+        return path;
+    const QFileInfo info(path);
+    const QString name = info.fileName();
+    const qsizetype dot = name.lastIndexOf(u'.');
+    const qsizetype stem = dot > 0 ? dot : name.size();
+    for (int number = 2; number <= 99; ++number) {
+        const QString candidate =
+            info.dir().filePath(name.first(stem) + separator + QString::number(number) + name.sliced(stem));
+        if (!isTaken(candidate))
+            return candidate;
+    }
+    return {};
+}
+
+void moveToTrash(const QString& path)
+{
+    // Without this folder Qt moves the file to ./files and reports success.
+    createFolderOf(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + u"/Trash"_s);
+    QFile file(path);
+    if (!file.moveToTrash())
+        fail(file);
+}
+
+void setAside(const QString& path)
+{
+    const auto target = freePath(path + u".damaged"_s);
+    if (!target)
+        fail(path, EEXIST);
+    moveFile(path, *target);
+    logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(*target).fileName()));
+}

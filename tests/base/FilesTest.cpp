@@ -1,0 +1,137 @@
+#include "base/Files.h"
+
+#include <gtest/gtest.h>
+#include <QDateTime>
+#include <QDir>
+#include <QFileInfo>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+class FilesTest : public testing::Test
+{
+protected:
+    QString path(const QString& name) const { return m_folder.filePath(name); }
+
+    template <typename Function> static std::optional<FileError::Kind> failure(Function function)
+    {
+        try {
+            function();
+        } catch (const FileError& error) {
+            return error.kind;
+        }
+        return {};
+    }
+
+private:
+    QTemporaryDir m_folder;
+};
+
+TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
+{
+    const QString file = path(u"new/folder/key"_s);
+    writeFile(file, "old", ownerOnly);
+    QFile::link(file, path(u"link"_s));
+    QFile reader(file);
+    ASSERT_TRUE(reader.open(QFile::ReadOnly));
+
+    writeFile(path(u"link"_s), "new");
+    EXPECT_EQ(reader.readAll(), "old");
+    EXPECT_EQ(readFile(file), "new");
+    EXPECT_TRUE(QFileInfo(path(u"link"_s)).isSymLink());
+    const auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
+    EXPECT_FALSE(QFileInfo(file).permissions() & others);
+}
+
+TEST_F(FilesTest, AFileIsMissingOnlyWhenThatIsCertain)
+{
+    writeFile(path(u"file"_s), {});
+    EXPECT_EQ(failure([&] { readFile(path(u"none"_s)); }), FileError::Kind::notFound);
+    for (const QString& unreadable : {path({}), path(u"file/below"_s), u"/proc/self/mem"_s})
+        EXPECT_EQ(failure([&] { readFile(unreadable); }), FileError::Kind::failed) << unreadable.toStdString();
+    EXPECT_EQ(failure([&] { writeFile(path(u"file/below"_s), {}); }), FileError::Kind::failed);
+}
+
+TEST_F(FilesTest, PathsFromOutsideStayInsideTheirFolder)
+{
+    const QString root = path(u"root"_s);
+    QDir().mkpath(root + u"/src"_s);
+    QDir().mkpath(path(u"root-2"_s));
+    QFile::link(path({}), root + u"/up"_s);
+    QFile::link(path(u"not there yet"_s), root + u"/dangling"_s);
+    QFile::link(root + u"/src"_s, root + u"/code"_s);
+
+    const std::pair<QString, QString> inside[] = {
+        {u"src/a.js"_s, u"/src/a.js"_s}, {u"new/../src//a.js"_s, u"/src/a.js"_s},
+        {u"up/../a.js"_s, u"/a.js"_s},   {u"code/new/a.js"_s, u"/code/new/a.js"_s},
+        {root + u"/a.js"_s, u"/a.js"_s},
+    };
+    for (const auto& [given, expected] : inside)
+        EXPECT_EQ(insideFolder(root, given), root + expected) << given.toStdString();
+    for (const QString& given : {u""_s, u"src/.."_s, u"../root-2/a"_s, u"src/../../a"_s, u"/etc/passwd"_s, u"up/a"_s,
+                                 u"up/new/a"_s, u"dangling"_s, u"dangling/a"_s, u"a\0b"_s})
+        EXPECT_EQ(insideFolder(root, given), std::nullopt) << given.toStdString();
+    EXPECT_EQ(insideFolder(path(u"new"_s), u"a/b"_s), path(u"new/a/b"_s));
+}
+
+TEST_F(FilesTest, MovingNeverReplacesAndKeepsTheFileAsItWas)
+{
+    const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
+    const auto modified = QDateTime::fromSecsSinceEpoch(1'000'000'000);
+    for (const QString& folder : {path(u"new"_s), otherFileSystem.path()}) {
+        const QString from = path(u"from"_s);
+        const QString to = folder + u"/to"_s;
+        writeFile(from, "mine", ownerOnly);
+        QFile file(from);
+        ASSERT_TRUE(file.open(QFile::ReadWrite) && file.setFileTime(modified, QFile::FileModificationTime));
+        file.close();
+
+        moveFile(from, to);
+        EXPECT_FALSE(QFile::exists(from));
+        EXPECT_EQ(readFile(to), "mine");
+        EXPECT_EQ(QFileInfo(to).lastModified(), modified);
+        EXPECT_FALSE(QFileInfo(to).permissions() & QFile::ReadOther);
+
+        writeFile(from, "second");
+        EXPECT_EQ(failure([&] { moveFile(from, to); }), FileError::Kind::exists);
+        EXPECT_EQ(readFile(from), "second");
+        EXPECT_EQ(readFile(to), "mine");
+    }
+    EXPECT_EQ(failure([&] { moveFile(path(u"none"_s), path(u"to"_s)); }), FileError::Kind::notFound);
+}
+
+TEST_F(FilesTest, ATakenNameGetsANumberBeforeItsExtension)
+{
+    const std::pair<QString, QString> names[] = {
+        {u"a.tar.gz"_s, u"a.tar 2.gz"_s}, {u"README"_s, u"README 2"_s}, {u".env"_s, u".env 2"_s}};
+    for (const auto& [taken, next] : names) {
+        EXPECT_EQ(freePath(path(taken)), path(taken));
+        QFile::link(path(u"gone"_s), path(taken));
+        EXPECT_EQ(freePath(path(taken)), path(next));
+    }
+    for (int number = 2; number <= 99; ++number) {
+        EXPECT_EQ(freePath(path(u"README"_s), u'-'), path(u"README-%1"_s.arg(number)));
+        writeFile(path(u"README-%1"_s.arg(number)), {});
+    }
+    EXPECT_EQ(freePath(path(u"README"_s), u'-'), std::nullopt);
+}
+
+TEST_F(FilesTest, TheTrashIsInTheHomeFolderAlsoWhenItIsTheFirstFileThere)
+{
+    writeFile(QDir::home().filePath(u"old.txt"_s), "old");
+    moveToTrash(QDir::home().filePath(u"old.txt"_s));
+    EXPECT_FALSE(QDir::home().exists(u"old.txt"_s));
+    EXPECT_EQ(readFile(QDir::home().filePath(u".local/share/Trash/files/old.txt"_s)), "old");
+    EXPECT_EQ(failure([&] { moveToTrash(path(u"none"_s)); }), FileError::Kind::notFound);
+}
+
+TEST_F(FilesTest, DamagedFilesAreAllKept)
+{
+    for (const char* content : {"first", "second"}) {
+        writeFile(path(u"a.json"_s), content);
+        setAside(path(u"a.json"_s));
+        EXPECT_FALSE(QFile::exists(path(u"a.json"_s)));
+    }
+    EXPECT_EQ(readFile(path(u"a.json.damaged"_s)), "first");
+    EXPECT_EQ(readFile(path(u"a.json 2.damaged"_s)), "second");
+}
