@@ -15,7 +15,9 @@ public:
     explicit KeychainManager(SecretStore& store);
 
     Task<Secret> retrieve(QString key);
+    /// False when the store refused; the value from before then still holds.
     Task<bool> save(QString key, QString value);
+    /// False when there was nothing to remove or the store refused.
     Task<bool> remove(QString key);
 
 Q_SIGNALS:
@@ -25,4 +27,5 @@ Q_SIGNALS:
 private:
     SecretStore& m_store;
     QHash<QString, QString> m_cache;
+    int m_changes = 0;
 };

@@ -1,0 +1,41 @@
+#include "config/KeychainManager.h"
+
+KeychainManager& KeychainManager::shared()
+{
+    static auto* const instance = new KeychainManager(SecretStore::shared());
+    return *instance;
+}
+
+KeychainManager::KeychainManager(SecretStore& store) : m_store(store)
+{
+    connect(&store, &SecretStore::becameAvailable, this, &KeychainManager::becameAvailable);
+}
+
+Task<Secret> KeychainManager::retrieve(QString key)
+{
+    if (const auto cached = m_cache.constFind(key); cached != m_cache.cend())
+        co_return Secret{Secret::Status::found, *cached};
+    const int changes = m_changes;
+    const Secret secret = co_await m_store.read(key);
+    // What was read while a secret changed may be the old value.
+    if (secret.status == Secret::Status::found && changes == m_changes)
+        m_cache.insert(key, secret.value);
+    co_return secret;
+}
+
+Task<bool> KeychainManager::save(QString key, QString value)
+{
+    if (!co_await m_store.write(key, value))
+        co_return false;
+    ++m_changes;
+    m_cache.insert(key, value);
+    co_return true;
+}
+
+Task<bool> KeychainManager::remove(QString key)
+{
+    const bool removed = co_await m_store.remove(key);
+    ++m_changes;
+    m_cache.remove(key);
+    co_return removed;
+}

@@ -1,0 +1,48 @@
+#include "config/KeychainManager.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+struct KeychainManagerTest : testing::Test
+{
+    ScriptedSecretStore store;
+    KeychainManager keychain{store};
+};
+
+TEST_F(KeychainManagerTest, ALockedStoreIsNotAnEmptyOneAndSaysWhenItOpens)
+{
+    store.secrets = {{u"OpenAIAPIKey"_s, u"sk-1"_s}};
+    store.locked = true;
+    bool opened = false;
+    QObject::connect(&keychain, &KeychainManager::becameAvailable, [&] { opened = true; });
+    EXPECT_EQ(await(keychain.retrieve(u"OpenAIAPIKey"_s)).status, Secret::Status::unavailable);
+    EXPECT_FALSE(await(keychain.save(u"OpenAIAPIKey"_s, u"sk-2"_s)));
+
+    store.unlock();
+    EXPECT_TRUE(opened);
+    EXPECT_EQ(await(keychain.retrieve(u"OpenAIAPIKey"_s)), (Secret{Secret::Status::found, u"sk-1"_s}));
+    EXPECT_EQ(await(keychain.retrieve(u"GroqAPIKey"_s)).status, Secret::Status::notFound);
+}
+
+TEST_F(KeychainManagerTest, WhatWasReadOnceStaysReadableWhileTheStoreIsLocked)
+{
+    store.secrets = {{u"a"_s, u"1"_s}};
+    await(keychain.retrieve(u"a"_s));
+    EXPECT_TRUE(await(keychain.save(u"b"_s, u"2"_s)));
+    store.refusesWrites = true;
+    EXPECT_FALSE(await(keychain.save(u"b"_s, u"3"_s)));
+    store.locked = true;
+    EXPECT_EQ(await(keychain.retrieve(u"a"_s)).value, u"1"_s);
+    EXPECT_EQ(await(keychain.retrieve(u"b"_s)).value, u"2"_s);
+}
+
+TEST_F(KeychainManagerTest, ARemovedSecretIsGone)
+{
+    await(keychain.save(u"a"_s, u"1"_s));
+    EXPECT_TRUE(await(keychain.remove(u"a"_s)));
+    EXPECT_EQ(await(keychain.retrieve(u"a"_s)).status, Secret::Status::notFound);
+    EXPECT_FALSE(await(keychain.remove(u"a"_s)));
+}
