@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/HttpError.h"
+#include "base/HttpRequest.h"
+
+#include <curl/curl.h>
+
+/// libcurl's result in our words. The transfer tells more about why there was no connection.
+HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
+
+/// Why a request must not go out on the connection that was just made for it; nothing when it may.
+std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer);
