@@ -1,0 +1,40 @@
+#include "storage/SqliteDatabase.h"
+
+#include "base/Files.h"
+#include "storage/SqliteError.h"
+
+#include <QFile>
+#include <sqlite3.h>
+
+using namespace Qt::StringLiterals;
+
+void SqliteDatabase::Close::operator()(sqlite3* database) const
+{
+    sqlite3_close_v2(database);
+}
+
+SqliteDatabase::SqliteDatabase(const QString& path)
+{
+    // SQLite gives its journals the permissions of the database. An existing file isn't opened here: closing it would
+    // end the locks that this process holds on it.
+    QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly, ownerOnly);
+    QFile::setPermissions(path, ownerOnly);
+
+    sqlite3* handle = nullptr;
+    const int code = sqlite3_open(path.toUtf8().constData(), &handle);
+    m_handle.reset(handle);
+    if (code != SQLITE_OK)
+        throw SqliteError(code, sqlite3_errmsg(handle));
+    sqlite3_extended_result_codes(handle, 1);
+    sqlite3_busy_timeout(handle, 100);
+    // Writes then end without waiting for the disk. A power cut can cost the last ones, but never damages the file.
+    execute(u"PRAGMA journal_mode = WAL"_s);
+    execute(u"PRAGMA synchronous = NORMAL"_s);
+}
+
+void SqliteDatabase::execute(const QString& sql, const QList<SqliteValue>& values)
+{
+    SqliteStatement statement(*this, sql, values);
+    while (statement.next()) {
+    }
+}
