@@ -1,1 +1,33 @@
 #pragma once
+
+#include "config/KeychainManager.h"
+#include "storage/AesGcm.h"
+
+/// Seals what one store writes. The key lies in the keychain, in base64 under a name of its own.
+class StoreCrypto
+{
+public:
+    StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
+                KeychainManager& keychain);
+
+    /// Reads the key, or makes one and saves it when there certainly is none yet. False while no key can be had.
+    Task<bool> loadEncryptionKey();
+    bool hasKey() const { return m_cipher.has_value(); }
+
+    /// Nothing without a key; another failure is logged.
+    std::optional<QByteArray> encrypt(const QByteArray& data);
+    /// Nothing without a key, or when the box doesn't open. Whoever opens many boxes then logs how many failed.
+    std::optional<QByteArray> decrypt(const QByteArray& box);
+    void logUnopened(qsizetype count) const;
+
+private:
+    Task<> readOrMakeKey();
+
+    QString m_keychainKeyName;
+    QString m_encryptFailureLabel;
+    QString m_decryptFailureLabel;
+    KeychainManager& m_keychain;
+    std::optional<AesGcm> m_cipher;
+    bool m_isLoading = false;
+    bool m_isAskedAgain = false;
+};

@@ -1,0 +1,67 @@
+#include "storage/StoreCrypto.h"
+
+#include "base/Log.h"
+
+#include <openssl/rand.h>
+
+using namespace Qt::StringLiterals;
+
+StoreCrypto::StoreCrypto(QString keychainKeyName, QString encryptFailureLabel, QString decryptFailureLabel,
+                         KeychainManager& keychain)
+    : m_keychainKeyName(std::move(keychainKeyName)), m_encryptFailureLabel(std::move(encryptFailureLabel)),
+      m_decryptFailureLabel(std::move(decryptFailureLabel)), m_keychain(keychain)
+{
+}
+
+Task<bool> StoreCrypto::loadEncryptionKey()
+{
+    // Two look-ups at once could each make a key, and what the first had sealed would be lost.
+    m_isAskedAgain = m_isLoading;
+    if (m_isLoading)
+        co_return false;
+    m_isLoading = true;
+    do {
+        m_isAskedAgain = false;
+        if (!hasKey())
+            co_await readOrMakeKey();
+    } while (!hasKey() && m_isAskedAgain);
+    m_isLoading = false;
+    co_return hasKey();
+}
+
+Task<> StoreCrypto::readOrMakeKey()
+{
+    const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
+    if (secret.status == Secret::Status::found) {
+        const QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
+        if (key.size() == AesGcm::keySize)
+            m_cipher.emplace(key);
+        else
+            logLine(u"[Quorin] The secret %1 is no key"_s.arg(m_keychainKeyName));
+    } else if (secret.status == Secret::Status::notFound) {
+        QByteArray key(AesGcm::keySize, Qt::Uninitialized);
+        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) == 1 &&
+            co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
+            m_cipher.emplace(key);
+    }
+}
+
+std::optional<QByteArray> StoreCrypto::encrypt(const QByteArray& data)
+{
+    if (!m_cipher)
+        return {};
+    std::optional<QByteArray> box = m_cipher->seal(data);
+    if (!box)
+        logLine(u"%1: %2 bytes"_s.arg(m_encryptFailureLabel).arg(data.size()));
+    return box;
+}
+
+std::optional<QByteArray> StoreCrypto::decrypt(const QByteArray& box)
+{
+    return m_cipher ? m_cipher->open(box) : std::nullopt;
+}
+
+void StoreCrypto::logUnopened(qsizetype count) const
+{
+    logLine(u"%1: %2 rows"_s.arg(m_decryptFailureLabel).arg(count));
+}
