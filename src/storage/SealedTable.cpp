@@ -1,0 +1,197 @@
+#include "storage/SealedTable.h"
+
+#include "base/Log.h"
+#include "storage/SqliteError.h"
+
+#include <algorithm>
+#include <numeric>
+#include <QJsonDocument>
+#include <QPointer>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct OpenedRows
+{
+    QList<SealedRow> rows;
+    QStringList unopened;
+};
+
+bool isNewer(const SealedRow& row, const SealedRow& other)
+{
+    return row.dates.first() > other.dates.first();
+}
+
+OpenedRows openAll(StoreCrypto crypto, const QList<SealedBox>& boxes)
+{
+    OpenedRows opened;
+    for (const SealedBox& box : boxes) {
+        const QUuid id = QUuid::fromString(box.id);
+        const QJsonDocument content = QJsonDocument::fromJson(crypto.decrypt(box.data).value_or(QByteArray()));
+        if (!id.isNull() && content.isObject())
+            opened.rows.append({id, box.dates, content.object()});
+        else
+            opened.unopened.append(box.id);
+    }
+    std::ranges::sort(opened.rows, isNewer);
+    return opened;
+}
+
+QString textOf(const QUuid& id)
+{
+    return id.toString(QUuid::WithoutBraces).toUpper();
+}
+} // namespace
+
+SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
+    : m_format(format), m_file(format, folder, [this] { Q_EMIT begunAnew(); }),
+      m_crypto(std::make_shared<StoreCrypto>(format.keychainKeyName, format.encryptFailureLabel,
+                                             format.decryptFailureLabel, keychain))
+{
+    m_soon.setSingleShot(true);
+    m_soon.setInterval(1s);
+    connect(&m_soon, &QTimer::timeout, this, [this] {
+        flush();
+        Q_EMIT changed();
+    });
+    connect(&keychain, &KeychainManager::becameAvailable, this, [this] { start(unlock(), "unlocking a store"); });
+    start(unlock(), "unlocking a store");
+}
+
+Task<> SealedTable::unlock()
+{
+    const QPointer<SealedTable> self(this);
+    const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
+    if (co_await crypto->loadEncryptionKey() && self)
+        flush();
+}
+
+void SealedTable::flush()
+{
+    if (!m_crypto->hasKey())
+        return;
+    const QList<SealedRow> waiting = m_waiting.values();
+    for (const SealedRow& row : waiting)
+        store(row);
+    start(read(), "reading a store");
+}
+
+bool SealedTable::write(const SealedRow& row)
+{
+    m_waiting.insert(row.id, row);
+    const bool isStored = store(row);
+    if (isStored)
+        flush();
+    return isStored;
+}
+
+void SealedTable::writeSoon(const SealedRow& row)
+{
+    m_waiting.insert(row.id, row);
+    m_soon.start();
+}
+
+bool SealedTable::store(const SealedRow& row)
+{
+    const auto sealed = m_crypto->encrypt(QJsonDocument(row.content).toJson(QJsonDocument::Compact));
+    return sealed && attempt((m_format.isAppendOnly ? u"insert "_s : u"save "_s) + m_format.recordName, [&] {
+               try {
+                   m_file.write({textOf(row.id), row.dates, *sealed});
+               } catch (const SqliteError& error) {
+                   if (error.kind == SqliteError::Kind::duplicate)
+                       m_waiting.remove(row.id); // it would be refused for ever
+                   throw;
+               }
+               m_waiting.remove(row.id);
+           });
+}
+
+bool SealedTable::erase(const QUuid& id)
+{
+    return attempt(u"delete "_s + m_format.recordName, [&] {
+        m_file.remove(textOf(id));
+        m_waiting.remove(id);
+        ++m_erasures;
+    });
+}
+
+bool SealedTable::eraseAll()
+{
+    return attempt(u"delete all %1s"_s.arg(m_format.recordName), [&] {
+        m_file.removeAll();
+        m_waiting.clear();
+        ++m_erasures;
+    });
+}
+
+Task<QList<SealedRow>> SealedTable::rows()
+{
+    const QPointer<SealedTable> self(this);
+    QList<SealedRow> rows = (co_await storedRows()).value_or(QList<SealedRow>());
+    if (self && !m_waiting.isEmpty()) {
+        rows.removeIf([this](const SealedRow& row) { return m_waiting.contains(row.id); });
+        rows.append(m_waiting.values());
+        std::ranges::sort(rows, isNewer);
+    }
+    co_return rows;
+}
+
+void SealedTable::readOnce(std::function<void(const QList<SealedRow>&)> take)
+{
+    m_take = std::move(take);
+    start(read(), "reading a store");
+}
+
+Task<> SealedTable::read()
+{
+    if (!m_take || m_isReading)
+        co_return;
+    const QPointer<SealedTable> self(this);
+    std::optional<QList<SealedRow>> rows;
+    int erasures = 0;
+    m_isReading = true;
+    do {
+        erasures = m_erasures;
+        rows = co_await storedRows();
+        if (!self)
+            co_return;
+    } while (erasures != m_erasures); // what was deleted meanwhile would come back
+    m_isReading = false;
+    if (!rows)
+        co_return;
+    std::exchange(m_take, {})(*rows);
+    Q_EMIT changed();
+}
+
+/// Nothing when the table can't be read now.
+Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
+{
+    const QPointer<SealedTable> self(this);
+    QList<SealedBox> boxes;
+    if (!m_crypto->hasKey() ||
+        !attempt(u"open %1 database"_s.arg(m_format.databaseName), [&] { boxes = m_file.read(); }))
+        co_return std::nullopt;
+
+    const auto open = [crypto = *m_crypto, boxes] { return openAll(crypto, boxes); };
+    const qsizetype size = std::accumulate(boxes.begin(), boxes.end(), qsizetype(0),
+                                           [](qsizetype sum, const auto& box) { return sum + box.data.size(); });
+    // What takes a few milliseconds is there at once; more would hold up the windows.
+    const OpenedRows opened = size < 512 * 1024 ? open() : co_await onWorker(open);
+    if (self) {
+        if (opened.unopened.size() > m_unopenedRows.size()) // once, not with each reading
+            m_crypto->logUnopened(opened.unopened.size());
+        m_unopenedRows = opened.unopened;
+    }
+    co_return opened.rows;
+}
+
+bool SealedTable::attempt(const QString& purpose, const std::function<void()>& work)
+{
+    try {
+        work();
+        return true;
+    } catch (const Error& error) {
+        logLine(u"%1 Failed to %2: %3"_s.arg(m_format.logPrefix, purpose, error.message()));
+        return false;
+    }
+}

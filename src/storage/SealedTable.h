@@ -1,0 +1,73 @@
+#pragma once
+
+#include "storage/SealedFile.h"
+#include "storage/StoreCrypto.h"
+
+#include <QHash>
+#include <QJsonObject>
+
+/// A record as a row: its id and dates stand open in the table, the rest is sealed.
+struct SealedRow
+{
+    QUuid id;
+    QList<QDateTime> dates; // in the order of the table's date columns
+    QJsonObject content;
+};
+
+/// One table of sealed rows in a database file of its own.
+///
+/// A row that can't be written (no key yet, a full disk) waits in memory and is written with the next one, or as soon
+/// as the key can be read.
+class SealedTable : public QObject
+{
+    Q_OBJECT
+
+public:
+    SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
+
+    /// Writes whatever waits; part of an orderly shut-down.
+    void flush();
+
+    /// The ids of the rows that the last reading skipped, because they don't open. They stay in the table.
+    const QStringList& unopenedRows() const { return m_unopenedRows; }
+
+    /// False while rows that are wanted in memory can't be read yet.
+    bool isLoaded() const { return !m_take; }
+
+Q_SIGNALS:
+    void changed();
+    /// The file was damaged and is set aside: whoever has its records in memory writes them again.
+    void begunAnew();
+
+protected:
+    /// False when the row still waits, or when an append-only table has its id already.
+    bool write(const SealedRow& row);
+    /// Writes a second after the last call and announces the change then, so that many small changes are one write.
+    void writeSoon(const SealedRow& row);
+    /// False when the row may still be there.
+    bool erase(const QUuid& id);
+    bool eraseAll();
+
+    /// What the table holds and what waits, newest first.
+    Task<QList<SealedRow>> rows();
+
+    /// Hands over the rows of the table once, newest first: now, or when the key and the file can be read.
+    void readOnce(std::function<void(const QList<SealedRow>&)> take);
+
+private:
+    Task<> unlock();
+    Task<> read();
+    Task<std::optional<QList<SealedRow>>> storedRows();
+    bool store(const SealedRow& row);
+    bool attempt(const QString& purpose, const std::function<void()>& work);
+
+    const SealedTableFormat m_format;
+    SealedFile m_file;
+    const std::shared_ptr<StoreCrypto> m_crypto;
+    QHash<QUuid, SealedRow> m_waiting;
+    QTimer m_soon;
+    std::function<void(const QList<SealedRow>&)> m_take;
+    bool m_isReading = false;
+    int m_erasures = 0;
+    QStringList m_unopenedRows;
+};

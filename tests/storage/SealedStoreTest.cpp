@@ -1,0 +1,333 @@
+#include "storage/SealedStore.h"
+#include "base/Files.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+
+namespace {
+struct Note
+{
+    QUuid id = QUuid::createUuid();
+    QString text;
+    QDateTime createdAt = QDateTime::currentDateTimeUtc();
+    QDateTime updatedAt = createdAt;
+
+    bool operator==(const Note&) const = default;
+};
+
+const SealedStoreFormat<Note> noteFormat{
+    .table = {.file = u"notes.db"_s,
+              .table = u"notes"_s,
+              .dates = {u"created_at"_s, u"updated_at"_s},
+              .keychainKeyName = u"NotesKey"_s,
+              .encryptFailureLabel = u"[Quorin] Note encryption failed"_s,
+              .decryptFailureLabel = u"[Quorin] Note decryption failed"_s,
+              .databaseName = u"notes"_s,
+              .recordName = u"note"_s},
+    .toRow =
+        [](const Note& note) { return SealedRow{note.id, {note.createdAt, note.updatedAt}, {{u"text"_s, note.text}}}; },
+    .fromRow = [](const SealedRow& row) -> std::optional<Note> {
+        if (!row.content[u"text"_s].isString())
+            return {};
+        return Note{row.id, row.content[u"text"_s].toString(), row.dates[0], row.dates[1]};
+    },
+};
+
+Note note(const QString& text, int day = 1)
+{
+    const QDateTime date(QDate(2026, 1, day), QTime(12, 0, 0, 250), Qt::UTC);
+    return {.text = text, .createdAt = date, .updatedAt = date};
+}
+
+QStringList texts(const SealedStore<Note>& store)
+{
+    QStringList texts;
+    for (const Note& note : store.records())
+        texts.append(note.text);
+    return texts;
+}
+
+/// Answers like a real keyring: a moment later.
+class SlowSecretStore : public ScriptedSecretStore
+{
+public:
+    int writes = 0;
+
+    Task<Secret> read(QString account) override
+    {
+        co_await sleepFor(5ms);
+        co_return co_await ScriptedSecretStore::read(account);
+    }
+
+    Task<bool> write(QString account, QString value) override
+    {
+        ++writes;
+        co_await sleepFor(5ms);
+        co_return co_await ScriptedSecretStore::write(account, value);
+    }
+};
+
+QStringList logged;
+
+struct SealedStoreTest : testing::Test
+{
+    SealedStoreTest()
+    {
+        logged.clear();
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& line) { logged.append(line); });
+    }
+    ~SealedStoreTest() override { qInstallMessageHandler(nullptr); }
+
+    /// The program ends and starts again.
+    SealedStore<Note>& restart(const SealedStoreFormat<Note>& format = noteFormat)
+    {
+        store.reset();
+        keychain.emplace(secrets);
+        return store.emplace(format, folder.path(), *keychain);
+    }
+
+    void sql(const QString& statement) { SqliteDatabase(path).execute(statement); }
+
+    QTemporaryDir folder;
+    const QString path = folder.filePath(u"notes.db"_s);
+    ScriptedSecretStore secrets;
+    std::optional<KeychainManager> keychain;
+    std::optional<SealedStore<Note>> store;
+};
+} // namespace
+
+TEST_F(SealedStoreTest, KeepsRecordsForTheNextStartNewestFirst)
+{
+    const Note old = note(u"old"_s, 1);
+    const Note recent = note(u"recent"_s, 3);
+    const Note middle = note(u"middle"_s, 2);
+    restart();
+    for (const Note& note : {recent, old, middle})
+        EXPECT_TRUE(store->save(note));
+    EXPECT_TRUE(store->update(old.id, [](Note& note) { note.text = u"changed"_s; }));
+    EXPECT_FALSE(store->update(QUuid::createUuid(), [](Note&) {}));
+    EXPECT_THAT(texts(*store), ElementsAre(u"middle"_s, u"changed"_s, u"recent"_s));
+
+    restart();
+    EXPECT_THAT(texts(*store), ElementsAre(u"recent"_s, u"middle"_s, u"changed"_s));
+    EXPECT_EQ(store->find(middle.id), middle);
+
+    EXPECT_TRUE(store->remove(middle.id));
+    EXPECT_THAT(texts(*store), ElementsAre(u"recent"_s, u"changed"_s));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"recent"_s, u"changed"_s));
+    EXPECT_TRUE(store->removeAll());
+    EXPECT_THAT(texts(*store), ElementsAre());
+    EXPECT_THAT(texts(restart()), ElementsAre());
+}
+
+TEST_F(SealedStoreTest, KeepsAListSortedByADateThatChanges)
+{
+    SealedStoreFormat<Note> format = noteFormat;
+    format.sortedBy = &Note::updatedAt;
+    const Note first = note(u"first"_s, 3);
+    restart(format);
+    for (const Note& note : {first, note(u"second"_s, 4), note(u"third"_s, 2)})
+        store->save(note);
+    EXPECT_THAT(texts(*store), ElementsAre(u"second"_s, u"first"_s, u"third"_s));
+    store->update(first.id, [](Note& note) { note.updatedAt = note.updatedAt.addDays(7); });
+    EXPECT_THAT(texts(*store), ElementsAre(u"first"_s, u"second"_s, u"third"_s));
+    EXPECT_THAT(texts(restart(format)), ElementsAre(u"first"_s, u"second"_s, u"third"_s));
+}
+
+TEST_F(SealedStoreTest, WritesTheAgreedTableThatOnlyTheUserCanRead)
+{
+    Note written = note(u"confidential"_s);
+    written.id = QUuid::fromString(u"{0f8fad5b-d9cb-469f-a165-70867728950e}"_s);
+    restart().save(written);
+
+    SqliteDatabase database(path);
+    SqliteStatement row(database, u"SELECT id, created_at, encrypted_data FROM notes"_s);
+    ASSERT_TRUE(row.next());
+    EXPECT_EQ(row.text(0), u"0F8FAD5B-D9CB-469F-A165-70867728950E"_s);
+    EXPECT_EQ(row.number(1), 788'961'600.25);
+    EXPECT_EQ(row.bytes(2).size(), 12 + QByteArray(R"({"text":"confidential"})").size() + 16);
+    SqliteStatement schema(database, u"SELECT sql FROM sqlite_master WHERE name = 'notes'"_s);
+    ASSERT_TRUE(schema.next());
+    EXPECT_EQ(schema.text(0), u"CREATE TABLE notes (\n    id TEXT PRIMARY KEY,\n    created_at REAL NOT NULL,\n"
+                              "    updated_at REAL NOT NULL,\n    encrypted_data BLOB NOT NULL\n)"_s);
+    const QFileInfoList files = QDir(folder.path()).entryInfoList(QDir::Files);
+    EXPECT_EQ(files.size(), 3);
+    for (const QFileInfo& file : files)
+        EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther)) << qPrintable(file.fileName());
+}
+
+TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
+{
+    Note changed = note(u"before"_s, 1);
+    const Note deleted = note(u"deleted"_s, 2);
+    restart();
+    for (const Note& note : {changed, deleted, note(u"untouched"_s, 3)})
+        store->save(note);
+
+    secrets.locked = true;
+    restart();
+    EXPECT_FALSE(store->isLoaded());
+    changed.text = u"after"_s;
+    EXPECT_FALSE(store->save(changed));
+    EXPECT_FALSE(store->save(note(u"new"_s, 4)));
+    EXPECT_TRUE(store->remove(deleted.id));
+    EXPECT_THAT(texts(*store), ElementsAre(u"new"_s, u"after"_s));
+
+    int changes = 0;
+    QObject::connect(&*store, &SealedTable::changed, [&] { ++changes; });
+    secrets.unlock();
+    EXPECT_EQ(changes, 1);
+    EXPECT_THAT(texts(*store), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
+}
+
+TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
+{
+    SlowSecretStore slow;
+    KeychainManager slowKeychain(slow);
+    SealedStore<Note> early(noteFormat, folder.path(), slowKeychain);
+    EXPECT_FALSE(early.save(note(u"early"_s)));
+    slow.unlock();
+    ASSERT_TRUE(await(happened(&early, &SealedTable::changed, 10s)));
+    EXPECT_TRUE(early.isLoaded());
+    EXPECT_EQ(slow.writes, 1);
+    secrets.secrets = slow.secrets;
+    EXPECT_THAT(texts(restart()), ElementsAre(u"early"_s));
+
+    slow.secrets.clear();
+    KeychainManager otherKeychain(slow);
+    std::make_unique<SealedStore<Note>>(noteFormat, folder.path(), otherKeychain).reset();
+    await(sleepFor(50ms)); // the answer finds nobody
+}
+
+TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)
+{
+    const Note kept = note(u"kept"_s, 1);
+    restart().save(kept);
+    SqliteDatabase other(path);
+    other.execute(u"BEGIN IMMEDIATE"_s);
+    EXPECT_FALSE(store->save(note(u"late"_s, 2)));
+    EXPECT_FALSE(store->remove(kept.id));
+    EXPECT_FALSE(store->removeAll());
+    EXPECT_THAT(texts(*store), ElementsAre(u"late"_s, u"kept"_s));
+    EXPECT_THAT(logged, ElementsAre(u"[Quorin] Failed to save note: database is locked"_s,
+                                    u"[Quorin] Failed to delete note: database is locked"_s,
+                                    u"[Quorin] Failed to delete all notes: database is locked"_s));
+
+    other.execute(u"COMMIT"_s);
+    EXPECT_TRUE(store->save(note(u"next"_s, 3)));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"next"_s, u"late"_s, u"kept"_s));
+}
+
+TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
+{
+    restart().save(note(u"stored"_s, 1));
+    store.reset();
+    QDir().rename(folder.path(), folder.path() + u".away"_s);
+    restart();
+    EXPECT_FALSE(store->save(note(u"early"_s, 2)));
+    QDir().rename(folder.path() + u".away"_s, folder.path());
+    EXPECT_TRUE(store->save(note(u"late"_s, 3)));
+    EXPECT_THAT(texts(*store), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
+}
+
+TEST_F(SealedStoreTest, SkipsRowsThatDontOpenAndLeavesThemInTheTable)
+{
+    const Note foreign = note(u"foreign"_s);
+    restart().save(foreign);
+    secrets.secrets.clear();
+    restart().save(note(u"readable"_s));
+    sql(u"INSERT INTO notes VALUES ('no id', 1, 1, x'00')"_s);
+    logged.clear();
+
+    EXPECT_THAT(texts(restart()), ElementsAre(u"readable"_s));
+    EXPECT_THAT(logged, ElementsAre(u"[Quorin] Note decryption failed: 2 rows"_s));
+    EXPECT_THAT(store->unopenedRows(),
+                testing::UnorderedElementsAre(u"no id"_s, foreign.id.toString(QUuid::WithoutBraces).toUpper()));
+    SqliteDatabase database(path);
+    SqliteStatement count(database, u"SELECT count(*) FROM notes"_s);
+    ASSERT_TRUE(count.next());
+    EXPECT_EQ(count.integer(0), 3);
+}
+
+TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
+{
+    const QByteArray damaged(5000, 'x');
+    writeFile(path, damaged);
+    EXPECT_TRUE(restart().save(note(u"new"_s)));
+    ASSERT_EQ(logged.size(), 1);
+    EXPECT_TRUE(logged.first().contains(u"notes.db"_s)) << qPrintable(logged.first());
+    EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
+    const QStringList aside = QDir(folder.path()).entryList({u"*damaged*"_s});
+    ASSERT_EQ(aside.size(), 1);
+    EXPECT_EQ(readFile(folder.filePath(aside.first())), damaged);
+}
+
+TEST_F(SealedStoreTest, LosesNothingWhenDamageShowsWhileWriting)
+{
+    restart().save(note(u"first"_s, 1));
+    store.reset();
+    {
+        SqliteDatabase database(path);
+        SqliteStatement index(database, u"SELECT rootpage FROM sqlite_master WHERE type = 'index'"_s);
+        ASSERT_TRUE(index.next());
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+        file.seek((index.integer(0) - 1) * 4096);
+        file.write(QByteArray(4096, 'x'));
+    }
+    EXPECT_THAT(texts(restart()), ElementsAre(u"first"_s));
+    EXPECT_TRUE(store->save(note(u"second"_s, 2)));
+    EXPECT_THAT(texts(restart()), ElementsAre(u"second"_s, u"first"_s));
+}
+
+TEST_F(SealedStoreTest, ManySmallChangesAreOneWrite)
+{
+    Note counted = note(u"0"_s);
+    restart().save(counted);
+    sql(u"CREATE TABLE writes (id TEXT)"_s);
+    sql(u"CREATE TRIGGER counter AFTER INSERT ON notes BEGIN INSERT INTO writes VALUES (new.id); END"_s);
+    for (const QString& text : {u"1"_s, u"2"_s, u"3"_s}) {
+        counted.text = text;
+        store->saveSoon(counted);
+    }
+    store->saveSoon(note(u"other"_s, 2));
+    EXPECT_EQ(store->find(counted.id), counted);
+    ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, 10s)));
+
+    SqliteDatabase database(path);
+    SqliteStatement writes(database, u"SELECT count(*) FROM writes"_s);
+    ASSERT_TRUE(writes.next());
+    EXPECT_EQ(writes.integer(0), 2);
+    EXPECT_THAT(texts(restart()), ElementsAre(u"other"_s, u"3"_s));
+}
+
+TEST_F(SealedStoreTest, ALongListArrivesLaterWithoutWhatWasDeletedMeanwhile)
+{
+    const Note deleted = note(u"deleted"_s);
+    Note changed = note(u"before"_s);
+    restart();
+    for (int i = 0; i < 1000; ++i)
+        store->saveSoon(note(u"text"_s.repeated(200)));
+    store->save(deleted);
+    store->save(changed);
+
+    restart();
+    ASSERT_FALSE(store->isLoaded());
+    changed.text = u"after"_s;
+    EXPECT_TRUE(store->save(changed));
+    EXPECT_TRUE(store->remove(deleted.id));
+    while (!store->isLoaded())
+        ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, 10s)));
+    EXPECT_EQ(store->records().size(), 1001);
+    EXPECT_EQ(store->find(changed.id), changed);
+    EXPECT_FALSE(store->find(deleted.id));
+}

@@ -1,0 +1,65 @@
+#include "storage/SealedTable.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Only appends, and keeps nothing in memory.
+class Journal : public SealedTable
+{
+public:
+    Journal(const QString& folder, KeychainManager& keychain)
+        : SealedTable({.file = u"journal.db"_s,
+                       .table = u"entries"_s,
+                       .dates = {u"timestamp"_s},
+                       .index = u"idx_timestamp"_s,
+                       .isAppendOnly = true,
+                       .keychainKeyName = u"JournalKey"_s,
+                       .encryptFailureLabel = u"[Quorin] Journal encryption failed"_s,
+                       .decryptFailureLabel = u"[Quorin] Journal decryption failed"_s,
+                       .databaseName = u"journal"_s,
+                       .recordName = u"entry"_s},
+                      folder, keychain)
+    {
+    }
+
+    bool log(const QUuid& id, int day, const QString& text)
+    {
+        return write({id, {QDate(2026, 1, day).startOfDay(Qt::UTC)}, {{u"text"_s, text}}});
+    }
+
+    QStringList texts()
+    {
+        QStringList texts;
+        for (const SealedRow& row : await(rows()))
+            texts.append(row.content[u"text"_s].toString());
+        return texts;
+    }
+};
+} // namespace
+
+TEST(SealedTableTest, AnAppendOnlyTableKeepsTheFirstEntryOfAnIdAndListsWhatStillWaits)
+{
+    const QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain(secrets);
+    const QUuid id = QUuid::createUuid();
+    Journal journal(folder.path(), keychain);
+    EXPECT_TRUE(journal.log(id, 2, u"first"_s));
+    EXPECT_FALSE(journal.log(id, 3, u"again"_s));
+    EXPECT_TRUE(journal.log(QUuid::createUuid(), 1, u"older"_s));
+    EXPECT_THAT(journal.texts(), testing::ElementsAre(u"first"_s, u"older"_s));
+
+    secrets.locked = true;
+    KeychainManager lockedKeychain(secrets);
+    Journal locked(folder.path(), lockedKeychain);
+    EXPECT_FALSE(locked.log(QUuid::createUuid(), 4, u"waiting"_s));
+    EXPECT_THAT(locked.texts(), testing::ElementsAre(u"waiting"_s));
+    secrets.unlock();
+    EXPECT_THAT(journal.texts(), testing::ElementsAre(u"waiting"_s, u"first"_s, u"older"_s));
+}
