@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/Error.h"
+#include "base/Task.h"
+
+#include <QMap>
+#include <QProcess>
+#include <QStringList>
+
+/// A program and how it starts. A name without a slash is looked up in our own PATH.
+struct ProcessCommand
+{
+    QString program;
+    QStringList arguments = {};
+    QString folder = {};                     ///< Ours when empty.
+    QMap<QString, QString> environment = {}; ///< Laid over ours.
+
+    /// Runs the text with bash. Whatever comes from outside must be quoted in it.
+    static ProcessCommand shell(const QString& text);
+};
+
+/// The program could not be started: "npm: No such file or directory".
+class ProcessError : public Error
+{
+public:
+    using Error::Error;
+};
+
+/// Starts the program as the leader of a process group of its own, without a terminal; throws a ProcessError.
+Task<> startInOwnGroup(QProcess* process, ProcessCommand command);
+
+/// Asks all processes of a group to end and kills those that are left when the patience or the application ends; false
+/// when it had to.
+QFuture<bool> endProcessGroup(qint64 group, std::chrono::milliseconds patience);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/ProcessCommand.h"
+#include "base/ProcessLines.h"
+
+#include <deque>
+#include <memory>
+#include <QObject>
+
+/// A program that is talked to line by line, through its standard input and output, for as long as this object lives.
+class ProcessConversation : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Throws a ProcessError when the program can't be started. Its standard error is handed on as it arrives.
+    static Task<std::unique_ptr<ProcessConversation>> start(ProcessCommand command,
+                                                            std::function<void(const QByteArray&)> onErrorOutput = {});
+
+    /// Ends the program and all that it started, without waiting for it.
+    ~ProcessConversation() override;
+
+    /// Zero when the program has ended.
+    qint64 processId() const { return m_group; }
+
+    /// The exit status, or the signal that ended the program; nothing while it runs.
+    std::optional<int> status() const;
+
+    /// False when the program has ended or takes no more input.
+    bool writeLine(const QByteArray& line);
+
+    /// The next line of its output, in order; nothing when the program has ended or the stop came.
+    Task<std::optional<QByteArray>> readLine(std::stop_token stop = {});
+
+    /// Closes its input and asks it to end; false when it had to be killed after all.
+    QFuture<bool> end(std::chrono::milliseconds patience);
+
+Q_SIGNALS:
+    /// A line can be read, or the program has ended.
+    void changed();
+
+private:
+    explicit ProcessConversation(std::function<void(const QByteArray&)> onErrorOutput);
+
+    QProcess* m_process;
+    qint64 m_group = 0;
+    ProcessLines m_splitter;
+    std::deque<QByteArray> m_lines;
+};
