@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+/// Escapes a text for the place between two quotes of a language.
+using TextTemplateFilter = QString (*)(const QString& text);
+
+/// Null when there is no filter of this name.
+TextTemplateFilter textTemplateFilter(QStringView name);
