@@ -6,7 +6,6 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <unistd.h>
 
