@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QString>
+
+/// The desktop's Secret Service. Its calls block until it answers, and writing may ask the user to unlock it: only for
+/// worker threads.
+namespace Keyring {
+
+enum class Status { done, notFound, unavailable, noService };
+
+struct Answer
+{
+    Status status;
+    QString value = {};
+};
+
+/// Never asks the user.
+Answer read(const QString& account);
+Status write(const QString& account, const QString& value);
+Status remove(const QString& account);
+
+} // namespace Keyring

@@ -1,0 +1,131 @@
+#include "platform/linux/LinuxSecretStore.h"
+#include "support/Await.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+using Status = Secret::Status;
+
+/// Against the real keyring daemon, on a session bus that has none at first.
+class SecretStoreTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { s_bus = std::make_unique<SessionBus>(); }
+    static void TearDownTestSuite() { s_bus.reset(); }
+
+    void TearDown() override
+    {
+        s_bus->stopKeyring();
+        QDir(QDir::homePath() + u"/.local"_s).removeRecursively();
+    }
+
+    Secret read(const QString& account) { return await(store->read(account)); }
+    bool write(const QString& account, const QString& value) { return await(store->write(account, value)); }
+    bool remove(const QString& account) { return await(store->remove(account)); }
+    void restart() { store = SecretStore::forThisDesktop(); }
+    bool becomesAvailable() { return await(happened(store.get(), &SecretStore::becameAvailable, 10s)); }
+
+    static inline std::unique_ptr<SessionBus> s_bus;
+    const QString file = QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s;
+    std::unique_ptr<SecretStore> store = SecretStore::forThisDesktop();
+};
+
+TEST_F(SecretStoreTest, KeepsSecretsInTheKeyring)
+{
+    s_bus->startKeyring("pw");
+    EXPECT_EQ(read(u"Key"_s), (Secret{Status::notFound, {}}));
+    EXPECT_FALSE(remove(u"Key"_s));
+
+    EXPECT_TRUE(write(u"Key"_s, u"first"_s));
+    EXPECT_TRUE(write(u"Key"_s, u"schlüssel 🔑"_s));
+    EXPECT_TRUE(write(u"Other"_s, u"other"_s));
+    restart();
+    EXPECT_EQ(read(u"Key"_s), (Secret{Status::found, u"schlüssel 🔑"_s}));
+
+    EXPECT_TRUE(remove(u"Key"_s));
+    EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
+    EXPECT_EQ(read(u"Other"_s).value, u"other"_s);
+}
+
+TEST_F(SecretStoreTest, NeverTakesALockedKeyringForAnEmptyOne)
+{
+    int announcements = 0;
+    QObject::connect(store.get(), &SecretStore::becameAvailable, [&announcements] { ++announcements; });
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+
+    s_bus->lockKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{});
+    EXPECT_EQ(read(u"Missing"_s), Secret{});
+    EXPECT_FALSE(write(u"Key"_s, u"new"_s));
+    EXPECT_FALSE(remove(u"Key"_s));
+    s_bus->unlockKeyring("pw");
+    EXPECT_TRUE(becomesAvailable());
+    EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
+
+    s_bus->stopKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that is gone";
+    EXPECT_FALSE(write(u"Key"_s, u"new"_s));
+    s_bus->startKeyring();
+    EXPECT_EQ(read(u"Key"_s), Secret{}) << "a keyring that came back locked";
+    s_bus->unlockKeyring("pw");
+    EXPECT_TRUE(becomesAvailable());
+    EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
+    EXPECT_EQ(announcements, 2);
+}
+
+TEST_F(SecretStoreTest, TellsAUserWithoutAKeyringThatNothingIsStored)
+{
+    s_bus->startKeyring();
+    EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
+}
+
+TEST_F(SecretStoreTest, KeepsSecretsInAPrivateFileWhereThereIsNoKeyring)
+{
+    EXPECT_EQ(read(u"Key"_s).status, Status::notFound);
+    EXPECT_FALSE(remove(u"Key"_s));
+    EXPECT_TRUE(write(u"Key"_s, u"value"_s));
+    EXPECT_TRUE(write(u"Other"_s, u"other"_s));
+    EXPECT_FALSE(QFile::permissions(file) & QFile::Permissions(0x0077));
+
+    s_bus->startKeyring("pw");
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"value"_s) << "a keyring that comes later changes nothing";
+    EXPECT_TRUE(write(u"Key"_s, u"new"_s));
+    EXPECT_TRUE(remove(u"Other"_s));
+    s_bus->stopKeyring();
+    EXPECT_EQ(read(u"Key"_s).value, u"new"_s);
+    EXPECT_EQ(read(u"Other"_s).status, Status::notFound);
+}
+
+TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
+{
+    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+    QFile damaged(file);
+    ASSERT_TRUE(damaged.resize(20));
+
+    for (const char* keyring : {"", "pw"}) {
+        if (*keyring)
+            s_bus->startKeyring(keyring);
+        EXPECT_EQ(read(u"Key"_s), Secret{});
+        EXPECT_FALSE(write(u"Key"_s, u"new"_s));
+        EXPECT_EQ(damaged.size(), 20);
+    }
+}
+
+TEST_F(SecretStoreTest, GoesOnWhileTheKeyringHangs)
+{
+    s_bus->startKeyring("pw");
+    ASSERT_TRUE(write(u"Key"_s, u"value"_s));
+    s_bus->hangKeyring();
+    Task<Secret> first = store->read(u"Key"_s);
+    Task<Secret> second = store->read(u"Key"_s);
+    await(sleepFor(50ms));
+    EXPECT_FALSE(first.isReady() || second.isReady());
+
+    s_bus->wakeKeyring();
+    EXPECT_EQ(await(std::move(first)).value, u"value"_s);
+    EXPECT_EQ(await(std::move(second)).value, u"value"_s);
+}

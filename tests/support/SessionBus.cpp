@@ -1,0 +1,124 @@
+#include "support/SessionBus.h"
+
+#include <csignal>
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusConnectionInterface>
+#include <QDBusMessage>
+#include <QDBusObjectPath>
+#include <QDeadlineTimer>
+#include <QFile>
+#include <QThread>
+#include <sys/prctl.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// No <servicedir>: a service that this machine has installed must not start by itself.
+const QString configuration = uR"(<busconfig>
+  <type>session</type>
+  <listen>unix:dir=%1</listen>
+  <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
+</busconfig>)"_s;
+
+const QString keyringService = u"org.freedesktop.secrets"_s;
+const QDBusObjectPath loginKeyring(u"/org/freedesktop/secrets/collection/login"_s);
+
+void launch(QProcess& process, const QString& program, const QStringList& arguments)
+{
+    process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
+    process.setStandardErrorFile(QProcess::nullDevice());
+    process.start(program, arguments);
+    if (!process.waitForStarted())
+        qFatal("%s is missing", qPrintable(program));
+}
+
+void end(QProcess& process)
+{
+    process.kill();
+    process.waitForFinished();
+}
+
+QVariant callKeyring(const QString& interface, const QString& method, const QVariantList& arguments)
+{
+    auto call = QDBusMessage::createMethodCall(keyringService, u"/org/freedesktop/secrets"_s, interface, method);
+    call.setArguments(arguments);
+    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
+    if (reply.type() != QDBusMessage::ReplyMessage)
+        qFatal("%s: %s", qPrintable(method), qPrintable(reply.errorMessage()));
+    return reply.arguments().value(1);
+}
+
+} // namespace
+
+SessionBus::SessionBus()
+{
+    QFile file(m_folder.filePath(u"session.conf"_s));
+    if (!file.open(QIODevice::WriteOnly) || file.write(configuration.arg(m_folder.path()).toUtf8()) < 0)
+        qFatal("The configuration of the session bus can't be written");
+    file.close();
+
+    launch(m_bus, u"dbus-daemon"_s, {u"--config-file="_s + file.fileName(), u"--nofork"_s, u"--print-address"_s});
+    while (!m_bus.canReadLine() && m_bus.waitForReadyRead())
+        ;
+    qputenv("DBUS_SESSION_BUS_ADDRESS", m_bus.readLine().trimmed());
+    if (!QDBusConnection::sessionBus().isConnected())
+        qFatal("Something in this process has looked for a session bus before there was one");
+}
+
+SessionBus::~SessionBus()
+{
+    stopKeyring();
+    end(m_bus);
+}
+
+void SessionBus::startKeyring(const QByteArray& password)
+{
+    QStringList arguments{u"--foreground"_s, u"--components=secrets"_s, u"--control-directory="_s + m_folder.path()};
+    if (!password.isEmpty())
+        arguments << u"--unlock"_s;
+    launch(m_keyring, u"gnome-keyring-daemon"_s, arguments);
+    m_keyring.write(password);
+    m_keyring.closeWriteChannel();
+
+    const QDeadlineTimer limit(10'000);
+    while (!QDBusConnection::sessionBus().interface()->isServiceRegistered(keyringService)) {
+        if (limit.hasExpired())
+            qFatal("gnome-keyring-daemon does not come up");
+        m_keyring.waitForBytesWritten(10);
+        QThread::msleep(5);
+    }
+}
+
+void SessionBus::stopKeyring()
+{
+    end(m_keyring);
+}
+
+void SessionBus::lockKeyring()
+{
+    callKeyring(u"org.freedesktop.Secret.Service"_s, u"Lock"_s, {QVariant::fromValue(QList{loginKeyring})});
+}
+
+void SessionBus::unlockKeyring(const QByteArray& password)
+{
+    const QVariant session = callKeyring(u"org.freedesktop.Secret.Service"_s, u"OpenSession"_s,
+                                         {u"plain"_s, QVariant::fromValue(QDBusVariant(QString()))});
+    QDBusArgument secret;
+    secret.beginStructure();
+    secret << session.value<QDBusObjectPath>() << QByteArray() << password << u"text/plain"_s;
+    secret.endStructure();
+    callKeyring(u"org.gnome.keyring.InternalUnsupportedGuiltRiddenInterface"_s, u"UnlockWithMasterPassword"_s,
+                {QVariant::fromValue(loginKeyring), QVariant::fromValue(secret)});
+}
+
+void SessionBus::hangKeyring()
+{
+    ::kill(pid_t(m_keyring.processId()), SIGSTOP);
+}
+
+void SessionBus::wakeKeyring()
+{
+    ::kill(pid_t(m_keyring.processId()), SIGCONT);
+}

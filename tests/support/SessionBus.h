@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+/// A D-Bus session of this test process alone, without any service until one is started. Make one for the whole
+/// process, before anything asks for the session: D-Bus clients stay with the first one they find.
+class SessionBus
+{
+public:
+    SessionBus();
+    /// Ends every process that was started here.
+    ~SessionBus();
+
+    /// With a password, the user's keyring is open, and made when there is none. Without one, the keyring is locked, or
+    /// the user has none.
+    void startKeyring(const QByteArray& password = {});
+    void stopKeyring();
+    void lockKeyring();
+    void unlockKeyring(const QByteArray& password);
+    /// Between these two it takes calls and answers none.
+    void hangKeyring();
+    void wakeKeyring();
+
+private:
+    QTemporaryDir m_folder;
+    QProcess m_bus;
+    QProcess m_keyring;
+};
