@@ -1,0 +1,57 @@
+#include "base/Error.h"
+#include "platform/linux/LinuxLoginItem.h"
+
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QFile>
+#include <QProcess>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+// The entry is started as a desktop starts it, with a program whose path needs every kind of quoting.
+TEST(LoginItemTest, StartsTheProgramAtLogin)
+{
+    const QTemporaryDir folder;
+    const QString program = folder.filePath(uR"(my "new" $HOME `id` \n app)"_s);
+    ASSERT_TRUE(QFile::link(u"/bin/pwd"_s, program));
+    LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), program);
+    EXPECT_FALSE(item.isEnabled());
+
+    item.setEnabled(true);
+    EXPECT_TRUE(item.isEnabled());
+    QProcess desktop;
+    desktop.setWorkingDirectory(folder.path());
+    // `cat` ends when the started program has, which `gio` doesn't wait for.
+    desktop.start(u"sh"_s, {u"-c"_s, u"gio launch \"$0\" | cat"_s, folder.filePath(u"autostart/quorin.desktop"_s)});
+    ASSERT_TRUE(desktop.waitForFinished());
+    EXPECT_EQ(desktop.readAllStandardOutput().trimmed(), folder.path().toUtf8());
+
+    item.setEnabled(false);
+    EXPECT_FALSE(item.isEnabled());
+    item.setEnabled(false);
+}
+
+TEST(LoginItemTest, IsOffWhenTheUserSwitchedItOffInTheDesktop)
+{
+    const QTemporaryDir folder;
+    LinuxLoginItem item(folder.filePath(u"quorin.desktop"_s), u"/usr/bin/quorin"_s);
+    for (const char* line : {"Hidden=true\n", "X-GNOME-Autostart-enabled=false\n"}) {
+        item.setEnabled(true);
+        QFile entry(folder.filePath(u"quorin.desktop"_s));
+        ASSERT_TRUE(entry.open(QIODevice::Append));
+        entry.write(line);
+        entry.close();
+        EXPECT_FALSE(item.isEnabled()) << line;
+    }
+}
+
+TEST(LoginItemTest, TellsWhenItStaysAsItWas)
+{
+    const QTemporaryDir folder;
+    QFile inTheWay(folder.filePath(u"autostart"_s));
+    ASSERT_TRUE(inTheWay.open(QIODevice::WriteOnly));
+    LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), u"/usr/bin/quorin"_s);
+    EXPECT_THROW(item.setEnabled(true), Error);
+    EXPECT_FALSE(item.isEnabled());
+}
