@@ -1,0 +1,20 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/Service.h"
+
+#include <functional>
+#include <QString>
+
+/// Short messages that the desktop shows the user.
+class Notifier : public Service<Notifier>
+{
+public:
+    static std::unique_ptr<Notifier> forThisDesktop();
+    virtual ~Notifier() = default;
+
+    virtual bool isAvailable() const = 0;
+    /// Shows plain text, and calls `clicked` when the user clicks it. Does nothing where this isn't available; throws
+    /// an Error when the desktop refuses.
+    virtual Task<> show(QString title, QString body, std::function<void()> clicked = {}) = 0;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/Notifier.h"
+
+#include <QHash>
+#include <QObject>
+
+/// Notifications through the desktop's notification server.
+class LinuxNotifier : public QObject, public Notifier
+{
+    Q_OBJECT
+
+public:
+    LinuxNotifier();
+
+    bool isAvailable() const override;
+    Task<> show(QString title, QString body, std::function<void()> clicked) override;
+
+private Q_SLOTS:
+    void actionInvoked(uint id);
+    void notificationClosed(uint id);
+
+private:
+    QHash<uint, std::function<void()>> m_clicked;
+};

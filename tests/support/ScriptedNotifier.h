@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/Notifier.h"
+
+#include <QList>
+
+/// Collects notifications; a test clicks one by calling its `clicked`.
+class ScriptedNotifier : public Notifier
+{
+public:
+    struct Notification
+    {
+        QString title;
+        QString body;
+        std::function<void()> clicked;
+    };
+
+    QList<Notification> shown;
+
+    bool isAvailable() const override { return true; }
+
+    Task<> show(QString title, QString body, std::function<void()> clicked) override
+    {
+        shown.append({title, body, std::move(clicked)});
+        co_return;
+    }
+};
