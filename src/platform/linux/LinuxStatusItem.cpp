@@ -1,0 +1,89 @@
+#include "platform/linux/LinuxStatusItem.h"
+
+#include <chrono>
+#include <QCursor>
+#include <QPainter>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr QColor badgeColour(229, 72, 77);
+
+QIcon withBadge(const QIcon& icon)
+{
+    QIcon badged;
+    for (const int size : {16, 22, 24, 32, 48, 64, 128}) {
+        QPixmap picture = icon.pixmap(QSize(size, size), 1);
+        const qreal dot = size * 0.4;
+        const QRectF place(picture.width() - dot, 0, dot, dot);
+        const qreal gap = size / 16.0;
+        QPainter painter(&picture);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(Qt::black);
+        painter.setCompositionMode(QPainter::CompositionMode_Clear);
+        painter.drawEllipse(place.adjusted(-gap, -gap, gap, gap));
+        painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
+        painter.setBrush(badgeColour);
+        painter.drawEllipse(place);
+        badged.addPixmap(picture);
+    }
+    return badged;
+}
+
+} // namespace
+
+std::unique_ptr<StatusItem> StatusItem::forThisDesktop()
+{
+    return std::make_unique<LinuxStatusItem>();
+}
+
+LinuxStatusItem::LinuxStatusItem()
+{
+    connect(&m_item, &QSystemTrayIcon::activated, this, &LinuxStatusItem::activated);
+
+    // Qt puts the icon into a tray that starts later, but doesn't tell.
+    connect(&m_waitingForTray, &QTimer::timeout, this, [this] {
+        if (isAvailable()) {
+            m_waitingForTray.stop();
+            Q_EMIT becameAvailable();
+        }
+    });
+    if (!isAvailable())
+        m_waitingForTray.start(2s);
+}
+
+void LinuxStatusItem::setIcon(const QIcon& icon)
+{
+    m_icon = icon;
+    update();
+}
+
+void LinuxStatusItem::setBadged(bool badged)
+{
+    m_badged = badged;
+    update();
+}
+
+QRect LinuxStatusItem::geometry() const
+{
+    const QRect place = isAvailable() ? m_item.geometry() : QRect();
+    return place.isEmpty() ? m_lastClick : place;
+}
+
+void LinuxStatusItem::activated(QSystemTrayIcon::ActivationReason reason)
+{
+    if (reason != QSystemTrayIcon::Trigger && reason != QSystemTrayIcon::Context)
+        return;
+    m_lastClick = QRect(QCursor::pos(), QSize(1, 1));
+    Q_EMIT clicked();
+}
+
+void LinuxStatusItem::update()
+{
+    if (m_icon.isNull())
+        return;
+    m_item.setIcon(m_badged ? withBadge(m_icon) : m_icon);
+    m_item.show();
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/StatusItem.h"
+
+/// Remembers what it was told to show; a test clicks it by emitting `clicked`.
+class ScriptedStatusItem : public StatusItem
+{
+public:
+    bool available = true;
+    QIcon icon;
+    bool badged = false;
+    QString toolTip;
+    QRect place{700, 0, 24, 24};
+
+    bool isAvailable() const override { return available; }
+    void setIcon(const QIcon& wanted) override { icon = wanted; }
+    void setBadged(bool wanted) override { badged = wanted; }
+    void setToolTip(const QString& text) override { toolTip = text; }
+    QRect geometry() const override { return place; }
+};
