@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/Service.h"
+
+#include <QObject>
+#include <QStringList>
+#include <QUrl>
+
+/// What the user has told the desktop about themselves and this computer, and the programs they open things with.
+class Desktop : public QObject, public Service<Desktop>
+{
+    Q_OBJECT
+
+public:
+    static std::unique_ptr<Desktop> forThisDesktop();
+
+    /// The languages the user reads, the most liked first, such as "de-DE", "en". May be empty.
+    virtual QStringList preferredLanguages() const = 0;
+    virtual bool isDark() const = 0;
+    /// The name by which the user knows this computer.
+    virtual QString computerName() const = 0;
+
+    /// Opens a web page or a new mail; refuses any other address. False when no program could be started.
+    virtual bool openAddress(const QUrl& address) = 0;
+    /// Opens a file in its program, a folder in the file manager. False when no program could be started.
+    virtual bool openFile(const QString& path) = 0;
+
+Q_SIGNALS:
+    void isDarkChanged();
+};

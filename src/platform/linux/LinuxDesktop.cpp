@@ -1,0 +1,110 @@
+#include "platform/linux/LinuxDesktop.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
+#include <QDBusPendingReply>
+#include <QFileInfo>
+#include <QGuiApplication>
+#include <QPalette>
+#include <QProcess>
+#include <QSettings>
+#include <QSysInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString service = u"org.freedesktop.portal.Desktop"_s;
+const QString path = u"/org/freedesktop/portal/desktop"_s;
+const QString interface = u"org.freedesktop.portal.Settings"_s;
+const QString appearance = u"org.freedesktop.appearance"_s;
+const QString colorScheme = u"color-scheme"_s;
+
+bool isDark(const QPalette& palette)
+{
+    return palette.color(QPalette::Window).lightness() < palette.color(QPalette::WindowText).lightness();
+}
+
+bool open(const QUrl& url)
+{
+    return QProcess::startDetached(u"xdg-open"_s, {QString::fromLatin1(url.toEncoded())});
+}
+
+} // namespace
+
+std::unique_ptr<Desktop> Desktop::forThisDesktop()
+{
+    return std::make_unique<LinuxDesktop>();
+}
+
+LinuxDesktop::LinuxDesktop() : m_isDarkByPalette(::isDark(QGuiApplication::palette()))
+{
+    qRegisterMetaType<QDBusVariant>(); // or `connect` doesn't find a slot that takes one
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    bus.connect(service, path, interface, u"SettingChanged"_s, this,
+                SLOT(settingChanged(QString, QString, QDBusVariant)));
+
+    QDBusMessage read = QDBusMessage::createMethodCall(service, path, interface, u"Read"_s);
+    read.setArguments({appearance, colorScheme});
+    auto* answer = new QDBusPendingCallWatcher(bus.asyncCall(read), this);
+    connect(answer, &QDBusPendingCallWatcher::finished, this, [this, answer] {
+        answer->deleteLater();
+        const QDBusPendingReply<QDBusVariant> reply = *answer;
+        if (reply.isValid())
+            setColorScheme(reply.value().variant());
+    });
+}
+
+QStringList LinuxDesktop::preferredLanguages() const
+{
+    QString locale;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        if (locale.isEmpty())
+            locale = qEnvironmentVariable(variable);
+    }
+    // Programs speak no language then, whatever LANGUAGE says.
+    if (locale.isEmpty() || locale == "C"_L1 || locale == "POSIX"_L1)
+        return {};
+
+    QStringList languages;
+    const QStringList names = qEnvironmentVariable("LANGUAGE").split(u':') + QStringList{locale};
+    for (const QString& name : names) {
+        const QString language = name.section(u'.', 0, 0).section(u'@', 0, 0).replace(u'_', u'-');
+        if (!language.isEmpty() && language != "C"_L1 && !languages.contains(language))
+            languages << language;
+    }
+    return languages;
+}
+
+QString LinuxDesktop::computerName() const
+{
+    const QString given = QSettings(u"/etc/machine-info"_s, QSettings::IniFormat).value("PRETTY_HOSTNAME").toString();
+    return given.isEmpty() ? QSysInfo::machineHostName() : given;
+}
+
+bool LinuxDesktop::openAddress(const QUrl& address)
+{
+    static const QStringList allowed{u"http"_s, u"https"_s, u"mailto"_s};
+    return address.isValid() && allowed.contains(address.scheme()) && open(address);
+}
+
+bool LinuxDesktop::openFile(const QString& path)
+{
+    return QFileInfo::exists(path) && open(QUrl::fromLocalFile(QFileInfo(path).absoluteFilePath()));
+}
+
+void LinuxDesktop::settingChanged(const QString& group, const QString& key, const QDBusVariant& value)
+{
+    if (group == appearance && key == colorScheme)
+        setColorScheme(value.variant());
+}
+
+void LinuxDesktop::setColorScheme(const QVariant& value)
+{
+    // `Read` wraps the value twice.
+    const QVariant scheme = value.canConvert<QDBusVariant>() ? value.value<QDBusVariant>().variant() : value;
+    const bool wasDark = std::exchange(m_isDark, scheme == 1U || (scheme != 2U && m_isDarkByPalette));
+    if (m_isDark != wasDark)
+        Q_EMIT isDarkChanged();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/Desktop.h"
+
+#include <QDBusVariant>
+
+class LinuxDesktop : public Desktop
+{
+    Q_OBJECT
+
+public:
+    LinuxDesktop();
+
+    QStringList preferredLanguages() const override;
+    bool isDark() const override { return m_isDark; }
+    QString computerName() const override;
+    bool openAddress(const QUrl& address) override;
+    bool openFile(const QString& path) override;
+
+private Q_SLOTS:
+    void settingChanged(const QString& group, const QString& key, const QDBusVariant& value);
+
+private:
+    void setColorScheme(const QVariant& value);
+
+    const bool m_isDarkByPalette;
+    bool m_isDark = m_isDarkByPalette;
+};

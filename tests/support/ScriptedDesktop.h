@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/Desktop.h"
+
+/// A light, English desktop that opens nothing and remembers what it was asked to open.
+class ScriptedDesktop : public Desktop
+{
+public:
+    QStringList languages{QStringLiteral("en-US")};
+    bool dark = false;
+    QString name = QStringLiteral("Test computer");
+    QList<QUrl> opened;
+
+    void setDark(bool wanted)
+    {
+        dark = wanted;
+        Q_EMIT isDarkChanged();
+    }
+
+    QStringList preferredLanguages() const override { return languages; }
+    bool isDark() const override { return dark; }
+    QString computerName() const override { return name; }
+
+    bool openAddress(const QUrl& address) override
+    {
+        opened << address;
+        return true;
+    }
+
+    bool openFile(const QString& path) override { return openAddress(QUrl::fromLocalFile(path)); }
+};
