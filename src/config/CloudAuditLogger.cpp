@@ -22,9 +22,10 @@ void appendTo(const QString& path, const QByteArray& block)
 
 CloudAuditLogger& CloudAuditLogger::shared()
 {
-    const auto& organisation = EnterpriseConfigManager::shared().enterpriseState();
-    static auto* const instance =
-        new CloudAuditLogger(AppPaths::supportDirectory() + u"/audit"_s, organisation && organisation->cloudAuditLog);
+    static auto* const instance = [] {
+        const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+        return new CloudAuditLogger(AppPaths::supportDirectory() + u"/audit"_s, rules && rules->cloudAuditLog);
+    }();
     return *instance;
 }
 

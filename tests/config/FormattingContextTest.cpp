@@ -31,3 +31,10 @@ TEST(FormattingContextTest, NamesTheLanguageOfATextOrNone)
         EXPECT_EQ(FormattingContext::detectLanguage(text), language) << text.toStdString();
     }
 }
+
+TEST(FormattingContextTest, AFormatIsStoredByTheNameOfItsKind)
+{
+    EXPECT_EQ(TextFormat(TextFormat::translation, u"French"_s).name(), u"translation"_s);
+    EXPECT_EQ(TextFormat(TextFormat::terminal).name(), u"terminal"_s);
+    EXPECT_EQ(TextFormat(TextFormat::rawPrompt).name(), u"rawPrompt"_s);
+}
