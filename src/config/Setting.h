@@ -2,16 +2,19 @@
 
 #include "config/SettingsFile.h"
 
+#include <functional>
+
 /// One stored value of `Settings`: its key, its default, and the signal that announces a change, if others depend on
 /// it. A missing or mistyped stored value reads as the default.
 template <typename T> class Setting
 {
 public:
-    using Announce = std::function<void()>;
-
-    Setting(SettingsFile& file, const char* key, T byDefault, Announce announce = {})
-        : m_file(file), m_key(QLatin1String(key)), m_default(std::move(byDefault)), m_announce(std::move(announce))
+    template <typename Owner>
+    Setting(Owner* owner, const char* key, T byDefault, void (Owner::*changed)() = nullptr)
+        : m_file(owner->file()), m_key(QLatin1String(key)), m_default(std::move(byDefault))
     {
+        if (changed)
+            m_announce = std::bind_front(changed, owner);
     }
 
     T operator()() const { return m_file.value(m_key, m_default); }
@@ -28,5 +31,5 @@ private:
     SettingsFile& m_file;
     QString m_key;
     T m_default;
-    Announce m_announce;
+    std::function<void()> m_announce;
 };

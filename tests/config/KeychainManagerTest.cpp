@@ -46,3 +46,23 @@ TEST_F(KeychainManagerTest, ARemovedSecretIsGone)
     EXPECT_EQ(await(keychain.retrieve(u"a"_s)).status, Secret::Status::notFound);
     EXPECT_FALSE(await(keychain.remove(u"a"_s)));
 }
+
+TEST_F(KeychainManagerTest, ASlowAnswerDoesntBringBackAReplacedSecret)
+{
+    struct SlowStore : ScriptedSecretStore
+    {
+        Task<Secret> read(QString account) override
+        {
+            const Secret secret = co_await ScriptedSecretStore::read(account);
+            co_await sleepFor(1ms);
+            co_return secret;
+        }
+    };
+    SlowStore slow;
+    slow.secrets = {{u"a"_s, u"old"_s}};
+    KeychainManager slowKeychain(slow);
+    Task<Secret> reading = slowKeychain.retrieve(u"a"_s);
+    EXPECT_TRUE(await(slowKeychain.save(u"a"_s, u"new"_s)));
+    await(std::move(reading));
+    EXPECT_EQ(await(slowKeychain.retrieve(u"a"_s)).value, u"new"_s);
+}

@@ -1,0 +1,92 @@
+#include "config/EnterpriseConfigManager.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "config/AppPaths.h"
+#include "config/PropertyList.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+EnterpriseConfig configFrom(const QJsonObject& values)
+{
+    // A single text stands for a list of one.
+    const auto texts = [&](const QString& key) { return values.value(key).toVariant().toStringList(); };
+    EnterpriseConfig config;
+    if (values.contains(u"allowedProviders"))
+        config.allowedProviders = texts(u"allowedProviders"_s);
+    config.enforcedProvider = values.value(u"enforcedProvider").toString();
+    config.allowedMCPServers = texts(u"allowedMCPServers"_s);
+    config.blockedMCPServers = texts(u"blockedMCPServers"_s);
+    config.mcpServers = values.value(u"mcpServers").toArray();
+    config.actionPolicies = values.value(u"actionPolicies").toArray();
+    config.screenContextBlockedApps = texts(u"screenContextBlockedApps"_s);
+    config.enforceSecretScanning = values.value(u"enforceSecretScanning").toBool();
+    const QJsonObject patterns = values.value(u"secretPatterns").toObject();
+    for (auto pattern = patterns.begin(); pattern != patterns.end(); ++pattern)
+        config.secretPatterns.insert(pattern.key(), pattern.value().toString());
+    config.cloudAuditLog = values.value(u"cloudAuditLog").toBool();
+    return config;
+}
+
+/// None when the file is missing or damaged.
+std::optional<EnterpriseConfig> read(const QString& path, void (*handleDamage)(const QString& path))
+{
+    try {
+        if (const auto values = parsePropertyList(readFile(path)))
+            return configFrom(*values);
+        handleDamage(path);
+    } catch (const FileError& error) {
+        if (error.kind != FileError::Kind::notFound)
+            logLine(u"[Quorin] Failed to read the organisation's rules: "_s + error.message());
+    }
+    return std::nullopt;
+}
+
+void reportDamage(const QString& path)
+{
+    logLine(u"[Quorin] %1 is damaged: the organisation's rules don't apply"_s.arg(path));
+}
+} // namespace
+
+EnterpriseConfigManager& EnterpriseConfigManager::shared()
+{
+    const QString name = u"/enterprise-config.plist"_s;
+    static auto* const instance = new EnterpriseConfigManager(
+        u"/etc/quorin"_s + name, AppPaths::supportDirectory() + name, Settings::shared().file());
+    return *instance;
+}
+
+EnterpriseConfigManager::EnterpriseConfigManager(const QString& managedFile, const QString& localFile,
+                                                 const SettingsFile& settings)
+    : m_state(read(managedFile, reportDamage)), m_settings(settings)
+{
+    if (!m_state)
+        m_state = read(localFile, setAside);
+}
+
+bool EnterpriseConfigManager::isProviderAllowed(AIProvider provider) const
+{
+    if (!m_state || info(provider).isLocal)
+        return true;
+    const QString name = info(provider).name.toString();
+    if (!m_state->enforcedProvider.isEmpty())
+        return m_state->enforcedProvider.compare(name, Qt::CaseInsensitive) == 0;
+    return !m_state->allowedProviders || m_state->allowedProviders->contains(name, Qt::CaseInsensitive);
+}
+
+bool EnterpriseConfigManager::isMCPServerAllowed(const QString& name) const
+{
+    if (!m_state)
+        return true;
+    const QStringList& allowed = m_state->allowedMCPServers;
+    return !m_state->blockedMCPServers.contains(name, Qt::CaseInsensitive) &&
+           (allowed.isEmpty() || allowed.contains(name, Qt::CaseInsensitive));
+}
+
+bool EnterpriseConfigManager::isAPIKeyEnterprise(AIProvider provider) const
+{
+    return m_settings.value<QStringList>(u"Quorin_EnterpriseAPIKeys"_s)
+        .contains(info(provider).name.toString().toLower());
+}

@@ -1,0 +1,30 @@
+#include "config/FormattingContext.h"
+
+#include "config/LanguageHelper.h"
+
+#include <cld2/public/compact_lang_det.h>
+#include <cld2/public/encodings.h>
+
+std::optional<QString> FormattingContext::detectLanguage(const QString& text)
+{
+    const QByteArray bytes = text.toUtf8();
+    // Tips the balance between close relatives such as Danish and Norwegian.
+    const QByteArray preferred = LanguageHelper::preferredLanguages().join(u',').toUtf8();
+    const CLD2::CLDHints hints{preferred.constData(), nullptr, CLD2::UNKNOWN_ENCODING, CLD2::UNKNOWN_LANGUAGE};
+    constexpr bool isPlainText = true;
+    CLD2::Language languages[3];
+    int percents[3];
+    double scores[3];
+    int letterBytes = 0;
+    bool isReliable = false;
+    const CLD2::Language language =
+        CLD2::ExtDetectLanguageSummary(bytes.constData(), int(bytes.size()), isPlainText, &hints, 0, languages,
+                                       percents, scores, nullptr, &letterBytes, &isReliable);
+
+    // Two words are often taken for a language that nobody in the room speaks.
+    constexpr int fewestBytes = 16;
+    const QString name = LanguageHelper::englishName(QString::fromLatin1(CLD2::LanguageCode(language)));
+    if (!isReliable || letterBytes < fewestBytes || name.isEmpty())
+        return std::nullopt;
+    return name;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "config/FormalityLevel.h"
+#include "config/JudgmentPath.h"
+#include "config/ProgrammingLanguage.h"
+#include "config/TextFormat.h"
+#include "config/ToneStyle.h"
+
+#include <QVariantMap>
+
+/// What every request to a model carries: where its text will land, and how the user wants it.
+struct FormattingContext
+{
+    QString appName;
+    TextFormat appType = TextFormat::defaultFormat;
+    FormalityLevel formalityLevel = FormalityLevel::automatic;
+    QVariantMap userPreferences;
+    ProgrammingLanguage programmingLanguage = ProgrammingLanguage::unknown;
+    QString fileName;
+    std::optional<QString> selectedCode;
+    ToneStyle toneStyle = ToneStyle::automatic;
+    std::optional<QString> detectedInputLanguage;
+    /// Set when the answer may be judged.
+    std::optional<JudgmentPath> judgmentPath;
+
+    bool operator==(const FormattingContext&) const = default;
+
+    /// The English name of the text's language; none when the text is too short or too mixed to tell, since a wrong
+    /// name would have the answer written in that language.
+    static std::optional<QString> detectLanguage(const QString& text);
+};

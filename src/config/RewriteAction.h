@@ -1,0 +1,44 @@
+#pragma once
+
+#include <QString>
+
+/// What the Writing Coach does with a text: one of its own actions, or what the user asks for.
+struct RewriteAction
+{
+    enum Kind { professional, concise, fixGrammar, friendly, assertive, custom };
+
+    Kind kind;
+    /// The user's words, of `custom` only.
+    QString instruction;
+
+    RewriteAction(Kind kind, QString instruction = {}) : kind(kind), instruction(std::move(instruction)) {}
+
+    /// "Fix Grammar"; also how the settings and the memory name it.
+    QString name() const;
+    static QString buildRewritePrompt(const QString& text, const RewriteAction& action);
+
+    bool operator==(const RewriteAction&) const = default;
+};
+
+struct RewriteActionInfo
+{
+    RewriteAction::Kind kind;
+    QStringView name;
+    QStringView emoji;
+    QStringView instruction;
+};
+
+/// The actions that need no words of the user, in the order of their buttons.
+inline constexpr RewriteActionInfo rewriteActions[] = {
+    {RewriteAction::professional, u"Professional", u"🎩",
+     u"Rewrite this text in a professional, polished tone. Preserve the original meaning and key information."},
+    {RewriteAction::concise, u"Concise", u"✂️",
+     u"Make the following text more concise. Remove unnecessary words while keeping the full meaning."},
+    {RewriteAction::fixGrammar, u"Fix Grammar", u"✏️",
+     u"Fix all grammar, spelling, and punctuation errors in the following text. Preserve the original tone and "
+     u"meaning."},
+    {RewriteAction::friendly, u"Friendly", u"🤗",
+     u"Rewrite the following text in a warm, friendly, conversational tone."},
+    {RewriteAction::assertive, u"Assertive", u"💪",
+     u"Rewrite the following text in a confident, direct, and assertive tone. Be decisive and clear."},
+};

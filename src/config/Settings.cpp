@@ -1,0 +1,71 @@
+#include "config/Settings.h"
+
+#include "base/Log.h"
+#include "config/AppPaths.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+bool updateName(Setting<QString>& setting, const QString& name)
+{
+    const QString trimmed = name.trimmed();
+    if (trimmed.isEmpty())
+        return false;
+    setting.set(trimmed);
+    return true;
+}
+} // namespace
+
+Settings& Settings::shared()
+{
+    static auto* const instance =
+        new Settings(AppPaths::supportDirectory() + u"/settings.json"_s, KeychainManager::shared());
+    return *instance;
+}
+
+Settings::Settings(QString path, KeychainManager& keychain) : m_file(std::move(path)), m_keychain(keychain) {}
+
+Task<Secret> Settings::apiKey(AIProvider provider)
+{
+    const Secret none{Secret::Status::notFound, {}};
+    const QString account = info(provider).keyAccount.toString();
+    if (account.isEmpty())
+        co_return none;
+    Secret secret = co_await m_keychain.retrieve(account);
+    secret.value = secret.value.trimmed();
+    co_return secret.status == Secret::Status::found&& secret.value.isEmpty() ? none : secret;
+}
+
+Task<bool> Settings::setApiKey(QString key, AIProvider provider)
+{
+    const QString account = info(provider).keyAccount.toString();
+    const QString trimmed = key.trimmed();
+    if (account.isEmpty())
+        co_return false;
+    if (trimmed.isEmpty()) {
+        if (!co_await m_keychain.remove(account))
+            co_return (co_await apiKey(provider)).status == Secret::Status::notFound;
+    } else if (!co_await m_keychain.save(account, trimmed)) {
+        logLine(u"[Quorin] Failed to save API key for %1"_s.arg(info(provider).displayName));
+        co_return false;
+    }
+    Q_EMIT apiKeyChanged(provider);
+    co_return true;
+}
+
+bool Settings::judgePathEnabled(JudgmentPath path) const
+{
+    const Setting<bool>* const paths[] = {&judgePathRewrite, &judgePathChat, &judgePathCodeGen, &judgePathOrganizer,
+                                          &judgePathScreenshot};
+    return judgeEnabled() && (*paths[int(path)])();
+}
+
+bool Settings::updateCasualName(const QString& name)
+{
+    return updateName(casualName, name);
+}
+
+bool Settings::updateFormalName(const QString& name)
+{
+    return updateName(formalName, name);
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "config/AIProvider.h"
+#include "config/JudgmentPath.h"
+#include "config/KeychainManager.h"
+#include "config/Setting.h"
+
+/// SETTING(type, name, default, signal): a value stored under its own name, and the signal that follows each change, if
+/// others depend on it.
+#define SETTING(type, name, ...) Setting<type> name = {this, #name, __VA_ARGS__}
+
+/// What the user has chosen. `ragEnabled()` reads, `ragEnabled.set(true)` stores and announces.
+class Settings : public QObject
+{
+    Q_OBJECT
+
+public:
+    static Settings& shared();
+
+    Settings(QString path, KeychainManager& keychain);
+
+    /// Holds also what a feature keeps for itself, under keys of its own.
+    SettingsFile& file() { return m_file; }
+
+    // Models. A provider is stored as the number of an `AIProvider`; the file may hold any other number.
+    SETTING(int, aiProvider, int(AIProvider::appleIntelligence), &Settings::aiProviderChanged);
+    SETTING(QString, ollamaModel, QStringLiteral("llama3.2"));
+    SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
+    SETTING(bool, usageTrackingEnabled, true);
+
+    /// Unavailable while the keyring is locked; not found also for a provider that takes no key.
+    Task<Secret> apiKey(AIProvider provider);
+    /// An empty key removes the stored one. True when the provider's key is now the given one.
+    Task<bool> setApiKey(QString key, AIProvider provider);
+
+    // The second model that judges answers
+    SETTING(bool, judgeEnabled, false, &Settings::judgeSettingsChanged);
+    SETTING(int, judgeProvider, int(AIProvider::anthropic), &Settings::judgeSettingsChanged);
+    SETTING(QString, judgeOllamaModel, QStringLiteral("llama3.2"), &Settings::judgeSettingsChanged);
+    SETTING(bool, judgePathRewrite, false, &Settings::judgeSettingsChanged);
+    SETTING(bool, judgePathChat, false, &Settings::judgeSettingsChanged);
+    SETTING(bool, judgePathCodeGen, false, &Settings::judgeSettingsChanged);
+    SETTING(bool, judgePathOrganizer, false, &Settings::judgeSettingsChanged);
+    SETTING(bool, judgePathScreenshot, false, &Settings::judgeSettingsChanged);
+
+    /// False for every path while the judge is off.
+    bool judgePathEnabled(JudgmentPath path) const;
+
+    // Speech, formatting and rewriting
+    SETTING(bool, useEnglishSpeechRecognition, false);
+    SETTING(int, formalityLevel, 0);
+    SETTING(bool, formalStyle, false);
+    SETTING(QString, toneStyle, QStringLiteral("Auto"));
+    SETTING(bool, rewriteEnabled, true);
+    SETTING(QString, rewriteVisibleActions, QStringLiteral("Professional,Concise,Fix Grammar,Friendly,Assertive"));
+
+    // What requests may know about the user. Applications are identifiers joined by commas.
+    SETTING(QString, casualName, {});
+    SETTING(QString, formalName, {});
+    SETTING(bool, ragEnabled, false, &Settings::ragSettingsChanged);
+    SETTING(bool, ragPrivacyMode, true, &Settings::ragSettingsChanged);
+    SETTING(bool, userMemoryEnabled, false, &Settings::userMemorySettingsChanged);
+    SETTING(bool, userMemoryPrivacyMode, true, &Settings::userMemorySettingsChanged);
+    SETTING(int, userMemoryMaxFacts, 200);
+    SETTING(bool, screenContextEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(bool, screenContextPrivacyMode, true, &Settings::automationSettingsChanged);
+    SETTING(QString, screenContextBlockedApps, {});
+
+    /// These store the name without surrounding white space; false when nothing is left of it.
+    bool updateCasualName(const QString& name);
+    bool updateFormalName(const QString& name);
+
+    // Actions and automation
+    SETTING(bool, automationEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(bool, automationEmailEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(bool, automationMessagesEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(bool, automationCalendarEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(QString, automationDefaultApproval, QStringLiteral("confirm"));
+    SETTING(bool, meetingPrepEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(int, meetingPrepMinutesBefore, 10, &Settings::automationSettingsChanged);
+    SETTING(bool, screenshotRenamerEnabled, false, &Settings::automationSettingsChanged);
+    SETTING(bool, mcpEnabled, false, &Settings::mcpSettingsChanged);
+
+    // Clipboard history
+    SETTING(bool, clipboardHistoryEnabled, true, &Settings::clipboardHistorySettingsChanged);
+    SETTING(int, clipboardMaxItems, 1000);
+    SETTING(QString, clipboardExcludedApps, {});
+    SETTING(bool, clipboardStyleLearningEnabled, false);
+
+    // Paired devices
+    SETTING(bool, mobileCompanionEnabled, false, &Settings::mobileCompanionSettingsChanged);
+    SETTING(int, mobileCompanionPort, 11435, &Settings::mobileCompanionSettingsChanged);
+    SETTING(QString, mobileCompanionMode, QStringLiteral("lan"), &Settings::mobileCompanionSettingsChanged);
+
+    // The program itself
+    SETTING(int, appearanceMode, 1); // 0 as the system, 1 light, 2 dark
+    SETTING(bool, startAtLogin, true);
+
+Q_SIGNALS:
+    void aiProviderChanged();
+    void apiKeyChanged(AIProvider provider);
+    void judgeSettingsChanged();
+    void ragSettingsChanged();
+    void userMemorySettingsChanged();
+    void automationSettingsChanged();
+    void mcpSettingsChanged();
+    void clipboardHistorySettingsChanged();
+    void mobileCompanionSettingsChanged();
+
+private:
+    SettingsFile m_file;
+    KeychainManager& m_keychain;
+};
+
+#undef SETTING

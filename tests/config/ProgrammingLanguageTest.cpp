@@ -1,0 +1,15 @@
+#include "config/ProgrammingLanguage.h"
+
+#include <gtest/gtest.h>
+#include <QString>
+
+TEST(ProgrammingLanguageTest, AFileExtensionTellsTheLanguage)
+{
+    using enum ProgrammingLanguage;
+    const std::pair<QStringView, ProgrammingLanguage> cases[] = {
+        {u"ts", typescript}, {u"PY", python}, {u"h", c},     {u"hpp", cpp},     {u"cs", csharp}, {u"sh", shell},
+        {u"md", markdown},   {u"yml", yaml},  {u"xml", xml}, {u"txt", unknown}, {u"", unknown},  {u"c h", unknown},
+    };
+    for (const auto& [extension, language] : cases)
+        EXPECT_EQ(programmingLanguageFrom(extension), language) << extension.toString().toStdString();
+}

@@ -1,0 +1,14 @@
+#include "config/ToneStyle.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(ToneStyleTest, AStoredNameLeadsBackToItsTone)
+{
+    for (const ToneStyleInfo& info : toneStyles) {
+        EXPECT_EQ(toneStyleFrom(info.name), info.tone);
+        EXPECT_EQ(localizedName(info.tone), info.name.toString());
+    }
+    EXPECT_EQ(toneStyleFrom(u"auto"), std::nullopt);
+}
