@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
-#include "config/AppPaths.h"
+#include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 
 #include <QDateTime>

@@ -1,7 +1,7 @@
 #include "config/Settings.h"
 
 #include "base/Log.h"
-#include "config/AppPaths.h"
+#include "base/AppPaths.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,17 +1,16 @@
 #include "platform/linux/LinuxSecretStore.h"
 
+#include "base/AppPaths.h"
 #include "platform/linux/Keyring.h"
 
 #include <QDBusConnection>
 #include <QDBusServiceWatcher>
-#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
 std::unique_ptr<SecretStore> SecretStore::forThisDesktop()
 {
-    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
-    return std::make_unique<LinuxSecretStore>(data + "/Quorin/secrets.json"_L1);
+    return std::make_unique<LinuxSecretStore>(AppPaths::supportDirectory() + "/secrets.json"_L1);
 }
 
 LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
