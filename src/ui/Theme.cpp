@@ -1,6 +1,9 @@
 #include "ui/Theme.h"
 
+#include "ui/style/Style.h"
+
 #include <QApplication>
+#include <QIcon>
 #include <QPalette>
 
 using namespace Qt::StringLiterals;
@@ -10,7 +13,7 @@ namespace {
 /// 0 system, 1 light, 2 dark.
 int appearanceMode()
 {
-    return 1;
+    return qEnvironmentVariableIntValue("LOOK_MODE");
 }
 
 bool systemIsDark()
@@ -19,6 +22,46 @@ bool systemIsDark()
 }
 
 Theme::Appearance shown = Theme::Appearance::light;
+
+/// What Qt's own widgets draw with. Labels reach the quieter colours through these roles too, so that they change with
+/// the appearance by themselves.
+QPalette palette()
+{
+    using Color = Theme::Color;
+    struct Role
+    {
+        QPalette::ColorRole role;
+        DynamicColor color;
+    };
+    static constexpr Role roles[] = {
+        {QPalette::Window, Color::window},       {QPalette::WindowText, Color::text},
+        {QPalette::Base, Color::content},        {QPalette::AlternateBase, Color::window},
+        {QPalette::Text, Color::text},           {QPalette::PlaceholderText, Color::secondaryText},
+        {QPalette::Button, Color::control},      {QPalette::ButtonText, Color::text},
+        {QPalette::Highlight, Color::selection}, {QPalette::HighlightedText, Color::text},
+        {QPalette::Link, Color::accentText},     {QPalette::LinkVisited, Color::accentText},
+        {QPalette::BrightText, Color::danger},   {QPalette::ToolTipBase, Color::popup},
+        {QPalette::ToolTipText, Color::text},    {QPalette::Light, Color::control},
+        {QPalette::Midlight, Color::card},       {QPalette::Mid, Color::hairline},
+        {QPalette::Dark, Color::controlBorder},  {QPalette::Shadow, Color::hairline},
+    };
+    QPalette palette;
+    for (const Role& one : roles)
+        palette.setColor(one.role, one.color);
+    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, Color::disabledText);
+    return palette;
+}
+
+void dressApplication()
+{
+    QApplication::setStyle(new Style);
+    QFont font = QApplication::font();
+    font.setFamilies({u"Inter"_s, font.family(), u"Noto Color Emoji"_s});
+    font.setPixelSize(14);
+    QApplication::setFont(font);
+    QApplication::setWindowIcon(QIcon(u":/icons/quorin.svg"_s));
+}
 
 } // namespace
 
@@ -41,7 +84,10 @@ Theme::Appearance Theme::currentAppearance()
 
 void Theme::applyAppearance()
 {
+    static const bool isDressed = (dressApplication(), true);
+    Q_UNUSED(isDressed);
     shown = currentAppearance();
+    QApplication::setPalette(palette());
     Q_EMIT shared().changed();
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QPainter>
+#include <QStyleOption>
+
+// Menus, the lists of pop-up buttons, tool tips.
+namespace Menus {
+
+constexpr int panelRadius = 10;
+constexpr int tipRadius = 6;
+
+void drawItem(QPainter& painter, const QStyleOptionMenuItem& option);
+QSize itemSize(const QStyleOptionMenuItem& option, const QSize& text);
+
+} // namespace Menus

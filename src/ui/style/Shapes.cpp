@@ -1,0 +1,81 @@
+#include "ui/style/Shapes.h"
+
+#include "ui/Theme.h"
+
+#include <QBitmap>
+
+namespace {
+
+class SmoothPainting
+{
+public:
+    explicit SmoothPainting(QPainter& painter) : m_painter(painter)
+    {
+        painter.save();
+        painter.setRenderHint(QPainter::Antialiasing);
+    }
+    ~SmoothPainting() { m_painter.restore(); }
+    Q_DISABLE_COPY(SmoothPainting)
+
+private:
+    QPainter& m_painter;
+};
+
+QPen roundPen(const QColor& color, qreal width)
+{
+    return {color, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin};
+}
+
+} // namespace
+
+void Shapes::box(QPainter& painter, const QRectF& rect, qreal radius, const QColor& fill, const QColor& border,
+                 qreal borderWidth)
+{
+    const SmoothPainting smooth(painter);
+    if (fill.alpha() > 0) {
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(fill);
+        painter.drawRoundedRect(rect, radius, radius);
+    }
+    if (border.alpha() > 0) {
+        const qreal inset = borderWidth / 2;
+        painter.setPen(QPen(border, borderWidth));
+        painter.setBrush(Qt::NoBrush);
+        painter.drawRoundedRect(rect.adjusted(inset, inset, -inset, -inset), radius - inset, radius - inset);
+    }
+}
+
+void Shapes::focusRing(QPainter& painter, const QRectF& rect, qreal radius)
+{
+    box(painter, rect, radius, Qt::transparent, Theme::Color::focus, 2);
+}
+
+void Shapes::chevron(QPainter& painter, const QRectF& rect, Qt::ArrowType direction, const QColor& color)
+{
+    const SmoothPainting smooth(painter);
+    painter.translate(rect.center());
+    painter.rotate(direction == Qt::UpArrow     ? 180
+                   : direction == Qt::LeftArrow ? 90
+                   : direction == Qt::DownArrow ? 0
+                                                : -90);
+    painter.setPen(roundPen(color, 1.5));
+    painter.drawPolyline(QPolygonF{{-3.5, -1.75}, {0, 1.75}, {3.5, -1.75}});
+}
+
+void Shapes::checkMark(QPainter& painter, const QRectF& rect, const QColor& color)
+{
+    const SmoothPainting smooth(painter);
+    painter.translate(rect.center());
+    painter.setPen(roundPen(color, 2));
+    painter.drawPolyline(QPolygonF{{-3.75, 0.25}, {-1.25, 2.75}, {3.75, -2.75}});
+}
+
+QRegion Shapes::boxRegion(const QSize& size, qreal radius)
+{
+    QImage image(size, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    box(painter, image.rect(), radius, Qt::black);
+    painter.end();
+    return QRegion(QBitmap::fromImage(image.createAlphaMask(Qt::ThresholdDither)));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QPainter>
+
+// What the controls are drawn from. All shapes stay inside the rectangle they are given and are sharp at every scale.
+namespace Shapes {
+
+void box(QPainter& painter, const QRectF& rect, qreal radius, const QColor& fill,
+         const QColor& border = Qt::transparent, qreal borderWidth = 1);
+
+/// Shows where the keyboard is, along the inside of a control's edge.
+void focusRing(QPainter& painter, const QRectF& rect, qreal radius);
+
+/// A small arrow head in the middle of the rectangle.
+void chevron(QPainter& painter, const QRectF& rect, Qt::ArrowType direction, const QColor& color);
+
+void checkMark(QPainter& painter, const QRectF& rect, const QColor& color);
+
+/// Every pixel that a box of this size touches: the mask of a window with round corners.
+QRegion boxRegion(const QSize& size, qreal radius);
+
+} // namespace Shapes
