@@ -87,7 +87,10 @@ void Theme::applyAppearance()
     static const bool isDressed = (dressApplication(), true);
     Q_UNUSED(isDressed);
     shown = currentAppearance();
-    QApplication::setPalette(palette());
+    QPalette colors = palette();
+    QApplication::setPalette(colors);
+    colors.setColor(QPalette::Window, Color::popup);
+    QApplication::setPalette(colors, "QMenu");
     Q_EMIT shared().changed();
 }
 

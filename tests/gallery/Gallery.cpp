@@ -129,8 +129,11 @@ QWidget* buttons()
     }
     auto* withIcon = new Button(u"Import"_s);
     withIcon->setIcon(icon(Symbol::download));
+    withIcon->setToolTip(u"Reads commands from a file"_s);
     auto* withMenu = new Button(u"More"_s);
     withMenu->setMenu(new QMenu(withMenu));
+    withMenu->menu()->addAction(u"Export…"_s);
+    withMenu->menu()->addAction(u"Duplicate"_s);
     auto* primaryIcon = new Button(u"Send"_s, Kind::primary);
     primaryIcon->setIcon(icon(Symbol::send));
     layout->addWidget(primaryIcon, 2, 0);

@@ -1,6 +1,7 @@
 #include "ui/style/Fields.h"
 
 #include "ui/style/Buttons.h"
+#include "ui/style/Menus.h"
 #include "ui/style/Shapes.h"
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
@@ -90,6 +91,8 @@ QRect Fields::comboBoxPart(const QStyleOptionComboBox& option, QStyle::SubContro
     QRect rect = option.rect;
     if (part == QStyle::SC_ComboBoxArrow)
         rect.setLeft(rect.right() + 1 - Fields::arrowWidth);
+    else if (part == QStyle::SC_ComboBoxListBoxPopup) // puts the texts of list and button below each other
+        rect.adjust(option.editable ? 0 : -Menus::textStart + Theme::step * 2, 0, 0, 0);
     else if (part == QStyle::SC_ComboBoxEditField)
         rect.adjust(option.editable ? 1 : Theme::step * 3, 1, -Fields::arrowWidth, -1);
     return QStyle::visualRect(option.direction, option.rect, rect);

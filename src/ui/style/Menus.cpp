@@ -13,7 +13,7 @@ namespace {
 constexpr int itemHeight = 30;
 constexpr int separatorHeight = Theme::step * 2 + 1;
 constexpr int padding = Theme::step * 2 + 2;
-constexpr int markWidth = 22;
+constexpr int markWidth = Menus::textStart - padding;
 constexpr int iconSize = 16;
 
 bool hasMark(const QStyleOptionMenuItem& option)
@@ -95,5 +95,6 @@ QSize Menus::itemSize(const QStyleOptionMenuItem& option, const QSize& text)
         width += Theme::step * 6;
     if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
         width += Theme::step * 6;
-    return {width, qMax(itemHeight, text.height() + Theme::step * 2)};
+    // The list of a pop-up button gives its own height instead of the text's.
+    return {width, qMax(itemHeight, option.fontMetrics.height() + Theme::step * 2)};
 }

@@ -2,7 +2,7 @@
 
 #include "ui/Theme.h"
 
-#include <QBitmap>
+#include <cmath>
 
 namespace {
 
@@ -72,10 +72,24 @@ void Shapes::checkMark(QPainter& painter, const QRectF& rect, const QColor& colo
 
 QRegion Shapes::boxRegion(const QSize& size, qreal radius)
 {
-    QImage image(size, QImage::Format_ARGB32_Premultiplied);
+    QImage image(size, QImage::Format_Alpha8);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     box(painter, image.rect(), radius, Qt::black);
     painter.end();
-    return QRegion(QBitmap::fromImage(image.createAlphaMask(Qt::ThresholdDither)));
+    // Only the corners differ from the rectangle. Without a compositor the half covered pixels on the edge come out
+    // dark, so that the fainter ones are better left away.
+    QRegion region(image.rect());
+    const int corner = int(std::ceil(radius));
+    for (int y = 0; y < size.height(); ++y) {
+        if (y == corner && size.height() > 2 * corner)
+            y = size.height() - corner;
+        const uchar* line = image.constScanLine(y);
+        int outside = 0;
+        while (outside < corner && line[outside] < 190)
+            ++outside;
+        region -= QRect(0, y, outside, 1);
+        region -= QRect(size.width() - outside, y, outside, 1);
+    }
+    return region;
 }

@@ -16,7 +16,7 @@ void chevron(QPainter& painter, const QRectF& rect, Qt::ArrowType direction, con
 
 void checkMark(QPainter& painter, const QRectF& rect, const QColor& color);
 
-/// Every pixel that a box of this size touches: the mask of a window with round corners.
+/// The mask of a window that shows such a box.
 QRegion boxRegion(const QSize& size, qreal radius);
 
 } // namespace Shapes

@@ -59,7 +59,11 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
             Fields::drawPanel(*painter, *option);
         return;
     case PE_Frame:
-        return Fields::drawPanel(*painter, *option);
+        if (!widget || !isPopup(widget))
+            return Fields::drawPanel(*painter, *option);
+        if (widget->mask().isEmpty())
+            return Shapes::box(*painter, option->rect, 0, Theme::Color::popup, Theme::Color::controlBorder);
+        [[fallthrough]];
     case PE_PanelMenu:
         return Shapes::box(*painter, option->rect, Menus::panelRadius, Theme::Color::popup,
                            Theme::Color::controlBorder);
@@ -78,8 +82,8 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_IndicatorBranch:
         return Views::drawBranch(*painter, *option);
     case PE_FrameFocusRect:
-        // Buttons and fields show the focus themselves.
-        if (qstyleoption_cast<const QStyleOptionFocusRect*>(option) && option->state & State_KeyboardFocusChange &&
+        // Buttons and fields show the focus themselves, and in a list the selection does.
+        if (option->state & State_KeyboardFocusChange && !(option->state & State_Selected) &&
             !qobject_cast<const QAbstractButton*>(widget))
             Shapes::focusRing(*painter, option->rect, Menus::tipRadius);
         return;

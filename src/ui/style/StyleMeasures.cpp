@@ -137,8 +137,7 @@ QSize Style::sizeFromContents(ContentsType type, const QStyleOption* option, con
 QRect Style::subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
                             const QWidget* widget) const
 {
-    if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option);
-        box && control == CC_ComboBox && part != SC_ComboBoxListBoxPopup)
+    if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option); box && control == CC_ComboBox)
         return Fields::comboBoxPart(*box, part);
     if (const auto* box = qstyleoption_cast<const QStyleOptionSpinBox*>(option); box && control == CC_SpinBox)
         return Fields::spinBoxPart(*box, part);
