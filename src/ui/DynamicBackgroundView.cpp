@@ -5,6 +5,7 @@
 DynamicBackgroundView::DynamicBackgroundView(DynamicColor color, int cornerRadius, QWidget* parent)
     : QWidget(parent), m_color(color), m_radius(cornerRadius)
 {
+    // It may become a window, and then it is too late.
     setAttribute(Qt::WA_TranslucentBackground, !parent);
 }
 

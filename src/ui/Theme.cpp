@@ -113,7 +113,8 @@ QFont Theme::font(Text text)
         font.setPixelSize(12);
         break;
     case Text::monospaced:
-        font.setFamilies({u"monospace"_s});
+        font.setFamilies({u"JetBrains Mono"_s, u"monospace"_s});
+        font.setStyleStrategy(QFont::PreferNoShaping); // code shows "!=" as it is typed
         font.setPixelSize(13);
         break;
     }

@@ -4,6 +4,7 @@
 #include "ui/Theme.h"
 
 #include <QDateTime>
+#include <QSlider>
 #include <QTimer>
 #include <QWidget>
 
@@ -25,6 +26,21 @@ QRectF groove(const QRect& rect, Qt::Orientation orientation)
         groove.moveLeft(rect.left() + (rect.width() - thickness) / 2);
     }
     return groove;
+}
+
+/// Marks the values at which the knob can rest, as dots on the bar.
+void drawStops(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle, const QRectF& bar)
+{
+    const bool isHorizontal = option.orientation == Qt::Horizontal;
+    const int size = isHorizontal ? handle.width() : handle.height();
+    const int length = (isHorizontal ? option.rect.width() : option.rect.height()) - size;
+    for (int value = option.minimum; value <= option.maximum; value += option.tickInterval) {
+        const int place = size / 2 + QStyle::sliderPositionFromValue(option.minimum, option.maximum, value, length,
+                                                                     option.upsideDown);
+        const QPointF center = isHorizontal ? QPointF(option.rect.left() + place, bar.center().y())
+                                            : QPointF(bar.center().x(), option.rect.top() + place);
+        Shapes::box(painter, QRectF(center - QPointF(3, 3), QSizeF(6, 6)), 3, Theme::Color::switchOff);
+    }
 }
 
 /// Keeps a bar moving for as long as it is painted.
@@ -100,15 +116,23 @@ QRect Bars::scrollBarPart(const QStyleOptionSlider& option, QStyle::SubControl p
 void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle)
 {
     const bool isEnabled = option.state & QStyle::State_Enabled;
-    const QRectF bar = groove(option.rect, option.orientation);
+    // Tick marks push the knob aside; the bar stays under it.
+    const bool isHorizontal = option.orientation == Qt::Horizontal;
+    const QRect lane = isHorizontal
+                           ? QRect(option.rect.left(), handle.top(), option.rect.width(), handle.height())
+                           : QRect(handle.left(), option.rect.top(), handle.width(), option.rect.height());
+    const QRectF bar = groove(lane, option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     QRectF done = bar;
-    if (option.orientation == Qt::Horizontal)
+    if (isHorizontal)
         option.upsideDown ? done.setLeft(handle.center().x()) : done.setRight(handle.center().x());
     else
         option.upsideDown ? done.setBottom(handle.center().y()) : done.setTop(handle.center().y());
     if (isEnabled)
         Shapes::box(painter, done, thickness / 2, Theme::Color::accentFill);
+
+    if (option.tickPosition != QSlider::NoTicks && option.tickInterval > 0)
+        drawStops(painter, option, handle, bar);
 
     const QRectF knob = QRectF(handle).adjusted(1, 1, -1, -1);
     Shapes::box(painter, knob, knob.width() / 2, isEnabled ? Theme::Color::knob : Theme::Color::window,

@@ -69,8 +69,6 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
                            Theme::Color::controlBorder);
     case PE_PanelTipLabel:
         return Shapes::box(*painter, option->rect, Menus::tipRadius, Theme::Color::popup, Theme::Color::controlBorder);
-    case PE_FrameGroupBox:
-        return Shapes::box(*painter, option->rect, Theme::cardRadius, Theme::Color::card, Theme::Color::hairline);
     case PE_PanelItemViewItem:
         if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option))
             Views::drawItemPanel(*painter, *item);
@@ -78,6 +76,12 @@ void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, 
     case PE_PanelItemViewRow:
         if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option))
             Views::drawAlternateRow(*painter, *item);
+        return;
+    case PE_IndicatorHeaderArrow:
+        if (const auto* header = qstyleoption_cast<const QStyleOptionHeader*>(option))
+            Shapes::chevron(*painter, option->rect,
+                            header->sortIndicator == QStyleOptionHeader::SortUp ? Qt::UpArrow : Qt::DownArrow,
+                            Theme::Color::secondaryText);
         return;
     case PE_IndicatorBranch:
         return Views::drawBranch(*painter, *option);

@@ -175,6 +175,7 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
         {SP_FileDialogListView, Symbol::menu},
         {SP_FileDialogDetailedView, Symbol::policies},
         {SP_DirIcon, Symbol::folder},
+        {SP_DirHomeIcon, Symbol::folder},
         {SP_FileIcon, Symbol::document},
         {SP_ComputerIcon, Symbol::computer},
     };

@@ -75,14 +75,7 @@ void Views::drawHeaderSection(QPainter& painter, const QStyleOptionHeader& optio
 
 void Views::drawHeaderLabel(QPainter& painter, const QStyleOptionHeader& option)
 {
-    QRect rect = option.rect.adjusted(headerPadding, 0, -headerPadding, 0);
-    if (option.sortIndicator != QStyleOptionHeader::None) {
-        const QRect arrow(rect.right() - 7, rect.top(), 8, rect.height());
-        Shapes::chevron(painter, QStyle::visualRect(option.direction, rect, arrow),
-                        option.sortIndicator == QStyleOptionHeader::SortUp ? Qt::UpArrow : Qt::DownArrow,
-                        Theme::Color::secondaryText);
-        rect = QStyle::visualRect(option.direction, rect, rect.adjusted(0, 0, -Theme::step * 3, 0));
-    }
+    const QRect rect = option.rect.adjusted(headerPadding, 0, -headerPadding, 0);
     painter.setPen(Theme::Color::secondaryText);
     painter.drawText(rect, QStyle::visualAlignment(option.direction, option.textAlignment) | Qt::AlignVCenter,
                      option.fontMetrics.elidedText(option.text, Qt::ElideRight, rect.width()));
