@@ -38,7 +38,7 @@ public:
         static constexpr DynamicColor accent{0x5A6FD6, 0x7B8EE0};
         static constexpr DynamicColor accentGradientEnd{0x6A7FE6, 0x8B9EF0};
         static constexpr DynamicColor accentSoft{0x5A6FD6, 0x7B8EE0, 0.10, 0.20}; ///< behind what is worth a look
-        static constexpr DynamicColor accentText{0x4A5FC8, 0x9AAAF0}; ///< the accent as small text and links
+        static constexpr DynamicColor accentText{0x4055BC, 0xA3B2F4}; ///< the accent as small text and links
         static constexpr DynamicColor accentFill{0x5468D2, 0x5468D2}; ///< the accent under `onFill`
         static constexpr DynamicColor dangerFill{0xC4342B, 0xC4342B};
         static constexpr DynamicColor onFill{0xFFFFFF, 0xFFFFFF}; ///< text and marks on the two fills

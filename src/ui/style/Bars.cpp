@@ -118,9 +118,8 @@ void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const
     const bool isEnabled = option.state & QStyle::State_Enabled;
     // Tick marks push the knob aside; the bar stays under it.
     const bool isHorizontal = option.orientation == Qt::Horizontal;
-    const QRect lane = isHorizontal
-                           ? QRect(option.rect.left(), handle.top(), option.rect.width(), handle.height())
-                           : QRect(handle.left(), option.rect.top(), handle.width(), option.rect.height());
+    const QRect lane = isHorizontal ? QRect(option.rect.left(), handle.top(), option.rect.width(), handle.height())
+                                    : QRect(handle.left(), option.rect.top(), handle.width(), option.rect.height());
     const QRectF bar = groove(lane, option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     QRectF done = bar;
