@@ -55,7 +55,7 @@ public:
 
         // Controls. The veils answer the pointer and lie over any face.
         static constexpr DynamicColor control{0xFFFFFF, 0x3D3D3D};
-        static constexpr DynamicColor controlBorder{0x000000, 0xFFFFFF, 0.15};
+        static constexpr DynamicColor controlBorder{0x000000, 0xFFFFFF, 0.15, 0.12};
         static constexpr DynamicColor track{0x000000, 0xFFFFFF, 0.08}; ///< what a knob or a segment moves on
         static constexpr DynamicColor switchOff{0x000000, 0xFFFFFF, 0.26};
         static constexpr DynamicColor knob{0xFFFFFF, 0xE4E4E8};

@@ -210,6 +210,8 @@ QWidget* choices()
     auto* tone = new QSlider(Qt::Horizontal);
     tone->setRange(0, 6);
     tone->setValue(2);
+    tone->setTickPosition(QSlider::TicksBelow);
+    tone->setTickInterval(1);
     auto* progress = new QProgressBar;
     progress->setValue(60);
     auto* busy = new QProgressBar;
@@ -307,9 +309,24 @@ QWidget* list()
     return list;
 }
 
+void showAppearance(bool isDark)
+{
+    qputenv("LOOK_MODE", isDark ? "2" : "1");
+    Theme::applyAppearance();
+}
+
+QWidget* appearance()
+{
+    auto* choice = new SegmentedControl({u"Light"_s, u"Dark"_s});
+    choice->setCurrentIndex(Theme::currentAppearance() == Theme::Appearance::dark);
+    QObject::connect(choice, &QTabBar::currentChanged, [](int index) { showAppearance(index == 1); });
+    return inRow({choice});
+}
+
 QWidget* everything(int width)
 {
     auto* first = new Column;
+    first->add(u"Appearance"_s, {appearance()});
     first->add(u"Type"_s, {type()});
     first->add(say(u"Settings"_s), {settings()});
     first->add(u"Quick actions"_s, {quickActions()});
@@ -337,12 +354,6 @@ QWidget* everything(int width)
     grid->setColumnStretch(0, 1);
     grid->setColumnStretch(1, isWide ? 1 : 0);
     return page;
-}
-
-void showAppearance(bool isDark)
-{
-    qputenv("LOOK_MODE", isDark ? "2" : "1");
-    Theme::applyAppearance();
 }
 
 } // namespace

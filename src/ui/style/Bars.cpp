@@ -1,5 +1,6 @@
 #include "ui/style/Bars.h"
 
+#include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
 #include "ui/Theme.h"
 
@@ -116,11 +117,8 @@ QRect Bars::scrollBarPart(const QStyleOptionSlider& option, QStyle::SubControl p
 void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle)
 {
     const bool isEnabled = option.state & QStyle::State_Enabled;
-    // Tick marks push the knob aside; the bar stays under it.
     const bool isHorizontal = option.orientation == Qt::Horizontal;
-    const QRect lane = isHorizontal ? QRect(option.rect.left(), handle.top(), option.rect.width(), handle.height())
-                                    : QRect(handle.left(), option.rect.top(), handle.width(), option.rect.height());
-    const QRectF bar = groove(lane, option.orientation);
+    const QRectF bar = groove(option.rect, option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     QRectF done = bar;
     if (isHorizontal)
@@ -136,7 +134,7 @@ void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const
     const QRectF knob = QRectF(handle).adjusted(1, 1, -1, -1);
     Shapes::box(painter, knob, knob.width() / 2, isEnabled ? Theme::Color::knob : Theme::Color::window,
                 Theme::Color::controlBorder);
-    if (option.state & QStyle::State_HasFocus)
+    if (Buttons::showsFocus(option.state))
         Shapes::focusRing(painter, handle, handle.width() / 2.0);
 }
 

@@ -11,7 +11,6 @@ constexpr int scrollBarExtent = 10;
 void drawScrollBar(QPainter& painter, const QStyleOptionSlider& option);
 QRect scrollBarPart(const QStyleOptionSlider& option, QStyle::SubControl part);
 
-/// The handle's place is the base style's business.
 void drawSlider(QPainter& painter, const QStyleOptionSlider& option, const QRect& handle);
 
 void drawProgress(QPainter& painter, const QStyleOptionProgressBar& option, const QWidget* widget);

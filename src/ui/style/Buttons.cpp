@@ -42,11 +42,6 @@ QColor veil(QStyle::State state)
     return state & QStyle::State_MouseOver ? QColor(Theme::Color::hoverVeil) : Qt::transparent;
 }
 
-bool showsFocus(QStyle::State state)
-{
-    return state & QStyle::State_HasFocus && state & QStyle::State_KeyboardFocusChange;
-}
-
 } // namespace
 
 void Buttons::drawFace(QPainter& painter, const QStyleOption& option, Button::Kind kind)
@@ -66,6 +61,11 @@ void Buttons::drawFace(QPainter& painter, const QStyleOption& option, Button::Ki
 
     if (showsFocus(option.state))
         drawFocus(painter, option.rect, radius, hasFilledFace(kind));
+}
+
+bool Buttons::showsFocus(QStyle::State state)
+{
+    return state & QStyle::State_HasFocus && state & QStyle::State_KeyboardFocusChange;
 }
 
 void Buttons::drawFocus(QPainter& painter, const QRectF& rect, qreal radius, bool isFilled)

@@ -10,6 +10,9 @@ namespace Buttons {
 
 /// The face of everything that opens or does something when pressed.
 void drawFace(QPainter& painter, const QStyleOption& option, Button::Kind kind = Button::Kind::secondary);
+/// Only whoever moves by keyboard needs to see where it is.
+bool showsFocus(QStyle::State state);
+
 /// Shows where the keyboard is, inside the control's edge: in the accent colour, or in white on a filled one.
 void drawFocus(QPainter& painter, const QRectF& rect, qreal radius, bool isFilled);
 

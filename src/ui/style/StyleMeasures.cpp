@@ -143,14 +143,22 @@ QRect Style::subControlRect(ComplexControl control, const QStyleOptionComplex* o
         return Fields::spinBoxPart(*box, part);
     if (const auto* bar = qstyleoption_cast<const QStyleOptionSlider*>(option); bar && control == CC_ScrollBar)
         return Bars::scrollBarPart(*bar, part);
-    return QProxyStyle::subControlRect(control, option, part, widget);
+    QRect rect = QProxyStyle::subControlRect(control, option, part, widget);
+    if (const auto* slider = qstyleoption_cast<const QStyleOptionSlider*>(option); slider && part == SC_SliderHandle) {
+        // Fusion makes room for tick marks beside the bar; ours lie on it.
+        if (slider->orientation == Qt::Horizontal)
+            rect.moveTop(slider->rect.top() + (slider->rect.height() - rect.height()) / 2);
+        else
+            rect.moveLeft(slider->rect.left() + (slider->rect.width() - rect.width()) / 2);
+    }
+    return rect;
 }
 
 QRect Style::subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const
 {
     if (element == SE_LineEditContents)
         return option->rect.adjusted(fieldPadding, 1, -fieldPadding, -1);
-    if (element == SE_ProgressBarGroove || element == SE_ProgressBarContents)
+    if (element == SE_ItemViewItemFocusRect || element == SE_ProgressBarGroove || element == SE_ProgressBarContents)
         return option->rect;
     return QProxyStyle::subElementRect(element, option, widget);
 }

@@ -1,5 +1,6 @@
 #include "ui/style/Views.h"
 
+#include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
@@ -99,7 +100,7 @@ void Views::drawTab(QPainter& painter, const QStyleOptionTab& option)
         Shapes::box(painter, segment, radius, Theme::Color::control, Theme::Color::hairline);
     else if (option.state & QStyle::State_MouseOver && option.state & QStyle::State_Enabled)
         Shapes::box(painter, segment, radius, Theme::Color::hoverVeil);
-    if (option.state & QStyle::State_HasFocus && option.state & QStyle::State_Selected)
+    if (Buttons::showsFocus(option.state))
         Shapes::focusRing(painter, segment, radius);
     painter.restore();
 }
