@@ -30,7 +30,7 @@ void DynamicBackgroundView::setHasBorder(bool hasBorder)
 void DynamicBackgroundView::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    Shapes::box(painter, rect(), m_radius, m_color, m_hasBorder ? QColor(Theme::Color::hairline) : Qt::transparent);
+    Shapes::box(painter, rect(), m_radius, m_color, m_hasBorder ? Theme::Color::hairline : Theme::Color::none);
 }
 
 void DynamicBackgroundView::resizeEvent(QResizeEvent* event)

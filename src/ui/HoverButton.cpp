@@ -1,13 +1,10 @@
 #include "ui/HoverButton.h"
 
 #include "ui/style/Shapes.h"
-#include "ui/Symbol.h"
-
-#include <QStyle>
 
 namespace {
 constexpr int padding = Theme::step * 3;
-constexpr int gap = Theme::step * 2 + 2;
+constexpr int gap = Theme::step * 2;
 } // namespace
 
 HoverButton::HoverButton(const QString& text, QWidget* parent) : QPushButton(text, parent)
@@ -39,15 +36,6 @@ void HoverButton::paintEvent(QPaintEvent*)
     if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
         Shapes::focusRing(painter, rect(), radius);
 
-    const int iconWidth = icon().isNull() ? 0 : iconSize().width() + (text().isEmpty() ? 0 : gap);
-    const QRect space = rect().adjusted(padding, 0, -padding, 0);
-    const QString shownText = fontMetrics().elidedText(text(), Qt::ElideRight, space.width() - iconWidth);
-    const QSize size(iconWidth + fontMetrics().horizontalAdvance(shownText), height());
-    const QRect content = QStyle::alignedRect(layoutDirection(), contentAlignment, size, space);
-    const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), content, part); };
-    if (!icon().isNull())
-        drawIcon(painter, placed(QRect(content.topLeft(), QSize(iconSize().width(), height()))), icon(), iconSize(),
-                 color);
-    painter.setPen(color);
-    painter.drawText(placed(content.adjusted(iconWidth, 0, 0, 0)), Qt::AlignCenter, shownText);
+    Shapes::label(painter, rect().adjusted(padding, 0, -padding, 0), contentAlignment, text(), icon(), iconSize(),
+                  color);
 }

@@ -1,5 +1,7 @@
 #include "ui/Label.h"
 
+#include <QStyle>
+
 Label::Label(const QString& text, Theme::Text size, QWidget* parent)
     : Label(text, size, size == Theme::Text::caption ? Tone::secondary : Tone::normal, parent)
 {
@@ -9,6 +11,8 @@ Label::Label(const QString& text, Theme::Text size, Tone tone, QWidget* parent) 
 {
     setTextFormat(Qt::PlainText);
     setWordWrap(true);
+    // A foreign name in a translated window stands where the window's own texts begin.
+    setAlignment(QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter | Qt::AlignAbsolute);
     setFont(Theme::font(size));
     setTone(tone);
     setText(text);

@@ -84,8 +84,8 @@ Theme::Appearance Theme::currentAppearance()
 
 void Theme::applyAppearance()
 {
-    static const bool isDressed = (dressApplication(), true);
-    Q_UNUSED(isDressed);
+    if (!qobject_cast<Style*>(QApplication::style()))
+        dressApplication();
     shown = currentAppearance();
     QPalette colors = palette();
     QApplication::setPalette(colors);

@@ -53,6 +53,8 @@ public:
         static constexpr DynamicColor iconDefault{0x55555D, 0xB8B8C0};
         static constexpr DynamicColor iconTint{0x5A6FD6, 0x7B8EE0}; ///< the one large symbol of a window
 
+        static constexpr DynamicColor none{0, 0, 0};
+
         // Controls. The veils answer the pointer and lie over any face.
         static constexpr DynamicColor control{0xFFFFFF, 0x3D3D3D};
         static constexpr DynamicColor controlBorder{0x000000, 0xFFFFFF, 0.15, 0.12};

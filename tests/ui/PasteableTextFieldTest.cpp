@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(PasteableTextFieldTest, cutsWhatTheUserEntersToCharactersAsPeopleCountThem)
+TEST(PasteableTextFieldTest, CutsWhatTheUserEntersToCharactersAsPeopleCountThem)
 {
     struct Case
     {

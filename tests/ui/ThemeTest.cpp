@@ -33,7 +33,7 @@ QColor over(const QColor& veil, const QColor& ground)
 
 } // namespace
 
-TEST(ThemeTest, textsAreReadableOnEverySurface)
+TEST(ThemeTest, TextsAreReadableOnEverySurface)
 {
     using Color = Theme::Color;
     constexpr DynamicColor nothing = Color::hairline.withOpacity(0);

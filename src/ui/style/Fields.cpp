@@ -3,7 +3,6 @@
 #include "ui/style/Buttons.h"
 #include "ui/style/Menus.h"
 #include "ui/style/Shapes.h"
-#include "ui/Symbol.h"
 #include "ui/Theme.h"
 
 namespace {
@@ -25,7 +24,7 @@ void Fields::drawPanel(QPainter& painter, const QStyleOption& option)
     const bool isEnabled = option.state & QStyle::State_Enabled;
     const bool isReadOnly = option.state & QStyle::State_ReadOnly;
     Shapes::box(painter, option.rect, Theme::controlRadius,
-                isEnabled && !isReadOnly ? QColor(Theme::Color::content) : Qt::transparent,
+                isEnabled && !isReadOnly ? Theme::Color::content : Theme::Color::none,
                 isEnabled ? Theme::Color::controlBorder : Theme::Color::hairline);
     if (option.state & QStyle::State_HasFocus)
         Shapes::focusRing(painter, option.rect, Theme::controlRadius);
@@ -52,19 +51,8 @@ void Fields::drawComboBoxLabel(QPainter& painter, const QStyleOptionComboBox& op
 {
     if (option.editable)
         return;
-    QRect space = comboBoxPart(option, QStyle::SC_ComboBoxEditField);
-    const QColor color = textColor(option.state);
-    if (!option.currentIcon.isNull()) {
-        const int width = option.iconSize.width();
-        const QRect place(space.left(), space.top(), width, space.height());
-        drawIcon(painter, QStyle::visualRect(option.direction, space, place), option.currentIcon, option.iconSize,
-                 color);
-        const int used = width + Theme::step * 2;
-        option.direction == Qt::LeftToRight ? space.setLeft(space.left() + used) : space.setRight(space.right() - used);
-    }
-    painter.setPen(color);
-    painter.drawText(space, QStyle::visualAlignment(option.direction, Qt::AlignLeft) | Qt::AlignVCenter,
-                     option.fontMetrics.elidedText(option.currentText, Qt::ElideRight, space.width()));
+    Shapes::label(painter, comboBoxPart(option, QStyle::SC_ComboBoxEditField), Qt::AlignLeft, option.currentText,
+                  option.currentIcon, option.iconSize, textColor(option.state));
 }
 
 void Fields::drawSpinBox(QPainter& painter, const QStyleOptionSpinBox& option)
@@ -78,9 +66,9 @@ void Fields::drawSpinBox(QPainter& painter, const QStyleOptionSpinBox& option)
         const bool isUsable = option.state & QStyle::State_Enabled && option.stepEnabled & step;
         const bool isPressed = option.state & QStyle::State_Sunken && option.activeSubControls == part;
         Shapes::chevron(painter, spinBoxPart(option, part).translated(0, shift), direction,
-                        isPressed  ? QColor(Theme::Color::accent)
-                        : isUsable ? QColor(Theme::Color::iconDefault)
-                                   : QColor(Theme::Color::disabledText));
+                        isPressed  ? Theme::Color::accent
+                        : isUsable ? Theme::Color::iconDefault
+                                   : Theme::Color::disabledText);
     };
     arrow(QStyle::SC_SpinBoxUp, Qt::UpArrow, QAbstractSpinBox::StepUpEnabled, 3);
     arrow(QStyle::SC_SpinBoxDown, Qt::DownArrow, QAbstractSpinBox::StepDownEnabled, -3);

@@ -4,8 +4,6 @@
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
 
-#include <QApplication>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -63,14 +61,11 @@ void Menus::drawItem(QPainter& painter, const QStyleOptionMenuItem& option)
     }
 
     const qsizetype tab = option.text.indexOf(u'\t');
-    const int mnemonics = QApplication::style()->styleHint(QStyle::SH_UnderlineShortcut, &option)
-                              ? Qt::TextShowMnemonic
-                              : Qt::TextHideMnemonic;
     painter.setFont(option.font);
     painter.setPen(color);
     painter.drawText(placed(rest),
                      QStyle::visualAlignment(option.direction, Qt::AlignLeft) | Qt::AlignVCenter | Qt::TextSingleLine |
-                         mnemonics,
+                         Qt::TextHideMnemonic,
                      tab < 0 ? option.text : option.text.left(tab));
     if (tab >= 0) {
         painter.setPen(enabled ? QColor(Theme::Color::secondaryText) : color);

@@ -1,8 +1,10 @@
 #include "ui/style/Shapes.h"
 
+#include "ui/Symbol.h"
 #include "ui/Theme.h"
 
 #include <cmath>
+#include <QStyle>
 
 namespace {
 
@@ -60,6 +62,26 @@ void Shapes::chevron(QPainter& painter, const QRectF& rect, Qt::ArrowType direct
                                                 : -90);
     painter.setPen(roundPen(color, 1.5));
     painter.drawPolyline(QPolygonF{{-3.5, -1.75}, {0, 1.75}, {3.5, -1.75}});
+}
+
+void Shapes::label(QPainter& painter, const QRect& rect, Qt::Alignment alignment, const QString& text,
+                   const QIcon& icon, const QSize& iconSize, const QColor& color)
+{
+    const int iconWidth = icon.isNull() ? 0 : iconSize.width();
+    const int gap = icon.isNull() || text.isEmpty() ? 0 : Theme::step * 2;
+    const QFontMetrics metrics = painter.fontMetrics();
+    const QString shown =
+        metrics.elidedText(text, Qt::ElideRight, rect.width() - iconWidth - gap, Qt::TextShowMnemonic);
+    const int textWidth = metrics.size(Qt::TextHideMnemonic | Qt::TextSingleLine, shown).width();
+
+    const Qt::LayoutDirection direction = painter.layoutDirection();
+    const QRect content = QStyle::alignedRect(direction, alignment, {iconWidth + gap + textWidth, rect.height()}, rect);
+    const QRect picture(content.topLeft(), QSize(iconWidth, content.height()));
+    if (!icon.isNull())
+        drawIcon(painter, QStyle::visualRect(direction, content, picture), icon, iconSize, color);
+    painter.setPen(color);
+    painter.drawText(QStyle::visualRect(direction, content, content.adjusted(iconWidth + gap, 0, 0, 0)),
+                     Qt::AlignCenter | Qt::TextSingleLine | Qt::TextHideMnemonic, shown);
 }
 
 void Shapes::checkMark(QPainter& painter, const QRectF& rect, const QColor& color)

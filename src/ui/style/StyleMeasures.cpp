@@ -88,6 +88,7 @@ int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* 
     case SH_DitherDisabledText:
     case SH_DialogButtonBox_ButtonsHaveIcons:
     case SH_ItemView_ShowDecorationSelected:
+    case SH_UnderlineShortcut:
         return 0;
     case SH_Widget_Animation_Duration:
         return 120;

@@ -2,7 +2,6 @@
 
 #include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
-#include "ui/Symbol.h"
 #include "ui/Theme.h"
 
 #include <QHeaderView>
@@ -112,17 +111,6 @@ void Views::drawTabLabel(QPainter& painter, const QStyleOptionTab& option)
     const QColor color = !isEnabled   ? Theme::Color::disabledText
                          : isSelected ? Theme::Color::text
                                       : Theme::Color::secondaryText;
-    QRect rect = option.rect.adjusted(Theme::step * 2, 0, -Theme::step * 2, 0);
-    if (!option.icon.isNull()) {
-        const int width = option.iconSize.width();
-        const int gap = option.text.isEmpty() ? 0 : Theme::step * 2;
-        const int used = qMin(rect.width(), width + gap + option.fontMetrics.horizontalAdvance(option.text));
-        QRect content(rect.left() + (rect.width() - used) / 2, rect.top(), used, rect.height());
-        const QRect place(content.left(), content.top(), width, content.height());
-        drawIcon(painter, QStyle::visualRect(option.direction, content, place), option.icon, option.iconSize, color);
-        rect = QStyle::visualRect(option.direction, content, content.adjusted(width + gap, 0, 0, 0));
-    }
-    painter.setPen(color);
-    painter.drawText(rect, Qt::AlignCenter | Qt::TextSingleLine,
-                     option.fontMetrics.elidedText(option.text, Qt::ElideRight, rect.width()));
+    Shapes::label(painter, option.rect.adjusted(Theme::step * 2, 0, -Theme::step * 2, 0), Qt::AlignCenter, option.text,
+                  option.icon, option.iconSize, color);
 }
