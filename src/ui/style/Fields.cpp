@@ -78,17 +78,17 @@ QRect Fields::comboBoxPart(const QStyleOptionComboBox& option, QStyle::SubContro
 {
     QRect rect = option.rect;
     if (part == QStyle::SC_ComboBoxArrow)
-        rect.setLeft(rect.right() + 1 - Fields::arrowWidth);
+        rect.setLeft(rect.right() + 1 - arrowWidth);
     else if (part == QStyle::SC_ComboBoxListBoxPopup) // puts the texts of list and button below each other
         rect.adjust(option.editable ? 0 : -Menus::textStart + Theme::step * 2, 0, 0, 0);
     else if (part == QStyle::SC_ComboBoxEditField)
-        rect.adjust(option.editable ? 1 : Theme::step * 3, 1, -Fields::arrowWidth, -1);
+        rect.adjust(option.editable ? 1 : Theme::step * 3, 1, -arrowWidth, -1);
     return QStyle::visualRect(option.direction, option.rect, rect);
 }
 
 QRect Fields::spinBoxPart(const QStyleOptionSpinBox& option, QStyle::SubControl part)
 {
-    const int buttons = option.buttonSymbols == QAbstractSpinBox::NoButtons ? 0 : Fields::arrowWidth;
+    const int buttons = option.buttonSymbols == QAbstractSpinBox::NoButtons ? 0 : arrowWidth;
     QRect rect = option.rect;
     switch (part) {
     case QStyle::SC_SpinBoxUp:
