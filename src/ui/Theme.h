@@ -44,7 +44,7 @@ public:
         static constexpr DynamicColor onFill{0xFFFFFF, 0xFFFFFF}; ///< text and marks on the two fills
 
         static constexpr DynamicColor success{0x1F7A45, 0x5CC98A};
-        static constexpr DynamicColor warning{0x96600A, 0xE5B454};
+        static constexpr DynamicColor warning{0xAD4E00, 0xE5B454};
         static constexpr DynamicColor danger{0xC4342B, 0xFF7B72};
 
         static constexpr DynamicColor selection{0x5A6FD6, 0x7B8EE0, 0.20};
