@@ -2,5 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="common.add"><source>Add</source><translation>Add</translation></message>
+<message id="common.busy"><source>Working</source><translation>Working</translation></message>
+<message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
 </context>
 </TS>

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/Task.h"
+#include "ui/DynamicBackgroundView.h"
+#include "ui/Symbol.h"
+
+#include <optional>
+
+class QListWidget;
+class QStackedWidget;
+class QToolButton;
+
+/// A list of texts that the user adds to and removes from.
+class EditableListView : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    using AskForItem = std::function<Task<std::optional<QString>>()>;
+
+    EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent = nullptr);
+
+    /// How the add button gets its text. Nothing, an empty text and one that the list already has add nothing.
+    void setAskForItem(AskForItem ask);
+
+    void setItems(const QStringList& items);
+    QStringList items() const;
+
+Q_SIGNALS:
+    /// The user added or removed something.
+    void itemsChanged(const QStringList& items);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    Task<> addItem();
+    void removeSelected();
+    void showState();
+
+    Symbol m_icon;
+    AskForItem m_ask;
+    QListWidget* m_list;
+    QStackedWidget* m_pages;
+    QToolButton* m_remove;
+};

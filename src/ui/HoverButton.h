@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/Theme.h"
+
+#include <QPushButton>
+
+/// A large button that fills with colour under the pointer, as in the sidebar and the grid of quick actions.
+class HoverButton : public QPushButton
+{
+    Q_OBJECT
+
+public:
+    explicit HoverButton(const QString& text = {}, QWidget* parent = nullptr);
+
+    /// What it shows; whoever changes a field of a visible button calls `update()`.
+    DynamicColor normalBackgroundColor = Theme::Color::accentSoft;
+    DynamicColor hoverBackgroundColor = Theme::Color::accentFill;
+    DynamicColor normalTextColor = Theme::Color::text;
+    DynamicColor hoverTextColor = Theme::Color::onFill;
+    Qt::Alignment contentAlignment = Qt::AlignCenter;
+
+    QSize sizeHint() const override;
+    /// Narrower than its text, which then ends in an ellipsis.
+    QSize minimumSizeHint() const override;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+};

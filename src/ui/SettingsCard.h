@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/DynamicBackgroundView.h"
+
+class QVBoxLayout;
+
+/// Rows that belong together, with a fine line between those that are shown.
+class SettingsCard : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    explicit SettingsCard(QWidget* parent = nullptr);
+
+    void addRow(QWidget* row);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QVBoxLayout* m_rows;
+};

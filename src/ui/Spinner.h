@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QBasicTimer>
+#include <QWidget>
+
+/// Turns while something is being done that has no measure. Give it room by hiding and showing it.
+class Spinner : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit Spinner(int size = 16, QWidget* parent = nullptr);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void timerEvent(QTimerEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    QBasicTimer m_timer;
+    int m_step = 0;
+};

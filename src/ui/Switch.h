@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QCheckBox>
+#include <QVariantAnimation>
+
+/// Turns something on and off at once. Screen readers meet it as a check box.
+class Switch : public QCheckBox
+{
+    Q_OBJECT
+
+public:
+    explicit Switch(QWidget* parent = nullptr);
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override { return sizeHint(); }
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    bool hitButton(const QPoint& position) const override { return rect().contains(position); }
+
+private:
+    void slide(bool isOn);
+
+    QVariantAnimation m_knob;
+};

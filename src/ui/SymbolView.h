@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/Symbol.h"
+
+#include <QWidget>
+
+/// A picture that stands by itself, like the icon before a title.
+class SymbolView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit SymbolView(Symbol symbol, int size = 16, DynamicColor color = Theme::Color::iconDefault,
+                        QWidget* parent = nullptr);
+
+    void setSymbol(Symbol symbol, DynamicColor color = Theme::Color::iconDefault);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QIcon m_icon;
+};

@@ -1,0 +1,185 @@
+#include "ui/style/Style.h"
+
+#include "ui/style/Bars.h"
+#include "ui/style/Buttons.h"
+#include "ui/style/Fields.h"
+#include "ui/style/Menus.h"
+#include "ui/style/Shapes.h"
+#include "ui/style/Views.h"
+#include "ui/Theme.h"
+
+#include <QAbstractButton>
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QEvent>
+#include <QHeaderView>
+#include <QMenu>
+#include <QScrollBar>
+#include <QSlider>
+#include <QTabBar>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isPopup(const QWidget* widget)
+{
+    return widget->inherits("QMenu") || widget->inherits("QComboBoxPrivateContainer") || widget->inherits("QTipLabel");
+}
+
+bool turnsWithWheel(const QWidget* widget)
+{
+    return qobject_cast<const QComboBox*>(widget) || qobject_cast<const QAbstractSpinBox*>(widget) ||
+           qobject_cast<const QSlider*>(widget);
+}
+
+} // namespace
+
+Style::Style() : QProxyStyle(u"fusion"_s) {}
+
+void Style::polish(QWidget* widget)
+{
+    QProxyStyle::polish(widget);
+    if (qobject_cast<QAbstractButton*>(widget) || qobject_cast<QComboBox*>(widget) ||
+        qobject_cast<QScrollBar*>(widget) || qobject_cast<QSlider*>(widget) || qobject_cast<QTabBar*>(widget))
+        widget->setAttribute(Qt::WA_Hover);
+    if (qobject_cast<QScrollBar*>(widget))
+        widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
+    if (turnsWithWheel(widget)) {
+        widget->setFocusPolicy(Qt::StrongFocus);
+        widget->installEventFilter(this);
+    }
+    if (auto* header = qobject_cast<QHeaderView*>(widget))
+        header->setDefaultAlignment(Qt::AlignLeading | Qt::AlignVCenter);
+    if (isPopup(widget))
+        widget->setAttribute(Qt::WA_TranslucentBackground);
+}
+
+bool Style::eventFilter(QObject* object, QEvent* event)
+{
+    // Whoever scrolls a page must not change the settings that pass under the pointer.
+    if (event->type() == QEvent::Wheel && !static_cast<QWidget*>(object)->hasFocus()) {
+        event->ignore();
+        return true;
+    }
+    return QProxyStyle::eventFilter(object, event);
+}
+
+void Style::drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                          const QWidget* widget) const
+{
+    switch (element) {
+    case PE_PanelButtonTool:
+        return Buttons::drawFace(*painter, *option, Button::Kind::quiet);
+    case PE_IndicatorCheckBox:
+        return Buttons::drawCheckBox(*painter, *option);
+    case PE_IndicatorRadioButton:
+        return Buttons::drawRadioButton(*painter, *option);
+    case PE_PanelLineEdit:
+        if (const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option); frame && frame->lineWidth > 0)
+            Fields::drawPanel(*painter, *option);
+        return;
+    case PE_Frame:
+        if (!widget || !isPopup(widget))
+            return Fields::drawPanel(*painter, *option);
+        if (widget->mask().isEmpty())
+            return Shapes::box(*painter, option->rect, 0, Theme::Color::popup, Theme::Color::controlBorder);
+        [[fallthrough]];
+    case PE_PanelMenu:
+        return Shapes::box(*painter, option->rect, Menus::panelRadius, Theme::Color::popup,
+                           Theme::Color::controlBorder);
+    case PE_PanelTipLabel:
+        return Shapes::box(*painter, option->rect, Menus::tipRadius, Theme::Color::popup, Theme::Color::controlBorder);
+    case PE_PanelItemViewItem:
+        if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option))
+            Views::drawItemPanel(*painter, *item);
+        return;
+    case PE_PanelItemViewRow:
+        if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option))
+            Views::drawAlternateRow(*painter, *item);
+        return;
+    case PE_IndicatorHeaderArrow:
+        if (const auto* header = qstyleoption_cast<const QStyleOptionHeader*>(option))
+            Shapes::chevron(*painter, option->rect,
+                            header->sortIndicator == QStyleOptionHeader::SortUp ? Qt::UpArrow : Qt::DownArrow,
+                            Theme::Color::secondaryText);
+        return;
+    case PE_IndicatorBranch:
+        return Views::drawBranch(*painter, *option);
+    case PE_FrameFocusRect:
+        // Buttons and fields show the focus themselves, and in a list the selection does.
+        if (option->state & State_KeyboardFocusChange && !(option->state & State_Selected) &&
+            !qobject_cast<const QAbstractButton*>(widget))
+            Shapes::focusRing(*painter, option->rect, Menus::tipRadius);
+        return;
+    case PE_FrameMenu:
+    case PE_FrameTabBarBase:
+    case PE_FrameTabWidget:
+    case PE_PanelScrollAreaCorner:
+        return;
+    default:
+        QProxyStyle::drawPrimitive(element, option, painter, widget);
+    }
+}
+
+void Style::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                        const QWidget* widget) const
+{
+    const auto draw = [&]<typename Option>(void (*function)(QPainter&, const Option&)) {
+        if (const auto* typed = qstyleoption_cast<const Option*>(option))
+            function(*painter, *typed);
+    };
+    const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+    switch (element) {
+    case CE_PushButtonBevel:
+        if (button)
+            Buttons::drawBevel(*painter, *button, widget);
+        return;
+    case CE_PushButtonLabel:
+        if (button)
+            Buttons::drawLabel(*painter, *button, widget);
+        return;
+    case CE_ComboBoxLabel:
+        return draw(Fields::drawComboBoxLabel);
+    case CE_MenuItem:
+        return draw(Menus::drawItem);
+    case CE_MenuEmptyArea:
+    case CE_ProgressBarLabel:
+        return;
+    case CE_HeaderSection:
+        return draw(Views::drawHeaderSection);
+    case CE_HeaderLabel:
+        return draw(Views::drawHeaderLabel);
+    case CE_HeaderEmptyArea:
+        painter->fillRect(option->rect, option->palette.base());
+        return;
+    case CE_TabBarTabShape:
+        return draw(Views::drawTab);
+    case CE_TabBarTabLabel:
+        return draw(Views::drawTabLabel);
+    case CE_Splitter:
+        painter->fillRect(option->rect, QColor(Theme::Color::hairline));
+        return;
+    case CE_ProgressBar:
+        if (const auto* bar = qstyleoption_cast<const QStyleOptionProgressBar*>(option))
+            Bars::drawProgress(*painter, *bar, widget);
+        return;
+    default:
+        QProxyStyle::drawControl(element, option, painter, widget);
+    }
+}
+
+void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                               const QWidget* widget) const
+{
+    if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option); box && control == CC_ComboBox)
+        return Fields::drawComboBox(*painter, *box);
+    if (const auto* box = qstyleoption_cast<const QStyleOptionSpinBox*>(option); box && control == CC_SpinBox)
+        return Fields::drawSpinBox(*painter, *box);
+    const auto* slider = qstyleoption_cast<const QStyleOptionSlider*>(option);
+    if (slider && control == CC_ScrollBar)
+        return Bars::drawScrollBar(*painter, *slider);
+    if (slider && control == CC_Slider)
+        return Bars::drawSlider(*painter, *slider, subControlRect(control, option, SC_SliderHandle, widget));
+    QProxyStyle::drawComplexControl(control, option, painter, widget);
+}

@@ -1,0 +1,67 @@
+#include "ui/Theme.h"
+#include "ui/Label.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+#include <QImage>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+double luminance(const QColor& color)
+{
+    const auto linear = [](double value) {
+        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
+}
+
+/// As the Web Content Accessibility Guidelines define it.
+double contrast(const QColor& one, const QColor& other)
+{
+    const auto [darker, lighter] = std::minmax(luminance(one), luminance(other));
+    return (lighter + 0.05) / (darker + 0.05);
+}
+
+QColor over(const QColor& veil, const QColor& ground)
+{
+    const auto mix = [&](float above, float below) { return above * veil.alphaF() + below * (1 - veil.alphaF()); };
+    return QColor::fromRgbF(mix(veil.redF(), ground.redF()), mix(veil.greenF(), ground.greenF()),
+                            mix(veil.blueF(), ground.blueF()));
+}
+
+} // namespace
+
+TEST(ThemeTest, TextsAreReadableOnEverySurface)
+{
+    using Color = Theme::Color;
+    constexpr DynamicColor nothing = Color::hairline.withOpacity(0);
+    const QList<DynamicColor> surfaces = {
+        Color::sidebarBackground, Color::window, Color::content, Color::card, Color::popup, Color::assistantBubble};
+    struct Case
+    {
+        const char* name;
+        DynamicColor text;
+        QList<DynamicColor> surfaces;
+        DynamicColor veil;
+    };
+    const Case cases[] = {
+        {"text", Color::text, surfaces, nothing},
+        {"selected text", Color::text, surfaces, Color::selection},
+        {"secondary text", Color::secondaryText, surfaces, nothing},
+        {"accent text", Color::accentText, surfaces, nothing},
+        {"selected accent text", Color::accentText, surfaces, Color::selection},
+        {"success", Color::success, surfaces, nothing},
+        {"warning", Color::warning, surfaces, nothing},
+        {"danger", Color::danger, surfaces, nothing},
+        {"control", Color::text, {Color::control}, Color::pressedVeil},
+        {"filled button", Color::onFill, {Color::accentFill, Color::dangerFill}, nothing},
+    };
+    for (const Case& one : cases) {
+        for (const DynamicColor& surface : one.surfaces) {
+            EXPECT_GE(contrast(one.text.light(), over(one.veil.light(), surface.light())), 4.5) << one.name;
+            EXPECT_GE(contrast(one.text.dark(), over(one.veil.dark(), surface.dark())), 4.5) << one.name;
+        }
+    }
+}
