@@ -1,10 +1,24 @@
+#include "app/AppDelegate.h"
+#include "app/SingleInstance.h"
 #include "base/Translations.h"
 
 #include <QApplication>
+#include <QStandardPaths>
 
 int main(int argc, char* argv[])
 {
     QApplication application(argc, argv);
+    QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
+    QApplication::setDesktopFileName(QStringLiteral("quorin"));
+    QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
-    return 0;
+
+    SingleInstance instance(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
+    if (!instance.begin())
+        return 0;
+
+    AppDelegate delegate;
+    QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, &AppDelegate::showMenu);
+    delegate.startUp();
+    return QApplication::exec();
 }

@@ -1,0 +1,68 @@
+#include "app/AppDelegate.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "config/CloudAuditLogger.h"
+#include "config/EnterpriseConfigManager.h"
+#include "config/Settings.h"
+#include "platform/LoginItem.h"
+#include "platform/StatusItem.h"
+#include "ui/Theme.h"
+
+#include <QApplication>
+#include <QCursor>
+
+using namespace Qt::StringLiterals;
+
+void AppDelegate::startUp()
+{
+    const auto end = [this] { start(shutDown(), "shutting down"); };
+    connect(&m_terminationSignals, &TerminationSignals::received, this, end);
+    connect(qApp, &QGuiApplication::commitDataRequest, this, end);
+
+    Theme::applyAppearance();
+    EnterpriseConfigManager::shared();
+    showStatusItem();
+    startAtLoginFromTheFirstRunOn();
+}
+
+Task<> AppDelegate::shutDown()
+{
+    if (std::exchange(m_isEnding, true))
+        co_return;
+    Settings::shared().file().flush();
+    co_await CloudAuditLogger::shared().flush();
+    QCoreApplication::exit();
+}
+
+void AppDelegate::showStatusItem()
+{
+    StatusItem& item = StatusItem::shared();
+    item.setIcon(QIcon(u":/icons/tray.svg"_s));
+    item.setToolTip(QCoreApplication::applicationName());
+    connect(&item, &StatusItem::clicked, this, &AppDelegate::showMenu);
+}
+
+void AppDelegate::showMenu()
+{
+    if (!m_menu) {
+        m_menu = std::make_unique<QMenu>();
+        m_menu->addAction(qtTrId("settingsExtra.quit"), this, [this] { start(shutDown(), "shutting down"); });
+    }
+    const QRect item = StatusItem::shared().geometry();
+    m_menu->popup(item.isEmpty() ? QCursor::pos() : item.bottomLeft());
+}
+
+void AppDelegate::startAtLoginFromTheFirstRunOn()
+{
+    const QString done = u"hasRegisteredLoginItem"_s;
+    SettingsFile& settings = Settings::shared().file();
+    if (settings.value<bool>(done))
+        return;
+    try {
+        LoginItem::shared().setEnabled(true);
+        settings.setValue(done, true);
+    } catch (const Error& error) {
+        logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
+    }
+}

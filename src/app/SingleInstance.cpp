@@ -1,0 +1,28 @@
+#include "app/SingleInstance.h"
+
+#include <QLocalSocket>
+
+using namespace Qt::StringLiterals;
+
+SingleInstance::SingleInstance(const QString& folder) : m_address(folder + u"/quorin"_s), m_lock(m_address + u".lock"_s)
+{
+    m_lock.setStaleLockTime(0);
+    m_server.setSocketOptions(QLocalServer::UserAccessOption);
+    connect(&m_server, &QLocalServer::newConnection, this, [this] {
+        delete m_server.nextPendingConnection();
+        Q_EMIT startedAgain();
+    });
+}
+
+bool SingleInstance::begin()
+{
+    if (!m_lock.tryLock()) {
+        QLocalSocket running;
+        running.connectToServer(m_address);
+        running.waitForConnected(1000);
+        return false;
+    }
+    QLocalServer::removeServer(m_address); // left behind by a process that was killed
+    m_server.listen(m_address);
+    return true;
+}

@@ -1,0 +1,33 @@
+#include "app/TerminationSignals.h"
+
+#include <csignal>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+namespace {
+/// A handler may call almost nothing; it only raises this counter, which wakes the event loop.
+int wakeUp()
+{
+    static const int descriptor = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    return descriptor;
+}
+
+void handle(int)
+{
+    eventfd_write(wakeUp(), 1);
+}
+} // namespace
+
+TerminationSignals::TerminationSignals() : m_notifier(wakeUp(), QSocketNotifier::Read)
+{
+    connect(&m_notifier, &QSocketNotifier::activated, this, [this] {
+        eventfd_t count = 0;
+        eventfd_read(wakeUp(), &count);
+        Q_EMIT received();
+    });
+    struct sigaction action = {};
+    action.sa_handler = handle;
+    action.sa_flags = SA_RESTART;
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+        sigaction(signal, &action, nullptr);
+}
