@@ -1,0 +1,51 @@
+#include "e2e/Program.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QThread>
+
+using namespace Qt::StringLiterals;
+
+Program::Program()
+{
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(u"HOME"_s, home());
+    m_process.setProcessEnvironment(environment);
+    m_process.setProcessChannelMode(QProcess::ForwardedChannels);
+    m_process.setProgram(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s);
+}
+
+Program::~Program()
+{
+    m_process.kill();
+    m_process.waitForFinished();
+}
+
+void Program::start()
+{
+    m_process.start();
+    m_process.waitForStarted();
+}
+
+bool Program::hasEnded()
+{
+    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);
+}
+
+QString output(const QString& tool, const QStringList& arguments)
+{
+    QProcess process;
+    process.start(tool, arguments);
+    process.waitForFinished();
+    return QString::fromUtf8(process.readAllStandardOutput()).trimmed();
+}
+
+QString awaitOutput(const QString& tool, const QStringList& arguments)
+{
+    QElapsedTimer time;
+    time.start();
+    QString text;
+    while ((text = output(tool, arguments)).isEmpty() && time.elapsed() < 10'000)
+        QThread::msleep(20);
+    return text;
+}

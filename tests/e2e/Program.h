@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+/// The built program, used from outside: with a home of its own, in the X session of the test.
+class Program
+{
+public:
+    Program();
+    ~Program();
+
+    void start();
+    /// False when it still runs after ten seconds.
+    bool hasEnded();
+    int exitCode() const { return m_process.exitCode(); }
+    qint64 processId() const { return m_process.processId(); }
+
+    QString home() const { return m_home.path(); }
+
+private:
+    QTemporaryDir m_home;
+    QProcess m_process;
+};
+
+/// What a tool such as xdotool prints, without its last line break.
+QString output(const QString& tool, const QStringList& arguments);
+
+/// Asks again until the tool prints something; empty after ten seconds.
+QString awaitOutput(const QString& tool, const QStringList& arguments);
