@@ -1,8 +1,8 @@
 #include "config/CloudAuditLogger.h"
 
+#include "base/AppPaths.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 
 #include <QDateTime>

@@ -1,7 +1,7 @@
 #include "config/Settings.h"
 
-#include "base/Log.h"
 #include "base/AppPaths.h"
+#include "base/Log.h"
 
 using namespace Qt::StringLiterals;
 
