@@ -1,5 +1,7 @@
 #include "ui/Theme.h"
 
+#include "config/Settings.h"
+#include "platform/Desktop.h"
 #include "ui/style/Style.h"
 
 #include <QApplication>
@@ -9,17 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// 0 system, 1 light, 2 dark.
-int appearanceMode()
-{
-    return qEnvironmentVariableIntValue("LOOK_MODE");
-}
-
-bool systemIsDark()
-{
-    return false;
-}
 
 Theme::Appearance shown = Theme::Appearance::light;
 
@@ -61,6 +52,7 @@ void dressApplication()
     font.setPixelSize(14);
     QApplication::setFont(font);
     QApplication::setWindowIcon(QIcon(u":/icons/quorin.svg"_s));
+    QObject::connect(&Desktop::shared(), &Desktop::isDarkChanged, &Theme::shared(), &Theme::applyAppearance);
 }
 
 } // namespace
@@ -78,8 +70,8 @@ Theme& Theme::shared()
 
 Theme::Appearance Theme::currentAppearance()
 {
-    const int mode = appearanceMode();
-    return mode == 2 || (mode == 0 && systemIsDark()) ? Appearance::dark : Appearance::light;
+    const int mode = Settings::shared().appearanceMode();
+    return mode == 2 || (mode == 0 && Desktop::shared().isDark()) ? Appearance::dark : Appearance::light;
 }
 
 void Theme::applyAppearance()

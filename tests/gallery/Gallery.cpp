@@ -1,4 +1,5 @@
 #include "base/Translations.h"
+#include "config/Settings.h"
 #include "ui/Button.h"
 #include "ui/DynamicSectionHeader.h"
 #include "ui/EditableListView.h"
@@ -29,6 +30,7 @@
 #include <QSlider>
 #include <QSpinBox>
 #include <QTableWidget>
+#include <QTemporaryDir>
 #include <QTimer>
 #include <QToolButton>
 
@@ -311,7 +313,7 @@ QWidget* list()
 
 void showAppearance(bool isDark)
 {
-    qputenv("LOOK_MODE", isDark ? "2" : "1");
+    Settings::shared().appearanceMode.set(isDark ? 2 : 1);
     Theme::applyAppearance();
 }
 
@@ -360,6 +362,10 @@ QWidget* everything(int width)
 
 int main(int argc, char* argv[])
 {
+    // The choice of colours is a setting, and not the user's.
+    const QTemporaryDir home;
+    qputenv("HOME", home.path().toUtf8());
+    qunsetenv("XDG_DATA_HOME");
     QApplication application(argc, argv);
     installTranslations();
 

@@ -1,4 +1,7 @@
 #include "ui/Theme.h"
+
+#include "config/Settings.h"
+#include "support/ScriptedDesktop.h"
 #include "ui/Label.h"
 
 #include <cmath>
@@ -64,4 +67,29 @@ TEST(ThemeTest, TextsAreReadableOnEverySurface)
             EXPECT_GE(contrast(one.text.dark(), over(one.veil.dark(), surface.dark())), 4.5) << one.name;
         }
     }
+}
+
+TEST(ThemeTest, AnOpenWindowFollowsTheSettingAndTheSystem)
+{
+    auto* desktop = new ScriptedDesktop;
+    Desktop::install(std::unique_ptr<Desktop>(desktop));
+    Theme::applyAppearance();
+    Label window(u"Quiet"_s, Theme::Text::caption);
+    window.show();
+    const auto expect = [&](QColor ground, QColor text) {
+        QCoreApplication::processEvents();
+        EXPECT_EQ(window.grab().toImage().pixelColor(0, 0), ground);
+        EXPECT_EQ(window.palette().color(window.foregroundRole()), text);
+    };
+    expect(Theme::Color::window.light(), Theme::Color::secondaryText.light());
+
+    Settings::shared().appearanceMode.set(2);
+    Theme::applyAppearance();
+    expect(Theme::Color::window.dark(), Theme::Color::secondaryText.dark());
+
+    Settings::shared().appearanceMode.set(0);
+    Theme::applyAppearance();
+    expect(Theme::Color::window.light(), Theme::Color::secondaryText.light());
+    desktop->setDark(true);
+    expect(Theme::Color::window.dark(), Theme::Color::secondaryText.dark());
 }
