@@ -1,6 +1,7 @@
 #include "config/FormattingContext.h"
 
 #include "config/LanguageHelper.h"
+#include "platform/Desktop.h"
 
 #include <cld2/public/compact_lang_det.h>
 #include <cld2/public/encodings.h>
@@ -9,7 +10,7 @@ std::optional<QString> FormattingContext::detectLanguage(const QString& text)
 {
     const QByteArray bytes = text.toUtf8();
     // Tips the balance between close relatives such as Danish and Norwegian.
-    const QByteArray preferred = LanguageHelper::preferredLanguages().join(u',').toUtf8();
+    const QByteArray preferred = Desktop::shared().preferredLanguages().join(u',').toUtf8();
     const CLD2::CLDHints hints{preferred.constData(), nullptr, CLD2::UNKNOWN_ENCODING, CLD2::UNKNOWN_LANGUAGE};
     constexpr bool isPlainText = true;
     CLD2::Language languages[3];

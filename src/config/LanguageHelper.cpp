@@ -1,19 +1,22 @@
 #include "config/LanguageHelper.h"
 
 #include "config/Settings.h"
+#include "platform/Desktop.h"
 
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
 
-QStringList LanguageHelper::preferredLanguages()
+namespace {
+QString preferredLanguage()
 {
-    return QLocale::system().uiLanguages();
+    return Desktop::shared().preferredLanguages().value(0);
 }
+} // namespace
 
 QString LanguageHelper::preferredLanguageCode()
 {
-    const QLocale::Language language = QLocale(preferredLanguages().value(0)).language();
+    const QLocale::Language language = QLocale(preferredLanguage()).language();
     return language == QLocale::C ? u"en"_s : QLocale::languageToCode(language);
 }
 
@@ -31,7 +34,7 @@ QString LanguageHelper::englishName(const QString& languageTag)
 QString LanguageHelper::responseLanguageInstruction()
 {
     const QString english = u"English"_s;
-    const QString preferred = englishName(preferredLanguages().value(0));
+    const QString preferred = englishName(preferredLanguage());
     if (preferred.isEmpty() || preferred == english)
         return {};
     const QString wanted = Settings::shared().useEnglishSpeechRecognition() ? english : preferred;

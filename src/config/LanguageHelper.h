@@ -1,12 +1,9 @@
 #pragma once
 
-#include <QStringList>
+#include <QString>
 
-/// The user's language, as the desktop tells it.
+/// The language that the user likes most.
 namespace LanguageHelper {
-/// Language tags such as "de-DE", the most wanted first.
-QStringList preferredLanguages();
-
 /// "de"; "en" when the desktop names no language.
 QString preferredLanguageCode();
 

@@ -1,4 +1,5 @@
 #include "config/FormattingContext.h"
+#include "support/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -6,28 +7,30 @@ using namespace Qt::StringLiterals;
 
 TEST(FormattingContextTest, NamesTheLanguageOfATextOrNone)
 {
+    auto* desktop = new ScriptedDesktop;
+    Desktop::install(std::unique_ptr<Desktop>(desktop));
     const struct
     {
-        const char* preferred;
+        QString preferred;
         QString text;
         std::optional<QString> language;
     } cases[] = {
-        {"en", u"Please tell Anna that the meeting is cancelled"_s, u"English"_s},
-        {"en", u"Kannst du mir bitte den Bericht schicken?"_s, u"German"_s},
-        {"en", u"Увидимся завтра в офисе"_s, u"Russian"_s},
-        {"en", u"明天在办公室见，谢谢"_s, u"Chinese"_s},
-        {"en", u"明天在辦公室見，謝謝"_s, u"Traditional Chinese"_s},
+        {u"en"_s, u"Please tell Anna that the meeting is cancelled"_s, u"English"_s},
+        {u"en"_s, u"Kannst du mir bitte den Bericht schicken?"_s, u"German"_s},
+        {u"en"_s, u"Увидимся завтра в офисе"_s, u"Russian"_s},
+        {u"en"_s, u"明天在办公室见，谢谢"_s, u"Chinese"_s},
+        {u"en"_s, u"明天在辦公室見，謝謝"_s, u"Traditional Chinese"_s},
         // One sentence in two languages that hardly differ
-        {"da", u"Vi ses i morgen på kontoret"_s, u"Danish"_s},
-        {"sv", u"Vi ses imorgon på kontoret"_s, u"Swedish"_s},
+        {u"da"_s, u"Vi ses i morgen på kontoret"_s, u"Danish"_s},
+        {u"sv"_s, u"Vi ses imorgon på kontoret"_s, u"Swedish"_s},
         // Two words that look Estonian
-        {"en", u"grazie mille"_s, {}},
-        {"de", u"ok"_s, {}},
-        {"en", u"12345 – 67"_s, {}},
-        {"en", {}, {}},
+        {u"en"_s, u"grazie mille"_s, {}},
+        {u"de"_s, u"ok"_s, {}},
+        {u"en"_s, u"12345 – 67"_s, {}},
+        {u"en"_s, {}, {}},
     };
     for (const auto& [preferred, text, language] : cases) {
-        qputenv("LC_ALL", preferred);
+        desktop->languages = {preferred};
         EXPECT_EQ(FormattingContext::detectLanguage(text), language) << text.toStdString();
     }
 }

@@ -1,5 +1,6 @@
 #include "config/LanguageHelper.h"
 #include "config/Settings.h"
+#include "support/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -7,22 +8,24 @@ using namespace Qt::StringLiterals;
 
 TEST(LanguageHelperTest, AnswersAreAskedForInTheUsersLanguage)
 {
+    auto* desktop = new ScriptedDesktop;
+    Desktop::install(std::unique_ptr<Desktop>(desktop));
     const struct
     {
-        const char* preferred;
+        QStringList preferred;
         QString code;
         QString language;
         bool speaksEnglish = false;
     } cases[] = {
-        {"en_GB", u"en"_s, {}},
-        {"de_AT", u"de"_s, u"German"_s},
-        {"de", u"de"_s, u"English"_s, true},
-        {"en", u"en"_s, {}, true},
-        {"zh_TW", u"zh"_s, u"Traditional Chinese"_s},
-        {"C", u"en"_s, {}},
+        {{u"en-GB"_s}, u"en"_s, {}},
+        {{u"de-AT"_s, u"en"_s}, u"de"_s, u"German"_s},
+        {{u"de"_s}, u"de"_s, u"English"_s, true},
+        {{u"en"_s}, u"en"_s, {}, true},
+        {{u"zh-TW"_s}, u"zh"_s, u"Traditional Chinese"_s},
+        {{}, u"en"_s, {}},
     };
     for (const auto& [preferred, code, language, speaksEnglish] : cases) {
-        qputenv("LC_ALL", preferred);
+        desktop->languages = preferred;
         Settings::shared().useEnglishSpeechRecognition.set(speaksEnglish);
         EXPECT_EQ(LanguageHelper::preferredLanguageCode(), code);
         const QString instruction =
