@@ -1,8 +1,6 @@
 #include "e2e/Program.h"
 
 #include <QCoreApplication>
-#include <QElapsedTimer>
-#include <QThread>
 
 using namespace Qt::StringLiterals;
 
@@ -38,14 +36,4 @@ QString output(const QString& tool, const QStringList& arguments)
     process.start(tool, arguments);
     process.waitForFinished();
     return QString::fromUtf8(process.readAllStandardOutput()).trimmed();
-}
-
-QString awaitOutput(const QString& tool, const QStringList& arguments)
-{
-    QElapsedTimer time;
-    time.start();
-    QString text;
-    while ((text = output(tool, arguments)).isEmpty() && time.elapsed() < 10'000)
-        QThread::msleep(20);
-    return text;
 }

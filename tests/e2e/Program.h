@@ -1,7 +1,9 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QThread>
 
 /// The built program, used from outside: with a home of its own, in the X session of the test.
 class Program
@@ -26,5 +28,15 @@ private:
 /// What a tool such as xdotool prints, without its last line break.
 QString output(const QString& tool, const QStringList& arguments);
 
-/// Asks again until the tool prints something; empty after ten seconds.
-QString awaitOutput(const QString& tool, const QStringList& arguments);
+/// Asks again and again; false when it isn't so after ten seconds.
+template <typename Condition> bool eventually(Condition condition)
+{
+    QElapsedTimer time;
+    time.start();
+    while (!condition()) {
+        if (time.elapsed() > 10'000)
+            return false;
+        QThread::msleep(10);
+    }
+    return true;
+}

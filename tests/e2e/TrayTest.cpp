@@ -4,8 +4,28 @@
 
 #include <csignal>
 #include <gtest/gtest.h>
+#include <QGuiApplication>
+#include <QPixmap>
+#include <QScreen>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Where our icon's blue shows in the upper right corner of the screen; nothing until it does.
+std::optional<QPoint> findIcon()
+{
+    const QPoint corner(1500, 0);
+    const QImage picture = QGuiApplication::primaryScreen()->grabWindow(0, corner.x(), corner.y(), 100, 32).toImage();
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            const QColor color = picture.pixelColor(x, y);
+            if (color.hslHueF() > 0.6 && color.hslHueF() < 0.7 && color.hslSaturationF() > 0.4)
+                return corner + QPoint(x, y);
+        }
+    }
+    return std::nullopt;
+}
+} // namespace
 
 class TrayTest : public testing::Test
 {
@@ -15,8 +35,7 @@ protected:
         m_tray.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
                                    u"--height"_s, u"32"_s});
         quorin.start();
-        icon = awaitOutput(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"QSystemTrayIconSys"_s});
-        ASSERT_FALSE(icon.isEmpty()) << "no icon in the tray";
+        ASSERT_TRUE(eventually([this] { return (icon = findIcon()).has_value(); })) << "no icon in the tray";
     }
 
     void TearDown() override
@@ -31,7 +50,7 @@ protected:
     }
 
     Program quorin;
-    QString icon;
+    std::optional<QPoint> icon;
 
 private:
     QProcess m_tray;
@@ -39,10 +58,10 @@ private:
 
 TEST_F(TrayTest, QuitInTheMenuOfTheIconStoresTheSettingsAndEnds)
 {
-    output(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, icon, u"12"_s, u"12"_s, u"click"_s, u"1"_s});
-    const QStringList menus{u"search"_s, u"--onlyvisible"_s, u"--pid"_s, QString::number(quorin.processId()),
-                            u"--name"_s, u"^quorin$"_s};
-    ASSERT_FALSE(awaitOutput(u"xdotool"_s, menus).isEmpty()) << "no menu";
+    output(u"xdotool"_s, {u"mousemove"_s, QString::number(icon->x()), QString::number(icon->y()), u"click"_s, u"1"_s});
+    ASSERT_TRUE(eventually([] {
+        return !output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).isEmpty();
+    })) << "no menu";
     output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
 
     ASSERT_TRUE(quorin.hasEnded());
