@@ -4,6 +4,8 @@
 <context><name></name>
 <message id="common.add"><source>Add</source><translation>Add</translation></message>
 <message id="common.busy"><source>Working</source><translation>Working</translation></message>
+<message id="common.cancel"><source>Cancel</source><translation>Cancel</translation></message>
+<message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
 </context>
 </TS>

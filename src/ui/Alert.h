@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <optional>
+#include <QStringList>
+
+/// What an alert shows. Its texts may come from outside: they are shown as they are, never as markup.
+struct Alert
+{
+    enum class Style {
+        plain,
+        warning,
+        destructive, ///< a choice can't be taken back, so Return doesn't take it
+    };
+
+    struct Field
+    {
+        QString text = {};
+        QString placeholder = {};
+        int maxLength = 0; ///< in characters; 0 = no limit
+        bool isSecret = false;
+    };
+
+    QString title = {};
+    QString message = {};
+    QStringList choices = {};                 ///< the preferred one first: Return takes it
+    QString cancel = qtTrId("common.cancel"); ///< chooses nothing, as Escape does; an empty text leaves out the button
+    Style style = Style::plain;
+    std::optional<Field> field = {};
+    QString checkBox = {};
+    QWidget* details = nullptr; ///< shown below the message; the alert takes it over
+};
+
+struct AlertAnswer
+{
+    int choice = 0; ///< index in `choices`
+    QString text = {};
+    bool isChecked = false;
+};
+
+/// Asks the user and returns nothing unless they took one of the choices. With a parent the alert covers that window
+/// alone.
+Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent = nullptr, std::stop_token stop = {});
+
+/// Tells the user something and returns when they have seen it.
+Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {});
+
+/// Tells the user that something went wrong.
+Task<> warn(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {});

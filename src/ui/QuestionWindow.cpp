@@ -1,0 +1,59 @@
+#include "ui/QuestionWindow.h"
+
+#include <QApplication>
+#include <QWindow>
+
+namespace {
+
+std::stop_source userLeft;
+
+void show(QDialog& dialog)
+{
+    QWidget* parent = dialog.parentWidget();
+    const bool coversParent = parent && parent->isVisible();
+    dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
+    dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
+    if (!coversParent) {
+        dialog.show();
+        dialog.raise();
+        dialog.activateWindow();
+        return;
+    }
+
+    // Two modal windows over one parent would leave the keyboard with that parent (metacity, xfwm4): the second covers
+    // the first instead.
+    QWidget* other = QApplication::activeModalWidget();
+    if (other && other->parentWidget() == parent) {
+        dialog.winId(); // makes the handle
+        dialog.windowHandle()->setTransientParent(other->windowHandle());
+    }
+    dialog.show();
+}
+
+} // namespace
+
+void setUserPresent(bool present)
+{
+    if (present)
+        userLeft = std::stop_source();
+    else
+        userLeft.request_stop();
+}
+
+Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
+{
+    const std::stop_token left = userLeft.get_token();
+    if (!stop.stop_requested() && !left.stop_requested())
+        show(*dialog);
+
+    const auto close = [dialog] {
+        if (dialog)
+            dialog->hide();
+    };
+    const std::stop_callback stopped(stop, close);
+    const std::stop_callback deserted(left, close);
+    while (dialog && dialog->isVisible())
+        co_await happened(dialog->windowHandle(), &QWindow::visibleChanged, 24h);
+    if (dialog)
+        dialog->deleteLater();
+}

@@ -1,0 +1,94 @@
+#include "ui/Alert.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+#include <QAbstractButton>
+#include <QApplication>
+#include <QCheckBox>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QTextEdit>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QDialog* shownAlert()
+{
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (window->isVisible())
+            return qobject_cast<QDialog*>(window);
+    return nullptr;
+}
+
+/// Presses the button with this text, or Return where the keyboard is.
+void press(const QString& button)
+{
+    for (auto* candidate : shownAlert()->findChildren<QAbstractButton*>())
+        if (candidate->text() == button)
+            return candidate->click();
+    if (button != u"Return"_s) {
+        ADD_FAILURE() << "no button " << button.toStdString();
+        return shownAlert()->reject();
+    }
+    QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    QApplication::sendEvent(shownAlert()->focusWidget(), &key);
+}
+
+} // namespace
+
+TEST(AlertTest, onlyAChosenButtonChooses)
+{
+    constexpr int nothing = -1;
+    const struct
+    {
+        Alert::Style style;
+        QString press;
+        int choice;
+    } cases[] = {
+        {Alert::Style::plain, u"Return"_s, 0},       {Alert::Style::plain, u"Second"_s, 1},
+        {Alert::Style::plain, u"Cancel"_s, nothing}, {Alert::Style::destructive, u"Return"_s, nothing},
+        {Alert::Style::destructive, u"First"_s, 0},
+    };
+    for (const auto& [style, button, choice] : cases) {
+        SCOPED_TRACE(button.toStdString());
+        auto task = ask({.title = u"Title"_s, .choices = {u"First"_s, u"Second"_s}, .style = style});
+        press(button);
+        const std::optional<AlertAnswer> answer = await(std::move(task));
+        EXPECT_EQ(answer ? answer->choice : nothing, choice);
+    }
+}
+
+TEST(AlertTest, whatWasTypedAndTickedComesWithTheChoice)
+{
+    auto task = ask({.title = u"Title"_s,
+                     .choices = {u"Save"_s},
+                     .field = Alert::Field{.text = u"old"_s, .isSecret = true},
+                     .checkBox = u"Don't ask again"_s});
+    auto* field = qobject_cast<QLineEdit*>(shownAlert()->focusWidget());
+    ASSERT_TRUE(field);
+    EXPECT_NE(field->displayText(), u"old"_s);
+    field->insert(u"new"_s); // replaces the old text, which is selected
+    press(u"Don't ask again"_s);
+    press(u"Return"_s);
+
+    const std::optional<AlertAnswer> answer = await(std::move(task));
+    ASSERT_TRUE(answer);
+    EXPECT_EQ(answer->text, u"new"_s);
+    EXPECT_TRUE(answer->isChecked);
+}
+
+TEST(AlertTest, textsFromOutsideAreShownAsTheyAreAndLeaveTheButtonsOnTheScreen)
+{
+    for (const QString& text : {u"<b>bold</b> & more"_s, u"A line\n"_s.repeated(100), u"/a/path"_s.repeated(100)}) {
+        SCOPED_TRACE(text.left(20).toStdString());
+        auto task = warn(text, text);
+        for (auto* shown : shownAlert()->findChildren<QTextEdit*>())
+            EXPECT_EQ(shown->toPlainText(), text);
+        EXPECT_LT(shownAlert()->width(), 500);
+        EXPECT_LT(shownAlert()->height(), 740);
+        press(u"OK"_s);
+        await(std::move(task));
+    }
+}

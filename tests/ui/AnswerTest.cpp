@@ -1,0 +1,101 @@
+#include "support/Await.h"
+#include "ui/QuestionWindow.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QKeyEvent>
+#include <QPointer>
+
+namespace {
+
+class Question : public QuestionWindow<int>
+{
+public:
+    static constexpr int cautious = 0;
+
+    explicit Question(QWidget* parent = nullptr) : QuestionWindow(cautious, parent) {}
+    using QuestionWindow::finish;
+};
+
+struct Scene
+{
+    QPointer<QWidget> parent = new QWidget;
+    QPointer<Question> window = new Question(parent);
+    std::stop_source stop;
+};
+
+} // namespace
+
+TEST(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
+{
+    const struct
+    {
+        const char* name;
+        void (*end)(Scene&);
+        int answer = Question::cautious;
+    } cases[] = {
+        {"a button", [](Scene& scene) { scene.window->finish(1); }, 1},
+        {"the close button", [](Scene& scene) { scene.window->close(); }},
+        {"Escape",
+         [](Scene& scene) {
+             QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+             QApplication::sendEvent(scene.window, &escape);
+         }},
+        {"hidden", [](Scene& scene) { scene.window->hide(); }},
+        {"destroyed", [](Scene& scene) { delete scene.window; }},
+        {"its parent destroyed", [](Scene& scene) { delete scene.parent; }},
+        {"stopped", [](Scene& scene) { scene.stop.request_stop(); }},
+        {"out of time", [](Scene& scene) { QTimer::singleShot(1ms, scene.window, &QDialog::reject); }},
+        {"the user gone", [](Scene&) { setUserPresent(false); }},
+    };
+    for (const auto& [name, end, expected] : cases) {
+        SCOPED_TRACE(name);
+        Scene scene;
+        scene.parent->show();
+        Task<int> task = answer(scene.window, scene.stop.get_token());
+        ASSERT_TRUE(scene.window->isVisible());
+
+        end(scene);
+        if (scene.window && !scene.window->isVisible())
+            scene.window->finish(2); // a late click
+
+        EXPECT_EQ(await(std::move(task)), expected);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        EXPECT_FALSE(scene.window);
+        delete scene.parent;
+        setUserPresent(true);
+    }
+}
+
+TEST(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
+{
+    std::stop_source stopped;
+    stopped.request_stop();
+    const QPointer<Question> late = new Question;
+    Task<int> lateTask = answer(late, stopped.get_token());
+    EXPECT_FALSE(late->isVisible());
+    EXPECT_EQ(await(std::move(lateTask)), Question::cautious);
+
+    setUserPresent(false);
+    const QPointer<Question> unseen = new Question;
+    Task<int> unseenTask = answer(unseen);
+    EXPECT_FALSE(unseen->isVisible());
+    EXPECT_EQ(await(std::move(unseenTask)), Question::cautious);
+    setUserPresent(true);
+}
+
+TEST(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
+{
+    QWidget parent;
+    parent.show();
+    auto* first = new Question(&parent);
+    auto* second = new Question(&parent);
+    Task<int> firstTask = answer(first);
+    Task<int> secondTask = answer(second);
+
+    first->finish(1);
+    EXPECT_EQ(await(std::move(firstTask)), 1);
+    EXPECT_TRUE(second->isVisible());
+    second->finish(2);
+    EXPECT_EQ(await(std::move(secondTask)), 2);
+}
