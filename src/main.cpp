@@ -9,6 +9,7 @@ int main(int argc, char* argv[])
 {
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
+    QApplication::setApplicationDisplayName(QStringLiteral("Quorin"));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();

@@ -7,6 +7,7 @@
 #include "config/Settings.h"
 #include "platform/LoginItem.h"
 #include "platform/StatusItem.h"
+#include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
 
 #include <QApplication>
@@ -30,6 +31,7 @@ Task<> AppDelegate::shutDown()
 {
     if (std::exchange(m_isEnding, true))
         co_return;
+    setUserPresent(false);
     Settings::shared().file().flush();
     co_await CloudAuditLogger::shared().flush();
     QCoreApplication::exit();
