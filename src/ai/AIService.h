@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ai/AIServiceError.h"
+#include "base/Task.h"
+#include "config/AIProvider.h"
+#include "config/FormattingContext.h"
+
+/// What a model answered, and what it cost.
+struct AIReply
+{
+    QString text;
+    int inputTokens = 0;
+    int outputTokens = 0;
+};
+
+/// A language model behind whatever road leads to it: a back-end, or a wrapper around one.
+///
+/// The main service can be replaced while a request waits: ask for it in the expression that awaits it
+/// (`co_await CurrentAIService::shared().get()->formatText(…)`), which keeps it alive until the reply.
+class AIService
+{
+public:
+    virtual ~AIService() = default;
+
+    /// The model's reply as it came. Failures are AIServiceErrors or those of a wrapper.
+    Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {});
+
+    /// What `formatText` gives, with what the request cost. This is the call that back-ends and wrappers implement.
+    virtual Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) = 0;
+
+    /// Nothing when the model can be used now, else a message for the user.
+    virtual Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) = 0;
+
+    /// Who really answers; what may be sent is decided by this, never by the stored choice.
+    virtual AIProvider provider() const = 0;
+    virtual QString model() const = 0;
+    virtual bool isSmallModel() const = 0;
+    virtual int maxOutputTokens() const = 0;
+};

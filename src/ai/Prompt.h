@@ -1,0 +1,7 @@
+#pragma once
+
+#include "ai/PromptEnrichers.h"
+
+/// The finished prompt of a request: the text in the instruction that its format asks for, behind the context blocks.
+/// A `rawPrompt` gets no instruction.
+Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks);
