@@ -1,0 +1,7 @@
+#pragma once
+
+#include "config/FormattingContext.h"
+
+/// The text in the instruction that turns it into what its place wants: a mail, a command line, a translation.
+/// A `rawPrompt` is returned as it is.
+QString instructionFor(const QString& text, const FormattingContext& context);

@@ -1,0 +1,50 @@
+#include "ai/PromptEnrichers.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <typeinfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QList<PromptEnricher>& enrichers()
+{
+    static auto* const all = new QList<PromptEnricher>;
+    return *all;
+}
+
+/// Only the error's kind is logged: its message may carry what the user wrote.
+void logSkipped(ContextBlock block, const char* reason)
+{
+    static constexpr QStringView names[] = {u"knowledge", u"memory", u"screen"};
+    logLine(u"[Quorin] Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
+}
+} // namespace
+
+void PromptEnrichers::set(QList<PromptEnricher> all)
+{
+    // Each puts its block before what is there already.
+    std::ranges::stable_sort(all, {}, &PromptEnricher::block);
+    enrichers() = std::move(all);
+}
+
+Task<QString> PromptEnrichers::enrich(QString prompt, PromptRequest request, QList<ContextBlock> blocks)
+{
+    // A copy, since `set` may be called while one of them works.
+    const QList<PromptEnricher> all = enrichers();
+    for (const PromptEnricher& enricher : all) {
+        if (!blocks.contains(enricher.block))
+            continue;
+        try {
+            const QString enriched = co_await enricher.prepend(prompt, request);
+            if (enriched.endsWith(prompt))
+                prompt = enriched;
+            else
+                logSkipped(enricher.block, "the request was missing behind it");
+        } catch (const std::exception& error) {
+            logSkipped(enricher.block, typeid(error).name());
+        }
+    }
+    co_return prompt;
+}
