@@ -1,0 +1,20 @@
+#pragma once
+
+#include "config/AIProvider.h"
+
+#include <optional>
+#include <QDate>
+
+/// The vendors' models: which one is asked unless told otherwise, and what they cost. Local models cost nothing.
+namespace ModelCatalog {
+
+/// Empty for a provider that offers what is installed, not a catalogue of its own.
+QString defaultModel(AIProvider provider);
+
+/// US dollars for one request; nothing when the price of this model isn't known.
+std::optional<double> cost(AIProvider provider, const QString& model, qint64 inputTokens, qint64 outputTokens);
+
+/// When the prices were last compared with what the vendors publish.
+QDate pricesDate();
+
+} // namespace ModelCatalog
