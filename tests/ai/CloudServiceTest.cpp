@@ -1,5 +1,6 @@
 #include "ai/backends/CloudService.h"
 #include "ai/ModelCatalog.h"
+#include "ai/PromptEnrichers.h"
 #include "base/Json.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -17,41 +18,37 @@ namespace {
 /// One for each dialect.
 constexpr AIProvider dialects[] = {anthropic, gemini, openAI};
 
-/// A vendor's service with a scripted server in its place.
-struct Cloud : CloudService
+const QString modelName = u"maker/model 1"_s;
+
+CloudVendor vendorAt(const QString& address, AIProvider provider, std::chrono::milliseconds limit = 10s)
 {
-    explicit Cloud(AIProvider provider, std::chrono::milliseconds limit = 10s) : Cloud(cloudVendor(provider), limit) {}
+    CloudVendor vendor = cloudVendor(provider);
+    vendor.address = address;
+    vendor.longTaskLimit = vendor.taskLimit = limit;
+    return vendor;
+}
 
-    QByteArray path(QString path) const { return path.replace(u"%1"_s, u"maker%2Fmodel%201"_s).toLatin1(); }
-    QByteArray questionPath() const { return path(cloudVendor(provider()).questionPath); }
-    QByteArray checkPath() const { return path(cloudVendor(provider()).checkPath); }
-
-    Task<AIReply> ask(std::stop_token stop = {})
-    {
-        return reply(u"Say \"hi\""_s, {.appType = TextFormat::rawPrompt}, std::move(stop));
-    }
-
-    std::unique_ptr<HttpServer> server;
-
-private:
-    Cloud(CloudVendor vendor, std::chrono::milliseconds limit,
-          std::unique_ptr<HttpServer> server = std::make_unique<HttpServer>())
-        : CloudService(at(server->url(), std::move(vendor), limit), u" secret\n"_s, u"maker/model 1"_s),
-          server(std::move(server))
+/// A service together with the scripted server that it asks.
+struct Cloud : HttpServer, CloudService
+{
+    explicit Cloud(AIProvider provider, std::chrono::milliseconds limit = 10s)
+        : CloudService(vendorAt(url(), provider, limit), u" secret\n"_s, modelName)
     {
     }
 
-    static CloudVendor at(const QString& address, CloudVendor vendor, std::chrono::milliseconds limit)
-    {
-        vendor.address = address;
-        vendor.longTaskLimit = vendor.taskLimit = vendor.checkLimit = limit;
-        return vendor;
-    }
+    QByteArray questionPath() const { return withModel(cloudVendor(provider()).questionPath); }
+    QByteArray checkPath() const { return withModel(cloudVendor(provider()).checkPath); }
+    static QByteArray withModel(QString path) { return path.replace(u"%1"_s, u"maker%2Fmodel%201"_s).toLatin1(); }
 };
 
-void expectFailure(const Cloud& cloud, Task<AIReply> task, Kind kind, const char* words)
+Task<AIReply> ask(CloudService& service, std::stop_token stop = {})
 {
-    const std::string vendor = info(cloud.provider()).displayName.toString().toStdString();
+    return service.reply(u"Say \"hi\""_s, {.appType = TextFormat::rawPrompt}, std::move(stop));
+}
+
+void expectFailure(const CloudService& service, Task<AIReply> task, Kind kind, const char* words)
+{
+    const std::string vendor = info(service.provider()).displayName.toString().toStdString();
     try {
         await(std::move(task));
         ADD_FAILURE() << vendor << " answered; expected: " << words;
@@ -100,13 +97,13 @@ TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
     };
     for (const auto& [provider, path, headers, question, answer] : cases) {
         Cloud cloud(provider);
-        cloud.server->answer(path, answer);
-        const AIReply reply = await(cloud.ask());
+        cloud.answer(path, answer);
+        const AIReply reply = await(ask(cloud));
         EXPECT_EQ(reply.text, u"Hi\nü"_s);
         EXPECT_EQ(reply.inputTokens, 12);
         EXPECT_EQ(reply.outputTokens, 7);
 
-        const HttpServer::Request& request = cloud.server->requests().at(0);
+        const HttpServer::Request& request = cloud.requests().at(0);
         EXPECT_EQ(request.method, "POST");
         EXPECT_EQ(request.query, "");
         EXPECT_EQ(Json::parse(request.body), Json::parse(question)) << request.body.toStdString();
@@ -115,12 +112,24 @@ TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
     }
 }
 
+TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
+{
+    using enum ContextBlock;
+    const auto add = [](QString prompt, const PromptRequest&) -> Task<QString> { co_return u"+"_s + prompt; };
+    PromptEnrichers::set({{knowledge, add}, {memory, add}, {screen, add}});
+    Cloud cloud(openAI);
+    cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
+    await(ask(cloud));
+    PromptEnrichers::set({});
+    EXPECT_THAT(cloud.requests().at(0).body.toStdString(), HasSubstr("+++"));
+}
+
 TEST(CloudServiceTest, TextThatIsOnlyFormattedIsNotSearchedFor)
 {
     Cloud cloud(perplexity);
-    cloud.server->answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
+    cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
     await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email}));
-    EXPECT_EQ(Json::parseObject(cloud.server->requests().at(0).body)[u"disable_search"_s], true);
+    EXPECT_EQ(Json::parseObject(cloud.requests().at(0).body)[u"disable_search"_s], true);
 }
 
 TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
@@ -184,8 +193,8 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
     };
     for (const auto& [provider, status, body, kind, words] : cases) {
         Cloud cloud(provider);
-        cloud.server->answer(cloud.questionPath(), body, status);
-        expectFailure(cloud, cloud.ask(), kind, words);
+        cloud.answer(cloud.questionPath(), body, status);
+        expectFailure(cloud, ask(cloud), kind, words);
     }
 }
 
@@ -207,8 +216,8 @@ TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
     for (const AIProvider provider : dialects) {
         for (const auto& [status, body, kind, words] : cases) {
             Cloud cloud(provider);
-            cloud.server->answer(cloud.questionPath(), body, status);
-            expectFailure(cloud, cloud.ask(), kind, words);
+            cloud.answer(cloud.questionPath(), body, status);
+            expectFailure(cloud, ask(cloud), kind, words);
         }
     }
 }
@@ -217,31 +226,41 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
 {
     for (const AIProvider provider : dialects) {
         Cloud broken(provider);
-        broken.server->on(broken.questionPath()).send(R"({"choices": [)").breakOff();
-        expectFailure(broken, broken.ask(), Kind::connection, "connection");
+        broken.on(broken.questionPath()).send(R"({"choices": [)").breakOff();
+        expectFailure(broken, ask(broken), Kind::connection, "connection");
 
         Cloud silent(provider, 50ms);
-        silent.server->on(silent.questionPath());
-        expectFailure(silent, silent.ask(), Kind::connection, "timed out");
-        EXPECT_TRUE(silent.server->waitUntilLeft());
+        silent.on(silent.questionPath());
+        expectFailure(silent, ask(silent), Kind::connection, "timed out");
+        EXPECT_TRUE(silent.waitUntilLeft());
 
-        Cloud gone(provider);
-        gone.server.reset();
-        expectFailure(gone, gone.ask(), Kind::connection, "no connection");
+        CloudService gone(vendorAt(HttpServer().url(), provider), u"secret"_s, modelName);
+        expectFailure(gone, ask(gone), Kind::connection, "no connection");
     }
+}
+
+TEST(CloudServiceTest, CodeMayTakeLongerThanOtherTexts)
+{
+    HttpServer server;
+    server.on("/v1/chat/completions").pause(200ms).send(R"({"choices": [{"message": {"content": "Hi"}}]})").finish();
+    CloudVendor vendor = vendorAt(server.url(), openAI);
+    vendor.taskLimit = 50ms;
+    CloudService cloud(vendor, u"secret"_s, modelName);
+    EXPECT_EQ(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::code})), u"Hi"_s);
+    EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
 }
 
 TEST(CloudServiceTest, AStopEndsTheRequest)
 {
     for (const AIProvider provider : dialects) {
         Cloud cloud(provider);
-        cloud.server->on(cloud.questionPath());
+        cloud.on(cloud.questionPath());
         std::stop_source stop;
-        Task<AIReply> task = cloud.ask(stop.get_token());
-        EXPECT_TRUE(cloud.server->waitForRequests());
+        Task<AIReply> task = ask(cloud, stop.get_token());
+        EXPECT_TRUE(cloud.waitForRequests());
         stop.request_stop();
         expectFailure(cloud, std::move(task), Kind::cancelled, "cancelled");
-        EXPECT_TRUE(cloud.server->waitUntilLeft());
+        EXPECT_TRUE(cloud.waitUntilLeft());
     }
 }
 
@@ -268,8 +287,8 @@ TEST(CloudServiceTest, AnAnswerWithoutUsableTextIsAFailure)
     };
     for (const auto& [provider, body, words] : cases) {
         Cloud cloud(provider);
-        cloud.server->answer(cloud.questionPath(), body);
-        expectFailure(cloud, cloud.ask(), Kind::other, words);
+        cloud.answer(cloud.questionPath(), body);
+        expectFailure(cloud, ask(cloud), Kind::other, words);
     }
 }
 
@@ -287,8 +306,8 @@ TEST(CloudServiceTest, ACutOffAnswerIsReturnedAndOnlyTheCutIsLogged)
     for (const auto& [provider, body] : cases) {
         lines.clear();
         Cloud cloud(provider);
-        cloud.server->answer(cloud.questionPath(), body);
-        EXPECT_EQ(await(cloud.ask()).text, u"func"_s);
+        cloud.answer(cloud.questionPath(), body);
+        EXPECT_EQ(await(ask(cloud)).text, u"func"_s);
         EXPECT_EQ(lines, QStringList{u"[Quorin] The output limit cut off a reply of %1, model maker/model 1"_s.arg(
                              info(provider).name)});
     }
@@ -299,14 +318,14 @@ TEST(CloudServiceTest, TheConnectionIsCheckedWithoutAQuestion)
 {
     for (const AIProvider provider : {anthropic, gemini, groq, mistral, openAI, perplexity}) {
         Cloud cloud(provider);
-        cloud.server->answer(cloud.checkPath(), R"({"id": "maker/model 1"})");
-        cloud.server->answer(cloud.checkPath(), "", 401);
+        cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1"})");
+        cloud.answer(cloud.checkPath(), "", 401);
         EXPECT_EQ(await(cloud.checkConnection()), std::nullopt);
         EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("key"));
-        EXPECT_EQ(cloud.server->requests().at(0).method, "GET");
+        EXPECT_EQ(cloud.requests().at(0).method, "GET");
     }
     Cloud cloud(anthropic);
-    cloud.server->answer(cloud.checkPath(), R"({"id": "maker/model 1", "lifecycle": "retired"})");
+    cloud.answer(cloud.checkPath(), R"({"id": "maker/model 1", "lifecycle": "retired"})");
     EXPECT_THAT(await(cloud.checkConnection()).value().toStdString(), HasSubstr("maker/model 1"));
 }
 
