@@ -7,5 +7,6 @@
 <message id="common.cancel"><source>Cancel</source><translation>Cancel</translation></message>
 <message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
+<message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
 </context>
 </TS>

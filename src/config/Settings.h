@@ -47,6 +47,7 @@ public:
     bool judgePathEnabled(JudgmentPath path) const;
 
     // Speech, formatting and rewriting
+    SETTING(QString, holdKey, QStringLiteral("Control_R")); // its X11 name; the chords begin with it
     SETTING(bool, useEnglishSpeechRecognition, false);
     SETTING(int, formalityLevel, 0);
     SETTING(bool, formalStyle, false);

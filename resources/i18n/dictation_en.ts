@@ -1,0 +1,25 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context><name></name>
+<message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
+<message id="audio.error.microphoneRequired"><source>No microphone was found. Connect one, then hold the keys again.</source><translation>No microphone was found. Connect one, then hold the keys again.</translation></message>
+<message id="audio.error.recognizerUnavailable"><source>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</source><translation>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</translation></message>
+<message id="ollama.connection.message"><source>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</source><translation>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</translation></message>
+<message id="ollama.connection.title"><source>Ollama Isn't Answering</source><translation>Ollama Isn't Answering</translation></message>
+<message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
+<message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
+<message id="terminal.dangerous.message"><source>%1
+
+%2</source><translation>%1
+
+%2</translation></message>
+<message id="terminal.dangerous.pasteAnyway"><source>Paste Anyway</source><translation>Paste Anyway</translation></message>
+<message id="terminal.dangerous.title"><source>This Command Could Do Damage</source><translation>This Command Could Do Damage</translation></message>
+<message id="voiceCommand.createApp"><source>create a script that</source><translation>create a script that, create a script to, create a script which, generate a script that, generate a script to, generate a script which, write a script that, write a script to, write a script which, write me a script, make a script that, make a script to, make me a script, build a script that, build a script to, create a bash script, write a bash script, generate a bash script, create a shell script, write a shell script, generate a shell script, create a python script, write a python script, generate a python script</translation></message>
+<message id="voiceCommand.explain"><source>explain this</source><translation>explain this, explain the code, explain the selected, explain the selection, explain what this, what does this code do, what does this function do, what is this code doing, how does this code work, how does this function work</translation></message>
+<message id="voiceCommand.improve"><source>fix this code</source><translation>fix this code, fix the code, fix this function, fix the bug in this, fix the selected code, improve this code, improve the code, improve this function, improve the selected code, refactor this, refactor the code, optimize this code, optimize the code, optimise this code, clean up this code, clean up the code</translation></message>
+<message id="voiceCommand.readme"><source>create a readme</source><translation>create a readme, create the readme, generate a readme, generate the readme, write a readme, write the readme, make a readme</translation></message>
+<message id="voiceCommand.translate"><source>translate</source><translation>translate, say this in, say it in</translation></message>
+</context>
+</TS>

@@ -1,0 +1,104 @@
+#include "dictation/PasteManager.h"
+
+#include "base/Log.h"
+#include "dictation/AIFormatter.h"
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/TargetContext.h"
+#include "dictation/TerminalCommandSafetyChecker.h"
+#include "platform/Pasteboard.h"
+#include "platform/Workspace.h"
+#include "ui/Alert.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// A command that could destroy something is pasted only if the user says so.
+Task<bool> isWanted(QString command, std::stop_token stop)
+{
+    const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
+    if (warnings.isEmpty())
+        co_return true;
+    RecordingOverlayController::shared().hideOverlay();
+    const QString list = u"• "_s + warnings.join(u"\n• "_s);
+    const auto answer = co_await ask({.title = qtTrId("terminal.dangerous.title"),
+                                      .message = qtTrId("terminal.dangerous.message").arg(command, list),
+                                      .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
+                                      .style = Alert::Style::destructive},
+                                     nullptr, stop);
+    co_return answer.has_value();
+}
+} // namespace
+
+PasteManager& PasteManager::shared()
+{
+    static auto* const instance = new PasteManager;
+    return *instance;
+}
+
+Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
+{
+    RecordingOverlayController::shared().showProcessing();
+    const auto matches = [&](const Route& route) { return route.matches(transcript); };
+    if (const auto route = std::ranges::find_if(m_routes, matches); route != m_routes.end()) {
+        co_await route->handle(std::move(transcript), stop);
+        if (!stop.stop_requested())
+            RecordingOverlayController::shared().hideOverlay();
+    } else {
+        co_await formatAndPaste(std::move(transcript), stop);
+    }
+}
+
+Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
+{
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    const FormattingContext context =
+        createFormattingContext(transcript.target, transcript.text, transcript.selection);
+    QString text = co_await AIFormatter::finishedText(transcript.text, context, stop);
+    if (context.appType == TextFormat::terminal) {
+        // A line break at the end would run the command.
+        while (text.endsWith(u'\n'))
+            text.chop(1);
+        if (!co_await isWanted(text, stop))
+            text.clear();
+    }
+    if (stop.stop_requested())
+        co_return;
+    if (!text.isEmpty() && co_await pasteResult(text, transcript.target, stop))
+        overlay.showComplete();
+    else if (!stop.stop_requested())
+        overlay.hideOverlay();
+}
+
+Task<QString> PasteManager::captureSelectedText(Application frontmost)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const Pasteboard::Contents before = co_await pasteboard.contents();
+    pasteboard.copyFrom(frontmost);
+    if (!co_await happened(&pasteboard, &Pasteboard::changed, 450ms))
+        co_return {};
+    const QString text = co_await pasteboard.text();
+    // What was selected is no text, a picture perhaps.
+    if (text.isEmpty())
+        co_await pasteboard.setContents(before);
+    co_return text;
+}
+
+Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, std::stop_token stop)
+{
+    if (m_deliverToEditor && target && co_await m_deliverToEditor(text, target->bundleIdentifier)) {
+        logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
+        co_return true;
+    }
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const bool isKept = co_await pasteboard.setText(text);
+    const bool isThere = !target || co_await Workspace::shared().activate(*target);
+    if (stop.stop_requested())
+        co_return false;
+    if (isKept && isThere && co_await pasteboard.pasteInto(target.value_or(Application())))
+        co_return true;
+    RecordingOverlayController::shared().hideOverlay();
+    co_await warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, stop);
+    co_return false;
+}

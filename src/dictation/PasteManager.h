@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Task.h"
+#include "dictation/Transcript.h"
+
+#include <functional>
+
+/// One of the features that a transcript can be for.
+struct Route
+{
+    std::function<bool(const Transcript&)> matches;
+    std::function<Task<>(Transcript, std::stop_token)> handle;
+};
+
+/// Finds out what a transcript is for, and brings texts into other applications.
+class PasteManager
+{
+public:
+    static PasteManager& shared();
+
+    /// The first route that matches answers. A text that is for none of them is formatted and pasted.
+    void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
+
+    /// An editor's extension can take a text in place of the keyboard: the function returns true when it has.
+    using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
+    void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
+
+    /// Ends when the transcript has been answered. After a stop nothing is pasted or shown.
+    Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
+
+    /// What is selected in the application in front; empty when nothing is. A selected text stays on the pasteboard.
+    static Task<QString> captureSelectedText(Application frontmost);
+
+    /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told, and
+    /// this returns false.
+    Task<bool> pasteResult(QString text, std::optional<Application> target, std::stop_token stop = {});
+
+private:
+    Task<> formatAndPaste(Transcript transcript, std::stop_token stop);
+
+    QList<Route> m_routes;
+    EditorDelivery m_deliverToEditor;
+};

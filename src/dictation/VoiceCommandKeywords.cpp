@@ -1,0 +1,20 @@
+#include "dictation/VoiceCommandKeywords.h"
+
+#include <algorithm>
+#include <QCoreApplication>
+#include <QStringList>
+
+namespace {
+constexpr const char* phrases[] = {
+    QT_TRID_NOOP("voiceCommand.readme"),  QT_TRID_NOOP("voiceCommand.createApp"), QT_TRID_NOOP("voiceCommand.explain"),
+    QT_TRID_NOOP("voiceCommand.improve"), QT_TRID_NOOP("voiceCommand.translate"),
+};
+} // namespace
+
+bool VoiceCommandKeywords::occurIn(const QString& transcript, VoiceCommand command)
+{
+    return std::ranges::any_of(qtTrId(phrases[int(command)]).split(u','), [&](const QString& phrase) {
+        const QString wanted = phrase.trimmed();
+        return !wanted.isEmpty() && transcript.contains(wanted, Qt::CaseInsensitive);
+    });
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+/// What a text can order, beside being written down.
+enum class VoiceCommand { readme, createApp, explain, improve, translate };
+
+/// The phrases by which each order is known. They are texts like those of the windows, so that a translation can bring
+/// its own beside the English ones.
+namespace VoiceCommandKeywords {
+bool occurIn(const QString& transcript, VoiceCommand command);
+}

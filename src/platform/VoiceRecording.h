@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/SpeechRecognizer.h"
+
+/// Writes down what the user says, from now until `finish` or, if so wished, until they pause. Ends without a word when
+/// it is destroyed.
+class VoiceRecording : public QObject
+{
+    Q_OBJECT
+
+public:
+    VoiceRecording(const QString& language, SpeechRecognizer::End end);
+    ~VoiceRecording() override;
+
+    void finish();
+
+Q_SIGNALS:
+    /// All text so far; its last words can still change.
+    void heard(const QString& text);
+    /// How loud it is, from 0 to 1.
+    void levelChanged(double level);
+    /// The microphone is off. The whole text, empty when nobody spoke.
+    void ended(const QString& text);
+    /// The microphone failed; `ended` follows with what was heard until then. The message is for the user.
+    void failed(const QString& message);
+
+private:
+    void record(const QByteArray& samples);
+
+    const std::unique_ptr<SpeechSession> m_session;
+};

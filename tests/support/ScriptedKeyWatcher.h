@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/KeyWatcher.h"
+
+/// A test holds keys by emitting `changed`.
+class ScriptedKeyWatcher : public KeyWatcher
+{
+public:
+    QString holdKey;
+
+    bool isAvailable() const override { return true; }
+    bool setHoldKey(const QString& name) override
+    {
+        holdKey = name;
+        return true;
+    }
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/Pasteboard.h"
+
+/// A pasteboard beside an application in which something can be selected, and which remembers what it was given.
+class ScriptedPasteboard : public Pasteboard
+{
+public:
+    Contents selected; ///< empty: nothing
+    Contents now;
+    bool takesPastes = true;
+    QStringList pasted;
+
+    static Contents ofText(const QString& text) { return {{QStringLiteral("text/plain"), text.toUtf8()}}; }
+
+    void change(const Contents& contents, bool isOwn = false)
+    {
+        now = contents;
+        ++m_changeCount;
+        m_isOwnChange = isOwn;
+        Q_EMIT changed();
+    }
+
+    int changeCount() const override { return m_changeCount; }
+    bool isOwnChange() const override { return m_isOwnChange; }
+    Task<QString> text() override { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
+    Task<Contents> contents() override { co_return now; }
+    Task<bool> setText(QString text) override { return setContents(ofText(text)); }
+    Task<bool> setContents(Contents contents) override
+    {
+        change(contents, true);
+        co_return true;
+    }
+
+    void copyFrom(const Application&) override
+    {
+        if (!selected.isEmpty())
+            QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
+    }
+    Task<bool> pasteInto(Application) override
+    {
+        if (takesPastes)
+            pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
+        co_return takesPastes;
+    }
+
+private:
+    int m_changeCount = 0;
+    bool m_isOwnChange = false;
+};

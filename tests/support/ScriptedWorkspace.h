@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/Workspace.h"
+
+/// One application in front, in whichever window the test says.
+class ScriptedWorkspace : public Workspace
+{
+public:
+    std::optional<Application> frontmost;
+    QString title;
+    bool isGone = false;
+
+    std::optional<Application> frontmostApplication() override { return frontmost; }
+    QString windowTitle(const Application&) override { return title; }
+    Task<bool> activate(Application) override { co_return !isGone; }
+};
