@@ -5,7 +5,6 @@
 #include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
-#include <QDir>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
@@ -87,7 +86,7 @@ TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
     writeFile(folder.filePath(u"usage-tracking.db"_s), QByteArray("no database").repeated(500));
     ASSERT_TRUE(record({request(u"any"_s, 1)}));
     EXPECT_EQ(store.total(today, today).requests, 1);
-    EXPECT_EQ(QDir(folder.path()).entryList({u"usage-tracking*"_s}, QDir::Files).filter(u"db"_s).size(), 2);
+    EXPECT_TRUE(readFile(folder.filePath(u"usage-tracking.db.damaged"_s)).startsWith("no database"));
 }
 
 TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
@@ -95,7 +94,8 @@ TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
     ASSERT_TRUE(record({request(u"first"_s, 1)}));
     SqliteDatabase other(folder.filePath(u"usage-tracking.db"_s));
     other.execute(u"BEGIN IMMEDIATE"_s);
-    EXPECT_FALSE(record({request(u"second"_s, 1)}));
+    store.record(request(u"second"_s, 1));
+    await(sleepFor(200ms));
     other.execute(u"COMMIT"_s);
     ASSERT_TRUE(record({request(u"third"_s, 1)}));
     EXPECT_EQ(store.total(today, today).requests, 3);

@@ -7,7 +7,6 @@
 #include <cmath>
 #include <QMouseEvent>
 #include <QPainter>
-#include <QPainterPath>
 #include <QToolTip>
 
 using namespace Qt::StringLiterals;
@@ -24,17 +23,6 @@ double roundStep(double atLeast)
             return factor * power;
     }
     return 10 * power;
-}
-
-/// Round at the top, and standing flat on its line.
-QPainterPath barShape(const QRectF& bar)
-{
-    const qreal radius = std::min({4.0, bar.width() / 2, bar.height()});
-    QPainterPath shape;
-    shape.setFillRule(Qt::WindingFill);
-    shape.addRoundedRect(bar, radius, radius);
-    shape.addRect(bar.adjusted(0, bar.height() / 2, 0, 0));
-    return shape;
 }
 } // namespace
 
@@ -143,16 +131,21 @@ void UsageChart::drawLines(QPainter& painter) const
 void UsageChart::drawBars(QPainter& painter) const
 {
     const double top = scale().top;
+    painter.save();
+    painter.setClipRect(plot().adjusted(0, 0, 0, -1)); // the lower corners lie below the line, on which bars stand flat
+    painter.setPen(Qt::NoPen);
     for (int day = 0; day < m_days.size(); ++day) {
         const double amount = value(m_days[day]);
         if (amount <= 0)
             continue;
-        const QRectF place = column(day);
-        const qreal height = std::max(3.0, place.height() * amount / top); // a day of little use is seen, too
-        const qreal gap = std::max(1.0, place.width() * 0.15);
-        const QRectF bar(place.left() + gap, place.bottom() - height, place.width() - 2 * gap, height);
-        painter.fillPath(barShape(bar), QColor(day == m_hovered ? Theme::Color::accentFill : Theme::Color::accent));
+        const QRect place = column(day);
+        const int height = std::max(3, int(std::lround(place.height() * amount / top))); // little use is seen, too
+        const int gap = std::max(1, place.width() * 3 / 20);
+        const int radius = std::min(4, height);
+        painter.setBrush(QColor(day == m_hovered ? Theme::Color::accentText : Theme::Color::accent));
+        painter.drawRoundedRect(place.adjusted(gap, place.height() - height, -gap, radius), radius, radius);
     }
+    painter.restore();
 }
 
 void UsageChart::drawDayNumbers(QPainter& painter) const

@@ -7,28 +7,32 @@
 #include "ui/SegmentedControl.h"
 #include "ui/SymbolView.h"
 
-#include <QHBoxLayout>
 #include <QHeaderView>
 #include <QStackedWidget>
 #include <QTableWidget>
+#include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr int margin = Theme::step * 6;
+const QString monthFormat = u"MMMM yyyy"_s;
 
 QTableWidget* newTable()
 {
     const QStringList titles = {qtTrId("usage.model"), qtTrId("usage.provider"), qtTrId("usage.requestsColumn"),
                                 qtTrId("usage.tokens"), qtTrId("usage.cost")};
     auto* table = new QTableWidget(0, int(titles.size()));
+    table->setAccessibleName(qtTrId("usage.models"));
     table->setHorizontalHeaderLabels(titles);
     table->verticalHeader()->hide();
     table->setShowGrid(false);
     table->setWordWrap(false);
     table->setEditTriggers(QAbstractItemView::NoEditTriggers);
     table->setSelectionMode(QAbstractItemView::NoSelection);
-    table->setMinimumHeight(Theme::step * 30);
+    // As high as its rows while there is room, so that the chart gets the rest.
+    table->setSizeAdjustPolicy(QAbstractItemView::AdjustToContents);
+    table->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
     QHeaderView* header = table->horizontalHeader();
     header->setSectionResizeMode(QHeaderView::ResizeToContents);
     header->setSectionResizeMode(0, QHeaderView::Stretch);
@@ -40,32 +44,19 @@ QTableWidget* newTable()
 } // namespace
 
 UsageDashboard::UsageDashboard(UsageTrackingStore& store, QWidget* parent)
-    : QWidget(parent), m_store(store), m_month(new Label({}, Theme::Text::heading)),
-      m_cost(new Label({}, Theme::Text::title)), m_requests(new Label({}, Theme::Text::body, Label::Tone::secondary)),
-      m_pages(new QStackedWidget),
+    : QWidget(parent), m_store(store), m_cost(new Label({}, Theme::Text::title)),
+      m_summary(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_pages(new QStackedWidget),
       m_measure(new SegmentedControl({qtTrId("usage.cost"), qtTrId("usage.requestsColumn")})), m_chart(new UsageChart),
       m_models(newTable())
 {
     setWindowTitle(qtTrId("usage.title"));
-
-    auto* month = new QWidget;
-    auto* rows = new QVBoxLayout(month);
-    rows->setContentsMargins({});
-    rows->setSpacing(Theme::step * 4);
-    rows->addWidget(chartCard(), 2);
-    rows->addWidget(m_models, 3);
-    rows->addWidget(
-        new Label(qtTrId("usage.prices").arg(QLocale().toString(ModelCatalog::pricesDate(), QLocale::LongFormat)),
-                  Theme::Text::caption));
     m_pages->addWidget(emptyPage());
-    m_pages->addWidget(month);
-
+    m_pages->addWidget(monthPage());
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(margin, margin, margin, margin);
-    column->setSpacing(Theme::step * 5);
-    column->addLayout(header());
-    column->addWidget(m_pages, 1);
-    resize(Theme::step * 190, Theme::step * 170);
+    column->addWidget(m_pages);
+    setMinimumSize(Theme::step * 160, Theme::step * 120);
+    resize(Theme::step * 190, Theme::step * 150);
 
     m_soon.setSingleShot(true);
     m_soon.setInterval(100);
@@ -76,25 +67,28 @@ UsageDashboard::UsageDashboard(UsageTrackingStore& store, QWidget* parent)
     });
     connect(m_measure, &QTabBar::currentChanged, m_chart,
             [this](int index) { m_chart->setMeasure(UsageChart::Measure(index)); });
-    connect(m_measure, &QTabBar::tabBarClicked, this, [this] { m_hasChosenMeasure = true; });
 }
 
-QLayout* UsageDashboard::header()
+QWidget* UsageDashboard::monthPage()
 {
     QFont large = m_cost->font();
     large.setPixelSize(Theme::step * 8);
     m_cost->setFont(large);
-    m_month->setWordWrap(false);
+    const QString pricesMonth = QLocale().toString(ModelCatalog::pricesDate(), monthFormat);
 
-    auto* sums = new QVBoxLayout;
-    sums->setSpacing(0);
-    sums->addWidget(m_cost);
-    sums->addWidget(m_requests);
-    auto* row = new QHBoxLayout;
-    row->setSpacing(Theme::step * 2);
-    row->addLayout(sums, 1);
-    row->addWidget(m_month, 0, Qt::AlignTop);
-    return row;
+    auto* page = new QWidget;
+    auto* column = new QVBoxLayout(page);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addWidget(m_cost);
+    column->addWidget(m_summary);
+    column->addSpacing(Theme::step * 5);
+    column->addWidget(chartCard(), 1);
+    column->addSpacing(Theme::step * 4);
+    column->addWidget(m_models);
+    column->addSpacing(Theme::step * 3);
+    column->addWidget(new Label(qtTrId("usage.prices").arg(pricesMonth), Theme::Text::caption));
+    return page;
 }
 
 QWidget* UsageDashboard::chartCard()
@@ -139,13 +133,14 @@ void UsageDashboard::refresh()
     const QDate last = first.addDays(first.daysInMonth() - 1);
     const UsageTotals total = m_store.total(first, last);
 
-    m_month->setText(QLocale().toString(first, u"MMMM yyyy"_s));
     m_cost->setText(UsageText::cost(total));
-    m_requests->setText(
-        qtTrId("usage.summary").arg(qtTrId("usage.requests", int(total.requests)), UsageText::count(total.tokens)));
-    m_pages->setCurrentIndex(total.requests > 0);
-    if (!m_hasChosenMeasure)
+    m_summary->setText(qtTrId("usage.summary")
+                           .arg(QLocale().toString(first, monthFormat), qtTrId("usage.requests", int(total.requests)),
+                                UsageText::count(total.tokens)));
+    const bool isEmpty = total.requests == 0;
+    if (m_pages->currentIndex() == 0 && !isEmpty) // bars from the first look on, also where nothing costs anything
         m_measure->setCurrentIndex(int(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests));
+    m_pages->setCurrentIndex(isEmpty ? 0 : 1);
 
     QList<UsageTotals> days;
     for (QDate day = first; day <= last; day = day.addDays(1))

@@ -21,7 +21,7 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
-    QLayout* header();
+    QWidget* monthPage();
     QWidget* chartCard();
     QWidget* emptyPage();
     void refresh();
@@ -29,11 +29,9 @@ private:
 
     UsageTrackingStore& m_store;
     QTimer m_soon;
-    bool m_hasChosenMeasure = false;
 
-    Label* m_month;
     Label* m_cost;
-    Label* m_requests;
+    Label* m_summary;
     QStackedWidget* m_pages;
     SegmentedControl* m_measure;
     UsageChart* m_chart;

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 QString UsageText::money(double dollars)
 {
     const int zeros = dollars > 0 ? int(-std::floor(std::log10(dollars))) - 1 : 0; // "0.0042" has two behind the point
-    return QLocale().toCurrencyString(dollars, u"$"_s, dollars < 0.1 ? std::clamp(zeros + 2, 2, 6) : 2);
+    return u'$' + QLocale().toString(dollars, 'f', dollars < 0.1 ? std::clamp(zeros + 2, 2, 6) : 2);
 }
 
 QString UsageText::cost(const UsageTotals& used)
