@@ -1,5 +1,6 @@
 #include "ai/usage/UsageTrackingAIService.h"
 
+#include "ai/judgment/JudgmentError.h"
 #include "ai/usage/UsageTrackingStore.h"
 
 #include <QElapsedTimer>
@@ -23,12 +24,18 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
         return UsageRecord::ofReply(provider(), model(), m_requestType, inputTokens, outputTokens,
                                     double(clock.nsecsElapsed()) / 1e6);
     };
-    try {
-        AIReply reply = co_await wrapped()->reply(text, std::move(context), std::move(stop));
+    const auto recordReply = [&](const AIReply& reply) {
         const bool isCounted = reply.inputTokens > 0 || reply.outputTokens > 0;
         m_store.record(isCounted ? record(reply.inputTokens, reply.outputTokens)
                                  : record(estimatedTokens(text), estimatedTokens(reply.text)));
+    };
+    try {
+        AIReply reply = co_await wrapped()->reply(text, std::move(context), std::move(stop));
+        recordReply(reply);
         co_return reply;
+    } catch (const JudgmentError& error) {
+        recordReply(error.reply); // costs as much as an approved one
+        throw;
     } catch (...) {
         UsageRecord failed = record(0, 0);
         failed.costUSD = 0;
