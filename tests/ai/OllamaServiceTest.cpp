@@ -144,6 +144,13 @@ TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 16384);
 }
 
+TEST_F(OllamaServiceTest, AServerThatTellsNothingAboutItsModelsIsAskedAllTheSame)
+{
+    HttpServer other;
+    other.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
+    EXPECT_EQ(await(OllamaService(other.url(), u"llama3.2"_s).formatText(u"Hello"_s, raw)), u"Hi"_s);
+}
+
 TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
 {
     const struct

@@ -1,9 +1,10 @@
 #include "ai/backends/OllamaContext.h"
 
-#include "ai/AIServiceError.h"
+#include "ai/backends/OllamaFailure.h"
 #include "ai/backends/OllamaServer.h"
 
 #include <map>
+#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -15,22 +16,20 @@ using ModelOnServer = std::pair<QString, QString>;
 std::map<ModelOnServer, int> maxima;
 std::map<ModelOnServer, int> lengths;
 
-/// The greatest length that the model was made for; nothing when the server doesn't tell.
+/// The greatest length that the model was made for; nothing when the server doesn't tell. Some speak Ollama's language
+/// without knowing this request.
 Task<std::optional<int>> maximum(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop)
 {
     HttpRequest show = OllamaServer::request(baseURL, u"/api/show"_s, {{u"model"_s, model}});
     show.idleLimit = limit;
     show.totalLimit = limit;
     try {
-        const QJsonObject answer = co_await OllamaServer::fetch(std::move(show), model, std::move(stop));
-        const QJsonValue facts = answer[u"model_info"];
+        const HttpResponse answer = co_await Http::fetch(std::move(show), std::move(stop));
+        const QJsonValue facts = QJsonDocument::fromJson(answer.body)[u"model_info"];
         const int length = facts[facts[u"general.architecture"].toString() + u".context_length"_s].toInt();
         co_return length > 0 ? std::optional(length) : std::nullopt;
-    } catch (const AIServiceError& error) {
-        using enum AIServiceError::Kind;
-        if (error.kind == connection || error.kind == cancelled)
-            throw;
-        co_return std::nullopt; // some servers speak Ollama's language without knowing this request
+    } catch (const HttpError& error) {
+        throw OllamaFailure::from(error);
     }
 }
 } // namespace

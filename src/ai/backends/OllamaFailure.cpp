@@ -35,7 +35,7 @@ AIServiceError OllamaFailure::from(int status, const QByteArray& document, const
     const QString reason = QJsonDocument::fromJson(document)[u"error"].toString();
     if (reason.isEmpty())
         return unreadable();
-    if (status == 404)
+    if (status == 404 && !model.isEmpty())
         return notInstalled(model);
     if (status == 401 || status == 403)
         return {Kind::refusedKey, qtTrId("ollamaFailure.refused").arg(model)};
