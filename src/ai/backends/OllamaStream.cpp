@@ -61,8 +61,6 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
 {
     try {
         while (const std::optional<QByteArray> line = co_await state->reply->line()) {
-            if (!state->reply) // dropped, after this line had come
-                throw HttpError(HttpError::Kind::cancelled, u"The request was cancelled."_s);
             const QJsonObject frame = Json::parseObject(*line);
             if (frame.contains(u"error"))
                 throw OllamaFailure::from(500, *line, state->model);
