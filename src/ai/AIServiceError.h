@@ -12,3 +12,12 @@ public:
 
     const Kind kind;
 };
+
+inline constexpr QStringView aiServiceErrorNames[] = {u"connection",       u"refused key", u"rate limit",
+                                                      u"prompt too large", u"cancelled",   u"other"};
+
+/// For the log.
+constexpr QStringView name(AIServiceError::Kind kind)
+{
+    return aiServiceErrorNames[int(kind)];
+}

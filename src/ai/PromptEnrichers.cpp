@@ -25,26 +25,27 @@ void logSkipped(ContextBlock block, const char* reason)
 void PromptEnrichers::set(QList<PromptEnricher> all)
 {
     // Each puts its block before what is there already.
-    std::ranges::stable_sort(all, {}, &PromptEnricher::block);
+    std::ranges::sort(all, {}, &PromptEnricher::block);
     enrichers() = std::move(all);
 }
 
-Task<QString> PromptEnrichers::enrich(QString prompt, PromptRequest request, QList<ContextBlock> blocks)
+Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBlock> blocks)
 {
     // A copy, since `set` may be called while one of them works.
     const QList<PromptEnricher> all = enrichers();
+    QString background;
     for (const PromptEnricher& enricher : all) {
         if (!blocks.contains(enricher.block))
             continue;
         try {
-            const QString enriched = co_await enricher.prepend(prompt, request);
-            if (enriched.endsWith(prompt))
-                prompt = enriched;
+            const QString enriched = co_await enricher.prepend(background, request);
+            if (enriched.endsWith(background))
+                background = enriched;
             else
-                logSkipped(enricher.block, "the request was missing behind it");
+                logSkipped(enricher.block, "the other blocks were missing behind it");
         } catch (const std::exception& error) {
             logSkipped(enricher.block, typeid(error).name());
         }
     }
-    co_return prompt;
+    co_return background;
 }

@@ -17,17 +17,18 @@ struct PromptRequest
     QString model;
 };
 
-/// Puts its block before a prompt, or returns the prompt as it was; never fails a request.
+/// Puts its block before a text, or returns the text as it was.
 struct PromptEnricher
 {
     ContextBlock block;
-    std::function<Task<QString>(QString prompt, PromptRequest request)> prepend;
+    std::function<Task<QString>(QString text, PromptRequest request)> prepend;
 };
 
 namespace PromptEnrichers {
 /// Knowledge, memory and screen live in areas above this one: `app` hands their enrichers down once.
 void set(QList<PromptEnricher> enrichers);
 
-/// The prompt with those of the blocks that have something to say: the screen first, then memory, then knowledge.
-Task<QString> enrich(QString prompt, PromptRequest request, QList<ContextBlock> blocks);
+/// Those of the blocks that have something to say, to stand before the prompt: screen, memory, knowledge. A block that
+/// fails is left out.
+Task<QString> background(PromptRequest request, QList<ContextBlock> blocks);
 } // namespace PromptEnrichers

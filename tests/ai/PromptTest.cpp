@@ -33,3 +33,28 @@ TEST(PromptTest, ReadsScreenThenMemoryThenKnowledgeThenTheRequest)
     EXPECT_EQ(finished({ContextBlock::knowledge}), u"[knowledge]the question"_s);
     EXPECT_EQ(finished({}), u"the question"_s);
 }
+
+TEST(PromptTest, GoesWithoutTheBlockThatFails)
+{
+    const auto fails = [](const QString&, const PromptRequest&) -> Task<QString> {
+        throw Error(u"no index"_s);
+        co_return {};
+    };
+    const auto losesTheOthers = [](const QString&, const PromptRequest&) { return ready(u"[screen]"_s); };
+    PromptEnrichers::set({{ContextBlock::knowledge, fails},
+                          adds(ContextBlock::memory, u"[memory]"_s),
+                          {ContextBlock::screen, losesTheOthers}});
+    EXPECT_EQ(finished({ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen}),
+              u"[memory]the question"_s);
+}
+
+TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
+{
+    PromptEnrichers::set({adds(ContextBlock::screen, u"[screen]"_s)});
+    const PromptRequest request{u"hello"_s, {.appType = TextFormat::notes}, AIProvider::ollama, u"phi"_s};
+    const QString bare = await(finishedPrompt(request, {}));
+    const QString enriched = await(finishedPrompt(request, {ContextBlock::screen}));
+    EXPECT_TRUE(enriched.startsWith(u"[screen]The information above"_s));
+    EXPECT_TRUE(enriched.endsWith(bare));
+    EXPECT_FALSE(bare.contains(u"information above"_s));
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ai/AIService.h"
+#include "ai/judgment/JudgmentResult.h"
+
+/// What a judge is asked about.
+struct JudgmentRequest
+{
+    QString appName; ///< of the judge's own request, such as "chat-judge"
+    JudgmentPath path;
+    QString originalPrompt;
+    QString primaryOutput; ///< as the user would see it
+};
+
+/// Has a second model check an answer. Fails only when that model does.
+Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> judge, std::stop_token stop = {});

@@ -1,0 +1,55 @@
+#include "ai/judgment/JudgmentAIService.h"
+
+#include "ai/judgment/Judge.h"
+#include "ai/judgment/JudgmentError.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Nothing when there is no verdict: the user shall not lose an answer because of that.
+Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAIService::FindJudge findJudge,
+                                          std::stop_token stop)
+{
+    QStringView reason = u"there is no judge";
+    try {
+        if (const std::shared_ptr<AIService> service = co_await findJudge())
+            co_return co_await review(request, service, stop);
+    } catch (const std::exception& error) {
+        if (stop.stop_requested())
+            throw;
+        // Not its message, which may carry what the user wrote.
+        const auto* known = dynamic_cast<const AIServiceError*>(&error);
+        reason = name(known ? known->kind : AIServiceError::Kind::other);
+    }
+    logLine(u"[JudgmentAIService] An answer for %1 was not judged: %2"_s.arg(name(request.path), reason));
+    co_return std::nullopt;
+}
+
+} // namespace
+
+JudgmentAIService::JudgmentAIService(std::shared_ptr<AIService> service, FindJudge findJudge)
+    : AIServiceWrapper(std::move(service)), m_findJudge(std::move(findJudge))
+{
+}
+
+Task<AIReply> JudgmentAIService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    const AIReply reply = co_await wrapped()->reply(text, context, stop);
+    const std::optional<JudgmentPath> path = context.judgmentPath;
+    if (!path || !Settings::shared().judgePathEnabled(*path))
+        co_return reply;
+    const QString answer = withoutReasoning(reply.text);
+    if (answer.isEmpty())
+        co_return reply;
+
+    const auto result = co_await judge(
+        {.appName = u"%1-judge"_s.arg(name(*path)), .path = *path, .originalPrompt = text, .primaryOutput = answer},
+        m_findJudge, stop);
+    if (result && isProblem(result->verdict))
+        throw JudgmentError::rejected(*result, reply);
+    co_return reply;
+}

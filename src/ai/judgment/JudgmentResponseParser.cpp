@@ -1,0 +1,46 @@
+#include "ai/judgment/JudgmentResponseParser.h"
+
+#include "ai/ReasoningBlocks.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+std::optional<JudgmentVerdict> readVerdict(const QJsonValue& value)
+{
+    const QString word = value.toString().trimmed().toLower();
+    for (const auto verdict : {JudgmentVerdict::approved, JudgmentVerdict::uncertain, JudgmentVerdict::rejected})
+        if (word == name(verdict))
+            return verdict;
+    return std::nullopt;
+}
+
+} // namespace
+
+JudgmentResult JudgmentResponseParser::parse(const QString& reply, const QString& originalPrompt,
+                                             const QString& primaryOutput, JudgmentPath path)
+{
+    JudgmentResult result{.reasoning = qtTrId("judgment.unreadable"),
+                          .originalPrompt = originalPrompt,
+                          .primaryOutput = primaryOutput,
+                          .path = path};
+
+    // Braces inside a string don't end its object. Models that repeat the schema or correct themselves give the verdict
+    // last.
+    static const QRegularExpression object(uR"-(\{(?:[^{}"]|"(?:[^"\\]|\\.)*+")*+\})-"_s,
+                                           QRegularExpression::DotMatchesEverythingOption);
+    const QString answer = withoutReasoning(reply);
+    for (const QRegularExpressionMatch& match : object.globalMatch(answer)) {
+        const QJsonObject judgment = QJsonDocument::fromJson(match.captured().toUtf8()).object();
+        if (const auto verdict = readVerdict(judgment["verdict"_L1])) {
+            result.verdict = *verdict;
+            result.reasoning = judgment["reasoning"_L1].toString().trimmed();
+            result.confidence = std::clamp(judgment["confidence"_L1].toDouble(), 0.0, 1.0);
+        }
+    }
+    return result;
+}

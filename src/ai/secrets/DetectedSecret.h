@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+/// Something in a text that looks like a secret. The secret itself isn't kept.
+struct DetectedSecret
+{
+    QString type;
+    QString masked; ///< so much of it that the user knows which one is meant: "ghp_••••"
+
+    bool operator==(const DetectedSecret&) const = default;
+};

@@ -1,0 +1,77 @@
+#include "ai/secrets/SecretScanner.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+
+#include <re2/re2.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// What examples have where a secret belongs.
+bool isPlaceholder(re2::StringPiece secret)
+{
+    static const auto* const placeholder =
+        new RE2(R"((?i)(?:x{8}|[:=](?:changeme|example|guest|pass|passwd|password|postgres|pwd|root|secret)@?)$)");
+    return RE2::PartialMatch(secret, *placeholder);
+}
+
+QString masked(re2::StringPiece secret)
+{
+    const QString text = QString::fromUtf8(secret.data(), qsizetype(secret.size()));
+    return firstCharacters(text, std::min<qsizetype>(4, characterCount(text) / 4)) + u"••••"_s;
+}
+
+} // namespace
+
+const SecretScanner& SecretScanner::shared()
+{
+    static const auto* const instance = new SecretScanner(wellKnownSecrets());
+    return *instance;
+}
+
+SecretScanner::SecretScanner(const SecretPatterns& patterns)
+{
+    std::string any;
+    for (auto pattern = patterns.begin(); pattern != patterns.end(); ++pattern) {
+        const std::string source = pattern.value().toStdString();
+        auto expression = std::make_unique<RE2>(source, RE2::Quiet);
+        if (!expression->ok() || RE2::FullMatch("", *expression)) {
+            const QString reason =
+                expression->ok() ? u"it finds empty text"_s : QString::fromStdString(expression->error());
+            logLine(u"[Quorin] The pattern for the secret \"%1\" can't be used: %2"_s.arg(pattern.key(), reason));
+            continue;
+        }
+        any += (any.empty() ? "(?:" : "|(?:") + source + ")";
+        m_patterns.push_back({pattern.key(), std::move(expression)});
+    }
+    m_anyPattern = std::make_unique<RE2>(any, RE2::Quiet);
+}
+
+SecretScanner::~SecretScanner() = default;
+
+QList<DetectedSecret> SecretScanner::scan(const QString& text) const
+{
+    const QByteArray bytes = text.toUtf8();
+    const re2::StringPiece all(bytes.constData(), size_t(bytes.size()));
+    // Patterns that are fine by themselves can be too large together.
+    if (m_patterns.empty() || (m_anyPattern->ok() && !RE2::PartialMatch(all, *m_anyPattern)))
+        return {};
+
+    // A pattern may read to the end of the text for each thing that it finds.
+    constexpr int mostOfAType = 100;
+    QList<DetectedSecret> secrets;
+    for (const auto& [type, expression] : m_patterns) {
+        re2::StringPiece found;
+        size_t from = 0;
+        for (int count = 0; count < mostOfAType; ++count) {
+            if (!expression->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1) || found.empty())
+                break;
+            from = size_t(found.end() - all.begin());
+            if (!isPlaceholder(found))
+                secrets.append({type, masked(found)});
+        }
+    }
+    return secrets;
+}

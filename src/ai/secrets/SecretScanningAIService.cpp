@@ -1,0 +1,59 @@
+#include "ai/secrets/SecretScanningAIService.h"
+
+#include "ai/secrets/SecretScanner.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "base/Log.h"
+#include "config/EnterpriseConfigManager.h"
+#include "ui/Alert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QList<DetectedSecret> secretsIn(const QString& text)
+{
+    const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+    static const auto* const organisation = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
+    return SecretScanner::shared().scan(text) + organisation->scan(text);
+}
+
+/// Whether the text may be sent all the same.
+Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
+{
+    QStringList lines;
+    for (const auto& [type, masked] : secrets)
+        lines.append(u"%1: %2"_s.arg(type, masked));
+    lines.removeDuplicates();
+    const QString list = u"\n\n"_s + lines.join(u'\n');
+
+    const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+    if (rules && rules->enforceSecretScanning) {
+        co_await warn(qtTrId("secrets.blocked.title").arg(providerName), qtTrId("secrets.blocked.message") + list,
+                      nullptr, stop);
+        co_return false;
+    }
+    const auto answer = co_await ask({.title = qtTrId("secrets.question.title").arg(providerName),
+                                      .message = qtTrId("secrets.question.message") + list,
+                                      .choices = {qtTrId("secrets.question.send")},
+                                      .cancel = qtTrId("secrets.question.keep"),
+                                      .style = Alert::Style::destructive},
+                                     nullptr, stop);
+    co_return answer.has_value();
+}
+
+} // namespace
+
+Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    const std::shared_ptr<AIService> service = wrapped(); // this wrapper may be gone when the user answers
+    const QList<DetectedSecret> secrets = secretsIn(text);
+    if (!secrets.isEmpty()) {
+        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(m_providerName).arg(secrets.size()));
+        const bool allowed = co_await isAllowed(secrets, m_providerName, stop);
+        if (stop.stop_requested())
+            throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
+        if (!allowed)
+            throw SecretScanningError();
+    }
+    co_return co_await service->reply(std::move(text), std::move(context), std::move(stop));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/Service.h"
+
+#include <QObject>
+
+/// The keys of Quorin's chords that the user's fingers hold. The hold key counts only as itself.
+struct HeldKeys
+{
+    bool hold = false;
+    bool shift = false;
+    bool control = false;
+    bool option = false;
+
+    bool operator==(const HeldKeys&) const = default;
+};
+
+/// Sees the keyboard whichever application is in front.
+class KeyWatcher : public QObject, public Service<KeyWatcher>
+{
+    Q_OBJECT
+
+public:
+    static std::unique_ptr<KeyWatcher> forThisDesktop();
+
+    /// Whether this desktop lets programs see the keyboard.
+    virtual bool isAvailable() const = 0;
+    /// By its name in X11, such as "Control_R". False when the keyboard has none of that name.
+    virtual bool setHoldKey(const QString& name) = 0;
+
+Q_SIGNALS:
+    void changed(HeldKeys keys);
+};

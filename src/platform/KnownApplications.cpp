@@ -1,0 +1,104 @@
+#include "platform/KnownApplications.h"
+
+#include <algorithm>
+
+namespace {
+struct KnownApplication
+{
+    QStringView windowClass; ///< or the first words of it: "gnome-terminal" is also "Gnome-terminal-server"
+    QStringView identifier;
+    QStringView name;
+    ApplicationKind kind;
+};
+
+using enum ApplicationKind;
+
+constexpr KnownApplication knownApplications[] = {
+    {u"thunderbird", u"org.mozilla.thunderbird", u"Thunderbird", mail},
+    {u"betterbird", u"eu.betterbird.Betterbird", u"Betterbird", mail},
+    {u"evolution", u"org.gnome.Evolution", u"Evolution", mail},
+    {u"geary", u"org.gnome.Geary", u"Geary", mail},
+    {u"kmail", u"org.kde.kmail2", u"KMail", mail},
+    {u"claws-mail", u"org.claws_mail.Claws-Mail", u"Claws Mail", mail},
+    {u"sylpheed", u"net.sylpheed.Sylpheed", u"Sylpheed", mail},
+    {u"outlook", u"com.microsoft.Outlook", u"Outlook", mail},
+
+    {u"telegramdesktop", u"org.telegram.desktop", u"Telegram", message},
+    {u"signal", u"org.whispersystems.signal-desktop", u"Signal", message},
+    {u"whatsapp", u"net.whatsapp.WhatsApp", u"WhatsApp", message},
+    {u"discord", u"com.hnc.Discord", u"Discord", message},
+    {u"element", u"im.riot.app", u"Element", message},
+    {u"fractal", u"org.gnome.Fractal", u"Fractal", message},
+    {u"pidgin", u"im.pidgin.Pidgin", u"Pidgin", message},
+    {u"dino", u"im.dino.Dino", u"Dino", message},
+    {u"slack", u"com.tinyspeck.slackmacgap", u"Slack", slack},
+
+    {u"xterm", u"net.invisible-island.xterm", u"XTerm", terminal},
+    {u"urxvt", u"net.schmorp.urxvt", u"URxvt", terminal},
+    {u"gnome-terminal", u"org.gnome.Terminal", u"Terminal", terminal},
+    {u"kgx", u"org.gnome.Console", u"Console", terminal},
+    {u"xfce4-terminal", u"org.xfce.terminal", u"Xfce Terminal", terminal},
+    {u"mate-terminal", u"org.mate.terminal", u"MATE Terminal", terminal},
+    {u"lxterminal", u"org.lxde.lxterminal", u"LXTerminal", terminal},
+    {u"qterminal", u"org.lxqt.qterminal", u"QTerminal", terminal},
+    {u"konsole", u"org.kde.konsole", u"Konsole", terminal},
+    {u"terminator", u"net.tenshu.Terminator", u"Terminator", terminal},
+    {u"tilix", u"com.gexperts.Tilix", u"Tilix", terminal},
+    {u"alacritty", u"org.alacritty", u"Alacritty", terminal},
+    {u"kitty", u"net.kovidgoyal.kitty", u"kitty", terminal},
+    {u"ghostty", u"com.mitchellh.ghostty", u"Ghostty", terminal},
+    {u"com.mitchellh.ghostty", u"com.mitchellh.ghostty", u"Ghostty", terminal},
+    {u"org.wezfurlong.wezterm", u"com.github.wez.wezterm", u"WezTerm", terminal},
+
+    {u"codium", u"com.vscodium", u"VSCodium", editor},
+    {u"vscodium", u"com.vscodium", u"VSCodium", editor},
+    {u"code", u"com.microsoft.VSCode", u"Visual Studio Code", editor},
+    {u"cursor", u"com.todesktop.230313mzl4w4u92", u"Cursor", editor},
+    {u"windsurf", u"com.exafunction.windsurf", u"Windsurf", editor},
+    {u"dev.zed.zed", u"dev.zed.Zed", u"Zed", editor},
+    {u"sublime_text", u"com.sublimetext.4", u"Sublime Text", editor},
+    {u"jetbrains-idea", u"com.jetbrains.intellij", u"IntelliJ IDEA", editor},
+    {u"jetbrains-pycharm", u"com.jetbrains.pycharm", u"PyCharm", editor},
+    {u"jetbrains-webstorm", u"com.jetbrains.WebStorm", u"WebStorm", editor},
+    {u"jetbrains-phpstorm", u"com.jetbrains.PhpStorm", u"PhpStorm", editor},
+    {u"jetbrains-clion", u"com.jetbrains.CLion", u"CLion", editor},
+    {u"jetbrains-goland", u"com.jetbrains.goland", u"GoLand", editor},
+    {u"jetbrains-rider", u"com.jetbrains.rider", u"Rider", editor},
+    {u"jetbrains-rubymine", u"com.jetbrains.rubymine", u"RubyMine", editor},
+    {u"jetbrains-datagrip", u"com.jetbrains.datagrip", u"DataGrip", editor},
+    {u"jetbrains-studio", u"com.google.android.studio", u"Android Studio", editor},
+    {u"emacs", u"org.gnu.Emacs", u"Emacs", editor},
+    {u"gvim", u"org.vim.gvim", u"GVim", editor},
+    {u"neovide", u"com.neovide.neovide", u"Neovide", editor},
+    {u"kate", u"org.kde.kate", u"Kate", editor},
+    {u"kdevelop", u"org.kde.kdevelop", u"KDevelop", editor},
+    {u"qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
+    {u"org.qt-project.qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
+    {u"gnome-builder", u"org.gnome.Builder", u"Builder", editor},
+    {u"geany", u"org.geany.Geany", u"Geany", editor},
+    {u"eclipse", u"org.eclipse.platform.ide", u"Eclipse", editor},
+
+    {u"obsidian", u"md.obsidian", u"Obsidian", notes},
+    {u"notion", u"notion.id", u"Notion", notes},
+    {u"joplin", u"net.cozic.joplin-desktop", u"Joplin", notes},
+    {u"logseq", u"com.electron.logseq", u"Logseq", notes},
+    {u"gnote", u"org.gnome.Gnote", u"Gnote", notes},
+    {u"zettlr", u"com.zettlr.app", u"Zettlr", notes},
+    {u"xournalpp", u"com.github.xournalpp.xournalpp", u"Xournal++", notes},
+};
+} // namespace
+
+Application applicationOfClass(const QString& windowClass)
+{
+    const auto known = std::ranges::find_if(knownApplications, [&](const KnownApplication& application) {
+        const qsizetype length = application.windowClass.size();
+        return windowClass.startsWith(application.windowClass, Qt::CaseInsensitive) &&
+               (windowClass.size() == length || !windowClass[length].isLetter());
+    });
+    if (known == std::end(knownApplications))
+        return {.name = windowClass, .bundleIdentifier = windowClass, .nativeIdentifier = windowClass};
+    return {.name = known->name.toString(),
+            .bundleIdentifier = known->identifier.toString(),
+            .nativeIdentifier = windowClass,
+            .kind = known->kind};
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/Application.h"
+
+/// An application whose windows name this class. The well-known ones have the names and identifiers by which people and
+/// rules know them on every system; the others keep their own.
+Application applicationOfClass(const QString& windowClass);

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/Application.h"
+#include "platform/Service.h"
+
+#include <QHash>
+#include <QObject>
+
+/// What the user copied last. Whoever copied it is asked for it, and can take long: nothing here waits for a program
+/// that hangs.
+class Pasteboard : public QObject, public Service<Pasteboard>
+{
+    Q_OBJECT
+
+public:
+    /// By MIME type.
+    using Contents = QHash<QString, QByteArray>;
+
+    static std::unique_ptr<Pasteboard> forThisDesktop();
+
+    /// Rises with every change, one to the same text included.
+    virtual int changeCount() const = 0;
+    /// Whether the newest change was made by `setText` or `setContents`.
+    virtual bool isOwnChange() const = 0;
+
+    /// Empty when there is no text.
+    virtual Task<QString> text() = 0;
+    /// In every format that can be given back later.
+    virtual Task<Contents> contents() = 0;
+
+    /// False when another program keeps the pasteboard to itself.
+    virtual Task<bool> setText(QString text) = 0;
+    virtual Task<bool> setContents(Contents contents) = 0;
+
+    /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user
+    /// holds don't get in the way.
+    virtual void copyFrom(const Application& frontmost) = 0;
+    /// Has it paste what was set last. False when it doesn't.
+    virtual Task<bool> pasteInto(Application frontmost) = 0;
+
+Q_SIGNALS:
+    void changed();
+};

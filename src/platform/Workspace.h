@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/Application.h"
+#include "platform/Service.h"
+
+#include <optional>
+
+/// The applications on the screen.
+class Workspace : public Service<Workspace>
+{
+public:
+    static std::unique_ptr<Workspace> forThisDesktop();
+    virtual ~Workspace() = default;
+
+    /// The one whose window has the keyboard. Quorin's own windows count, too.
+    virtual std::optional<Application> frontmostApplication() = 0;
+    /// Empty when the window is gone.
+    virtual QString windowTitle(const Application& application) = 0;
+    /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the
+    /// keyboard; false when it is gone or something else keeps the keyboard.
+    virtual Task<bool> activate(Application application) = 0;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/Pasteboard.h"
+
+#include <QClipboard>
+#include <QMimeData>
+#include <QPointer>
+
+class X11Keyboard;
+
+class LinuxPasteboard : public Pasteboard
+{
+    Q_OBJECT
+
+public:
+    explicit LinuxPasteboard(X11Keyboard& keyboard);
+
+    int changeCount() const override { return m_changeCount; }
+    bool isOwnChange() const override { return m_isOwnChange; }
+
+    Task<QString> text() override;
+    Task<Contents> contents() override;
+    Task<bool> setText(QString text) override;
+    Task<bool> setContents(Contents contents) override;
+
+    void copyFrom(const Application& frontmost) override;
+    Task<bool> pasteInto(Application frontmost) override;
+
+private:
+    Task<> copyMark(quint32 window);
+
+    X11Keyboard& m_keyboard;
+    QClipboard* const m_clipboard;
+    int m_changeCount = 0;
+    bool m_isOwnChange = false;
+    bool m_isSetting = false;
+    Contents m_newest; ///< what was set here last
+    std::shared_ptr<bool> m_wasFetched = std::make_shared<bool>();
+};

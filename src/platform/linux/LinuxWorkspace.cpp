@@ -1,0 +1,54 @@
+#include "platform/linux/LinuxWorkspace.h"
+
+#include "platform/KnownApplications.h"
+#include "platform/linux/X11Connection.h"
+
+std::unique_ptr<Workspace> Workspace::forThisDesktop()
+{
+    return std::make_unique<LinuxWorkspace>(X11Connection::shared());
+}
+
+std::optional<Application> LinuxWorkspace::frontmostApplication()
+{
+    const quint32 window = activeWindow();
+    if (window == XCB_NONE)
+        return std::nullopt;
+    // Two names, each with a zero behind it: the window's own and that of its class.
+    const QByteArray names = m_server.bytes(window, "WM_CLASS");
+    Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
+    application.processId = m_server.number(window, "_NET_WM_PID").value_or(0);
+    application.window = window;
+    return application;
+}
+
+QString LinuxWorkspace::windowTitle(const Application& application)
+{
+    if (!m_server.isOpen())
+        return {};
+    const QByteArray title = m_server.bytes(application.window, "_NET_WM_NAME");
+    return QString::fromUtf8(title.isEmpty() ? m_server.bytes(application.window, "WM_NAME") : title);
+}
+
+Task<bool> LinuxWorkspace::activate(Application application)
+{
+    if (!m_server.isOpen())
+        co_return false;
+    // Some window managers bring no window from another desktop.
+    const auto desktop = m_server.number(application.window, "_NET_WM_DESKTOP");
+    if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
+        m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
+    constexpr quint32 asPager = 2; // Others may be refused the keyboard.
+    m_server.tellManager(application.window, "_NET_ACTIVE_WINDOW", asPager);
+
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        if (activeWindow() == application.window)
+            co_return true;
+        co_await sleepFor(5ms);
+    }
+    co_return false;
+}
+
+quint32 LinuxWorkspace::activeWindow()
+{
+    return m_server.isOpen() ? m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE) : XCB_NONE;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/Workspace.h"
+
+class X11Connection;
+
+class LinuxWorkspace : public Workspace
+{
+public:
+    explicit LinuxWorkspace(X11Connection& server) : m_server(server) {}
+
+    std::optional<Application> frontmostApplication() override;
+    QString windowTitle(const Application& application) override;
+    Task<bool> activate(Application application) override;
+
+private:
+    quint32 activeWindow();
+
+    X11Connection& m_server;
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <QHash>
+#include <QObject>
+#include <QSocketNotifier>
+#include <xcb/xcb.h>
+
+/// Quorin's own line to the X server, beside that of its windows. A window that has vanished gives an empty answer here
+/// and ends nothing.
+class X11Connection : public QObject
+{
+    Q_OBJECT
+
+public:
+    static X11Connection& shared();
+
+    X11Connection();
+    ~X11Connection() override { xcb_disconnect(m_connection); }
+
+    /// False without an X server: then nothing else may be called.
+    bool isOpen() const { return m_isOpen; }
+
+    xcb_connection_t* get() const { return m_connection; }
+    xcb_window_t root() const { return m_root; }
+
+    /// Waits for the answer to a request; empty when there is none:
+    /// `ask(xcb_get_geometry_reply, xcb_get_geometry(connection, window))`
+    template <typename Reply, typename Cookie>
+    std::shared_ptr<Reply> ask(Reply* (*wait)(xcb_connection_t*, Cookie, xcb_generic_error_t**), Cookie cookie)
+    {
+        xcb_generic_error_t* error = nullptr;
+        const std::shared_ptr<Reply> reply(wait(m_connection, cookie, &error), free);
+        free(error);
+        // Events that came with the answer don't wake the notifier.
+        QMetaObject::invokeMethod(this, &X11Connection::readEvents, Qt::QueuedConnection);
+        return reply;
+    }
+
+    xcb_atom_t atom(const char* name);
+    std::optional<quint32> number(xcb_window_t window, const char* property);
+    QByteArray bytes(xcb_window_t window, const char* property);
+
+    /// Tells the window manager something about a window.
+    void tellManager(xcb_window_t window, const char* message, quint32 value);
+
+    /// Passes on what has arrived. Happens by itself in the event loop.
+    void readEvents();
+
+Q_SIGNALS:
+    void received(const xcb_generic_event_t* event);
+    /// The holder of a selection has answered a question.
+    void selectionAnswered();
+
+private:
+    xcb_connection_t* const m_connection;
+    const bool m_isOpen;
+    const xcb_window_t m_root;
+    QHash<QByteArray, xcb_atom_t> m_atoms;
+    QSocketNotifier m_notifier;
+};

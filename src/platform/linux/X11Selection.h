@@ -1,0 +1,17 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <xcb/xcb.h>
+
+/// The programs that hold what was copied ("CLIPBOARD") or marked ("PRIMARY").
+namespace X11Selection {
+/// Whether a program holds it and answers soon. Qt would wait for one that hangs, and the user with it.
+Task<bool> answers(const char* selection);
+
+/// Whether the program with this window holds it.
+bool belongsTo(const char* selection, xcb_window_t window);
+
+/// Qt can believe that it holds the selection when the X server has refused it.
+bool isOurs(const char* selection);
+} // namespace X11Selection

@@ -1,0 +1,28 @@
+#include "ai/secrets/SecretScanningAIService.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "base/AppPaths.h"
+#include "base/Files.h"
+#include "SecretReceiver.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(SecretPolicyTest, NothingThatTheOrganisationCallsASecretIsSent)
+{
+    writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s, R"(<?xml version="1.0" encoding="UTF-8"?>
+        <plist version="1.0"><dict>
+            <key>enforceSecretScanning</key><true/>
+            <key>secretPatterns</key><dict><key>Project</key><string>Bluebird-\d+</string></dict>
+        </dict></plist>)");
+    const auto model = std::make_shared<SecretReceiver>();
+    SecretScanningAIService service(model, u"Groq"_s);
+
+    auto request = service.formatText(u"When does Bluebird-7 start?"_s, {});
+    EXPECT_TRUE(shownText().contains(u"Project: Bl••••"_s)) << shownText().toStdString();
+    EXPECT_FALSE(press(u"Send Anyway"_s));
+    EXPECT_TRUE(press(u"OK"_s));
+    EXPECT_THROW(await(std::move(request)), SecretScanningError);
+    EXPECT_EQ(model->received, QStringList());
+}

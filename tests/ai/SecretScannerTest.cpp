@@ -1,0 +1,104 @@
+#include "ai/secrets/SecretScanner.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Letters and digits as keys have them.
+QString key(int length)
+{
+    return u"7Qm4ZrT9xWb2KdV8nLs5"_s.repeated(10).left(length);
+}
+
+QStringList types(const QString& text)
+{
+    QStringList types;
+    for (const DetectedSecret& secret : SecretScanner::shared().scan(text))
+        types.append(secret.type);
+    return types;
+}
+
+} // namespace
+
+// The examples are put together here, so that none lies in the source as a whole.
+TEST(SecretScannerTest, FindsSecretsAmongOtherText)
+{
+    const QString hex = u"0123456789abcdef"_s.repeated(4);
+    const std::pair<QString, QString> cases[] = {
+        {u"Anthropic API key"_s, u"sk-ant-"_s + u"api03-"_s + key(90)},
+        {u"Google API key"_s, u"AIza"_s + key(35)},
+        {u"Groq API key"_s, u"gsk_"_s + key(52)},
+        {u"OpenAI API key"_s, u"sk-"_s + key(48)},
+        {u"OpenAI API key"_s, u"sk-"_s + u"proj-"_s + key(30) + u"-_"_s + key(30)},
+        {u"Perplexity API key"_s, u"pplx-"_s + key(48)},
+        {u"GitHub token"_s, u"ghp_"_s + key(36)},
+        {u"GitHub token"_s, u"github_pat_"_s + key(22) + u'_' + key(59)},
+        {u"GitLab token"_s, u"glpat-"_s + key(20)},
+        {u"AWS access key"_s, u"AKIA"_s + key(16).toUpper()},
+        {u"API key"_s, u"aws_secret_access_key = "_s + key(20) + u"/+"_s + key(18)},
+        {u"Azure storage key"_s, u"AccountName=files;AccountKey="_s + key(86) + u"=="_s},
+        {u"Slack token"_s, u"xoxb-"_s + u"123456789012-"_s + key(24)},
+        {u"Stripe key"_s, u"sk_live_"_s + key(24)},
+        {u"Telegram bot token"_s, u"123456789:"_s + u"AA"_s + key(33)},
+        {u"JSON Web Token"_s, u"eyJ"_s + key(17) + u".eyJ"_s + key(40) + u'.' + key(43)},
+        {u"Bearer token"_s, u"Authorization: Bearer "_s + key(32)},
+        {u"API key"_s, u"MISTRAL_API_KEY="_s + key(32)},
+        {u"API key"_s, uR"("clientSecret": ")"_s + key(40)},
+        {u"Private key"_s, u"-----BEGIN RSA PRIVATE"_s + u" KEY-----\n"_s + key(64)},
+        {u"Private key"_s, u"-----BEGIN PRIVATE"_s + uR"( KEY-----\n)"_s + key(64)},
+        {u"Private key"_s, u"-----BEGIN PGP PRIVATE"_s + u" KEY BLOCK-----\r\n\r\n"_s + key(64)},
+        {u"Connection string with a password"_s, u"postgresql://app:"_s + u"tr0ub4dor@db.example.com:5432/shop"_s},
+        {u"Connection string with a password"_s, u"redis://:"_s + u"tr0ub4dor@cache"_s},
+        {u"Connection string with a password"_s, u"Server=db;User Id=sa;"_s + u"Password=tr0ub4dor;"_s},
+        {u"Twilio API key"_s, u"SK"_s + hex.left(32)},
+        {u"DigitalOcean token"_s, u"dop_v1_"_s + hex},
+    };
+    for (const auto& [type, secret] : cases)
+        EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
+}
+
+TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
+{
+    const QString cases[] = {
+        u"The secret: ask for the token, then press the key. My password is nobody's business."_s,
+        u"commit 5f3c1a9be0d24c7788f1d2e3a4b5c6d7e8f90123, id 123e4567-e89b-12d3-a456-426614174000"_s,
+        u"sha256-"_s + key(43) + u"= data:image/png;base64,"_s + key(200),
+        u"const apiKey = process.env.OPENAI_API_KEY; auth_token = create_token_for_user2(name)"_s,
+        u"if (text.contains(\"-----BEGIN PRIVATE"_s + u" KEY-----\"))\n    return Kind::certificate;"_s,
+        u"class=\"sk-folding-cube sk-cube-with-a-long-name\" https://example.com:8080/@user"_s,
+        u"postgres://${USER}:${PASSWORD}@db postgres://<user>:<password>@db mysql://root:%s@db"_s,
+        u"OPENAI_API_KEY=sk-"_s + u'x' +
+            u"xxxxxxxxxxxxxxxxxxxxxxxxxxxxx DATABASE_URL=postgres://app:password@localhost/app"_s,
+        u"curl -H 'Authorization: Bearer YOUR_ACCESS_TOKEN_GOES_HERE'"_s,
+    };
+    for (const QString& text : cases)
+        EXPECT_EQ(types(text), QStringList()) << text.toStdString();
+}
+
+TEST(SecretScannerTest, ShowsOnlyHowASecretBegins)
+{
+    const QString token = u"ghp_"_s + key(36);
+    const DetectedSecret found{u"GitHub token"_s, u"ghp_••••"_s};
+    EXPECT_EQ(SecretScanner::shared().scan(token + u' ' + token), QList({found, found}));
+
+    const SecretScanner badges({{u"Badge"_s, uR"(№\d{4})"_s}});
+    EXPECT_EQ(badges.scan(u"my №1234"_s), QList({DetectedSecret{u"Badge"_s, u"№••••"_s}}));
+}
+
+TEST(SecretScannerTest, SurvivesBadPatternsAndHostileText)
+{
+    const SecretScanner scanner({{u"unfinished"_s, u"(key"_s},
+                                 {u"everything"_s, u"x*"_s},
+                                 {u"between words"_s, uR"(\b)"_s},
+                                 {u"nested"_s, u"(?:(?:a+)+)+!"_s},
+                                 {u"to the end"_s, u"a(?:.*!)?"_s}});
+    const QList<DetectedSecret> found = scanner.scan(u"a"_s.repeated(1'000'000));
+    ASSERT_FALSE(found.isEmpty());
+    for (const DetectedSecret& secret : found)
+        EXPECT_EQ(secret.type, u"to the end"_s);
+
+    for (const QString& text : {u"https://a:"_s, u"api_key=a"_s, u"eyJaaaaaaaaa."_s, u"user=a;"_s})
+        EXPECT_EQ(types(text.repeated(100'000)), QStringList()) << text.toStdString();
+}

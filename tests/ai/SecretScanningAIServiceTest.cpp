@@ -1,0 +1,62 @@
+#include "ai/secrets/SecretScanningAIService.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "SecretReceiver.h"
+#include "support/Await.h"
+#include "ui/QuestionWindow.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString token = u"glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s;
+
+struct SecretScanningAIServiceTest : testing::Test
+{
+    std::shared_ptr<SecretReceiver> model = std::make_shared<SecretReceiver>();
+    SecretScanningAIService service{model, u"Groq"_s};
+};
+
+} // namespace
+
+TEST_F(SecretScanningAIServiceTest, SendsWhatHasNoSecretsWithoutAQuestion)
+{
+    EXPECT_EQ(await(service.formatText(u"Good morning"_s, {})), u"reply"_s);
+    EXPECT_EQ(model->received, QStringList{u"Good morning"_s});
+}
+
+TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
+{
+    auto declined = service.formatText(token, {});
+    EXPECT_TRUE(shownText().contains(u"GitLab token: glpa••••"_s)) << shownText().toStdString();
+    EXPECT_FALSE(shownText().contains(token));
+    EXPECT_TRUE(press(u"Don't Send"_s));
+    EXPECT_THROW(await(std::move(declined)), SecretScanningError);
+    EXPECT_EQ(model->received, QStringList());
+
+    auto agreed = service.formatText(token, {});
+    EXPECT_TRUE(press(u"Send Anyway"_s));
+    EXPECT_EQ(await(std::move(agreed)), u"reply"_s);
+    EXPECT_EQ(model->received, QStringList{token});
+}
+
+TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
+{
+    std::stop_source stop;
+    auto stopped = service.formatText(token, {}, stop.get_token());
+    stop.request_stop();
+    try {
+        await(std::move(stopped));
+        ADD_FAILURE() << "sent";
+    } catch (const SecretScanningError&) {
+        ADD_FAILURE() << "the user didn't decline";
+    } catch (const AIServiceError& error) {
+        EXPECT_EQ(error.kind, AIServiceError::Kind::cancelled);
+    }
+
+    setUserPresent(false);
+    EXPECT_THROW(await(service.formatText(token, {})), SecretScanningError);
+    setUserPresent(true);
+    EXPECT_EQ(model->received, QStringList());
+}

@@ -1,0 +1,44 @@
+#include "platform/Pasteboard.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <signal.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}};
+    ASSERT_TRUE(await(pasteboard.setContents(picture)));
+    const Pasteboard::Contents kept = await(pasteboard.contents());
+    ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
+    EXPECT_EQ(await(pasteboard.text()), u"text"_s);
+
+    ASSERT_TRUE(await(pasteboard.setContents(kept)));
+    EXPECT_EQ(await(pasteboard.text()), QString());
+    EXPECT_EQ(await(pasteboard.contents()), picture);
+}
+
+TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
+{
+    // It answers nobody once it is stopped.
+    QProcess owner;
+    owner.start(u"xterm"_s, {u"-xrm"_s, u"XTerm*selectToClipboard: true"_s, u"-e"_s, u"echo word; sleep 60"_s});
+    Pasteboard& pasteboard = Pasteboard::shared();
+    QProcess::execute(u"xdotool"_s, {u"search"_s, u"--sync"_s, u"--onlyvisible"_s, u"--class"_s, u"xterm"_s,
+                                     u"windowfocus"_s, u"--sync"_s, u"mousemove"_s, u"--window"_s, u"%1"_s, u"8"_s,
+                                     u"8"_s, u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
+    ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 5s)));
+    kill(pid_t(owner.processId()), SIGSTOP);
+
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(await(pasteboard.text()), QString());
+    EXPECT_EQ(await(pasteboard.contents()), Pasteboard::Contents());
+    EXPECT_LT(time.elapsed(), 2000);
+    owner.kill();
+    owner.waitForFinished();
+}

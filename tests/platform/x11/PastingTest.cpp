@@ -1,0 +1,97 @@
+#include "platform/KeyWatcher.h"
+#include "platform/Pasteboard.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+
+#include <gtest/gtest.h>
+#include <QLineEdit>
+#include <QProcess>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// A field with the keyboard in it.
+class Field : public QLineEdit
+{
+public:
+    explicit Field(const QString& text) : QLineEdit(text)
+    {
+        setWindowTitle(text);
+        show();
+        while (!hasFocus())
+            await(sleepFor(5ms));
+    }
+};
+
+bool waitFor(auto condition)
+{
+    for (int i = 0; i < 400 && !condition(); ++i)
+        await(sleepFor(5ms));
+    return condition();
+}
+} // namespace
+
+TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    KeyWatcher& watcher = KeyWatcher::shared();
+    ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
+    HeldKeys held;
+    QObject::connect(&watcher, &KeyWatcher::changed, [&](HeldKeys keys) { held = keys; });
+
+    Field field(u"some text"_s);
+    Fingers fingers;
+    fingers.press({"Control_R", "Shift_L"});
+    const HeldKeys chord{.hold = true, .shift = true};
+    ASSERT_TRUE(waitFor([&] { return held == chord; }));
+
+    const Application target = Workspace::shared().frontmostApplication().value();
+    EXPECT_EQ(Workspace::shared().windowTitle(target), u"some text"_s);
+
+    // Nothing is selected
+    const int before = pasteboard.changeCount();
+    pasteboard.copyFrom(target);
+    EXPECT_FALSE(await(happened(&pasteboard, &Pasteboard::changed, 300ms)));
+    EXPECT_EQ(pasteboard.changeCount(), before);
+
+    field.selectAll();
+    pasteboard.copyFrom(target);
+    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 2s)));
+    EXPECT_EQ(await(pasteboard.text()), u"some text"_s);
+    EXPECT_FALSE(pasteboard.isOwnChange());
+
+    EXPECT_TRUE(await(pasteboard.setText(u"änderung ✓"_s)));
+    EXPECT_TRUE(pasteboard.isOwnChange());
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(waitFor([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
+    EXPECT_EQ(held, chord);
+
+    fingers.release();
+    EXPECT_TRUE(waitFor([&] { return held == HeldKeys{}; }));
+}
+
+TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
+{
+    QProcess terminal;
+    terminal.start(u"xterm"_s,
+                   {u"-e"_s, u"sh"_s, u"-c"_s, u"read line; printf '%s' \"$line\" >$HOME/typed; sleep 9"_s});
+    std::optional<Application> target;
+    ASSERT_TRUE(waitFor([&] {
+        target = Workspace::shared().frontmostApplication();
+        return target && target->kind == ApplicationKind::terminal;
+    }));
+
+    Pasteboard& pasteboard = Pasteboard::shared();
+    ASSERT_TRUE(await(pasteboard.setText(u"ls -la"_s)));
+    EXPECT_TRUE(await(pasteboard.pasteInto(*target)));
+
+    // A double click marks a word.
+    QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
+                                     u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
+    pasteboard.copyFrom(*target);
+    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 2s)));
+    EXPECT_EQ(await(pasteboard.text()), u"ls"_s);
+    terminal.kill();
+    terminal.waitForFinished();
+}

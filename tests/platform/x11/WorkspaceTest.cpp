@@ -1,0 +1,41 @@
+#include "platform/Workspace.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+#include <QProcess>
+#include <QWidget>
+
+using namespace Qt::StringLiterals;
+
+TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
+{
+    Workspace& workspace = Workspace::shared();
+    const auto frontWindow = [&] {
+        const auto application = workspace.frontmostApplication();
+        return application ? application->window : 0;
+    };
+    QWidget target;
+    target.show();
+    while (frontWindow() != target.winId())
+        await(sleepFor(5ms));
+    const Application application = *workspace.frontmostApplication();
+    EXPECT_EQ(application.processId, QCoreApplication::applicationPid());
+
+    QWidget other;
+    other.show();
+    while (frontWindow() != other.winId())
+        await(sleepFor(5ms));
+    EXPECT_TRUE(await(workspace.activate(application)));
+
+    target.showMinimized();
+    while (frontWindow() == target.winId())
+        await(sleepFor(5ms));
+    EXPECT_TRUE(await(workspace.activate(application)));
+
+    QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});
+    EXPECT_TRUE(await(workspace.activate(application)));
+
+    target.close();
+    other.activateWindow();
+    EXPECT_FALSE(await(workspace.activate(application)));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/linux/X11Connection.h"
+
+/// Holds keys of the X server's own keyboard, which look like those of a person: what a program presses through the
+/// XTEST extension doesn't let them go.
+class Fingers
+{
+public:
+    Fingers();
+    ~Fingers();
+
+    /// By their names in X11, such as "Control_R".
+    void press(std::initializer_list<const char*> keys);
+    void release();
+
+private:
+    void send(quint8 key, bool isPressed);
+
+    X11Connection m_server;
+    quint8 m_firstEvent = 0;
+    quint8 m_keyboard = 0;
+    QList<quint8> m_pressed;
+};
