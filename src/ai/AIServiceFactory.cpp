@@ -14,9 +14,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr AIProvider standIns[] = {AIProvider::appleIntelligence, AIProvider::groq,   AIProvider::openAI,
-                                   AIProvider::anthropic,         AIProvider::gemini, AIProvider::perplexity,
-                                   AIProvider::mistral};
+constexpr AIProvider standIns[] = {
+    AIProvider::appleIntelligence, AIProvider::groq,   AIProvider::openAI, AIProvider::anthropic, AIProvider::gemini,
+    AIProvider::perplexity,        AIProvider::mistral};
 
 AIServiceFactory::RemoteMachine& remoteMachine()
 {
@@ -30,7 +30,7 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
     if (key.status == Secret::Status::unavailable)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"));
     if (key.status == Secret::Status::notFound)
-        co_return nullptr;
+        co_return {};
     co_return cloudService(provider, key.value, model.isEmpty() ? ModelCatalog::defaultModel(provider) : model);
 }
 
@@ -38,17 +38,21 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
 Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {})
 {
     if (!EnterpriseConfigManager::shared().isProviderAllowed(provider))
-        co_return nullptr;
+        co_return {};
     switch (provider) {
     case AIProvider::appleIntelligence:
-        co_return AppleIntelligenceService::isAvailable() ? std::make_shared<AppleIntelligenceService>() : nullptr;
+        if (!AppleIntelligenceService::isAvailable())
+            co_return {};
+        co_return std::make_shared<AppleIntelligenceService>();
     case AIProvider::ollama: {
         const Settings& settings = Settings::shared();
         co_return std::make_shared<OllamaService>(settings.ollamaBaseURL(),
                                                   model.isEmpty() ? settings.ollamaModel() : model);
     }
     case AIProvider::quorinRemote:
-        co_return remoteMachine().createService ? remoteMachine().createService() : nullptr;
+        if (!remoteMachine().createService)
+            co_return {};
+        co_return remoteMachine().createService();
     default:
         co_return co_await cloudBackEnd(provider, model);
     }
@@ -60,7 +64,7 @@ std::shared_ptr<AIService> scanned(std::shared_ptr<AIService> service)
     return AIServiceFactory::wrapWithSecretScanning(std::move(service), name);
 }
 
-std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QString& requestType = {})
+std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QString& requestType = u"request"_s)
 {
     return std::make_shared<UsageTrackingAIService>(std::move(service), requestType);
 }
@@ -86,14 +90,14 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createStandIn(AIProvider miss
         if (const std::shared_ptr<AIService> service = co_await backEnd(provider))
             co_return tracked(scanned(service));
     }
-    co_return nullptr;
+    co_return {};
 }
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider provider, QString model)
 {
     std::shared_ptr<AIService> service = co_await backEnd(provider, std::move(model));
     if (!service)
-        co_return nullptr;
+        co_return {};
     service = scanned(service);
     if (Settings::shared().judgeEnabled())
         service = std::make_shared<JudgmentAIService>(service, createTrackedJudgeService);
@@ -106,10 +110,12 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
     const std::optional<AIProvider> provider = aiProviderFrom(settings.judgeProvider());
     // A paired machine answers its own requests only.
     if (!provider || provider == AIProvider::quorinRemote)
-        co_return nullptr;
+        co_return {};
     const QString model = provider == AIProvider::ollama ? settings.judgeOllamaModel() : QString();
     const std::shared_ptr<AIService> service = co_await backEnd(*provider, model);
-    co_return service ? tracked(scanned(service), u"judge"_s) : nullptr;
+    if (!service)
+        co_return {};
+    co_return tracked(scanned(service), u"judge"_s);
 }
 
 std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service,

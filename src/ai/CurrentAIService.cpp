@@ -1,7 +1,7 @@
 #include "ai/CurrentAIService.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/UnavailableAIService.h"
+#include "ai/backends/UnavailableAIService.h"
 #include "config/Settings.h"
 
 CurrentAIService& CurrentAIService::shared()

@@ -1,18 +1,15 @@
 #pragma once
 
-#include "ai/AIService.h"
+#include "ai/backends/UnavailableAIService.h"
 
-/// The model that some operating systems bring along. This one has none, and every request is told so.
-class AppleIntelligenceService : public AIService
+/// The model that some operating systems bring along. This one has none.
+class AppleIntelligenceService : public UnavailableAIService
 {
 public:
     static bool isAvailable() { return false; }
 
-    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
-    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
-
-    AIProvider provider() const override { return AIProvider::appleIntelligence; }
-    QString model() const override { return {}; }
-    bool isSmallModel() const override { return true; }
-    int maxOutputTokens() const override { return 0; }
+    AppleIntelligenceService()
+        : UnavailableAIService(AIServiceError(AIServiceError::Kind::other, qtTrId("appleIntelligence.absent")))
+    {
+    }
 };

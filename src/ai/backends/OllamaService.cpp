@@ -47,17 +47,20 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
     const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);
 
-    HttpRequest generate = OllamaServer::request(
-        m_baseURL, u"/api/generate"_s,
-        {{u"model"_s, m_model},
-         {u"prompt"_s, prompt},
-         {u"stream"_s, true},
-         {u"keep_alive"_s, m_keepAlive},
-         // What doesn't fit is an error then, and not a prompt without its middle. Older servers don't know these two.
-         {u"truncate"_s, false},
-         {u"shift"_s, false},
-         {u"options"_s,
-          QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}});
+    QJsonObject question{
+        {u"model"_s, m_model},
+        {u"prompt"_s, prompt},
+        {u"stream"_s, true},
+        {u"keep_alive"_s, m_keepAlive},
+        // What doesn't fit is an error then, and not a prompt without its middle. Older servers don't know these two.
+        {u"truncate"_s, false},
+        {u"shift"_s, false},
+        {u"options"_s,
+         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}};
+    // Somebody is waiting to go on writing, and there is little to think about.
+    if (!isLongTask)
+        question.insert(u"think"_s, false);
+    HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     generate.idleLimit = limit;
     generate.totalLimit = isWhole ? limit : 0ms;
     co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
