@@ -59,12 +59,11 @@ private:
 TEST_F(TrayTest, QuitInTheMenuOfTheIconStoresTheSettingsAndEnds)
 {
     output(u"xdotool"_s, {u"mousemove"_s, QString::number(icon->x()), QString::number(icon->y()), u"click"_s, u"1"_s});
-    ASSERT_TRUE(eventually([] {
-        return !output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).isEmpty();
-    })) << "no menu";
-    output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
-
-    ASSERT_TRUE(quorin.hasEnded());
+    // The keys are lost until the menu is open.
+    ASSERT_TRUE(eventually([this] {
+        output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
+        return quorin.hasEnded(200);
+    }));
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());
 }
