@@ -25,9 +25,9 @@ void Program::start()
     m_process.waitForStarted();
 }
 
-bool Program::hasEnded()
+bool Program::hasEnded(int milliseconds)
 {
-    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);
+    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(milliseconds);
 }
 
 QString output(const QString& tool, const QStringList& arguments)
