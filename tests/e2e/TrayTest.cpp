@@ -62,7 +62,11 @@ TEST_F(TrayTest, QuitInTheMenuOfTheIconStoresTheSettingsAndEnds)
     ASSERT_TRUE(eventually([] {
         return !output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).isEmpty();
     })) << "no menu";
-    output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
+    // The menu can be seen a little before it hears the keyboard.
+    ASSERT_TRUE(eventually([] {
+        output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
+        return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).isEmpty();
+    })) << "the menu stays open";
 
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
