@@ -25,9 +25,9 @@ void Program::start()
     m_process.waitForStarted();
 }
 
-bool Program::hasEnded(int milliseconds)
+bool Program::hasEnded()
 {
-    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(milliseconds);
+    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);
 }
 
 QString output(const QString& tool, const QStringList& arguments)

@@ -13,8 +13,8 @@ public:
     ~Program();
 
     void start();
-    /// False when it still runs after this time.
-    bool hasEnded(int milliseconds = 10'000);
+    /// False when it still runs after ten seconds.
+    bool hasEnded();
     int exitCode() const { return m_process.exitCode(); }
     qint64 processId() const { return m_process.processId(); }
 
