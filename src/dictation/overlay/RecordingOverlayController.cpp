@@ -1,27 +1,25 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
-using namespace std::chrono_literals;
-
 RecordingOverlayController& RecordingOverlayController::shared()
 {
     static auto* const instance = new RecordingOverlayController;
     return *instance;
 }
 
-RecordingOverlayController::RecordingOverlayController()
+RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second)
 {
     m_silence.setSingleShot(true);
-    m_silence.setInterval(1500ms);
+    m_silence.setInterval(second * 3 / 2);
     connect(&m_silence, &QTimer::timeout, this, [this] {
         m_secondsLeft = 3;
         m_window->setCountdown(m_secondsLeft);
         m_countdown.start();
         enter(Stage::countdown);
     });
-    m_countdown.setInterval(1s);
+    m_countdown.setInterval(second);
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
-    m_farewell.setInterval(500ms);
+    m_farewell.setInterval(second / 2);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
 }
 

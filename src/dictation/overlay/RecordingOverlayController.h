@@ -13,7 +13,8 @@ class RecordingOverlayController : public QObject
 
 public:
     static RecordingOverlayController& shared();
-    RecordingOverlayController();
+    /// All its waits are made of this second.
+    explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
 
     /// A recording starts.
     void showOverlay();

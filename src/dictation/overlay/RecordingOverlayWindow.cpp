@@ -11,25 +11,24 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr int windowWidth = 400;
 constexpr int pictureSize = Theme::step * 10;
 constexpr int cornerRadius = Theme::step * 4;
 
+using Stage = RecordingOverlayWindow::Stage;
+
 enum class Picture { microphone, countdown, spinner, check };
 
 struct Look
 {
-    RecordingOverlayWindow::Stage stage;
+    Stage stage;
     Picture picture;
     const char* status;
-    const char* instruction; ///< none when empty
+    const char* instruction; ///< may be null
 };
 
-using Stage = RecordingOverlayWindow::Stage;
 constexpr Look looks[] = {
     {Stage::listening, Picture::microphone, QT_TRID_NOOP("recording.listening"),
      QT_TRID_NOOP("recording.keepHoldingKeys")},
@@ -74,8 +73,18 @@ RecordingOverlayWindow::RecordingOverlayWindow()
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
-    connect(static_cast<QToolButton*>(m_cancel), &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
+    connect(m_cancel, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
 
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
+    column->setSpacing(Theme::step * 3);
+    column->addLayout(newHeader());
+    column->addWidget(m_transcription);
+    m_transcription->hide();
+}
+
+QLayout* RecordingOverlayWindow::newHeader()
+{
     m_picture->setHasBorder(false);
     m_picture->setFixedSize(pictureSize, pictureSize);
     auto* pile = new QGridLayout(m_picture);
@@ -96,13 +105,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
     header->addLayout(words, 1);
     header->addWidget(m_level);
     header->addWidget(m_cancel);
-
-    auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
-    column->setSpacing(Theme::step * 3);
-    column->addLayout(header);
-    column->addWidget(m_transcription);
-    m_transcription->hide();
+    return header;
 }
 
 void RecordingOverlayWindow::showStage(Stage stage)

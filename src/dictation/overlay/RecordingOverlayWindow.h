@@ -4,6 +4,7 @@
 
 class AudioLevelView;
 class Label;
+class QToolButton;
 class Spinner;
 class SymbolView;
 
@@ -32,6 +33,7 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
+    QLayout* newHeader();
     void fit();
 
     DynamicBackgroundView* m_picture;
@@ -41,6 +43,6 @@ private:
     Label* m_status;
     Label* m_instruction;
     AudioLevelView* m_level;
-    QWidget* m_cancel;
+    QToolButton* m_cancel;
     Label* m_transcription;
 };
