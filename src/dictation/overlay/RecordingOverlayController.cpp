@@ -99,5 +99,6 @@ void RecordingOverlayController::countDown()
     if (m_secondsLeft > 0)
         return;
     m_countdown.stop();
-    enter(Stage::silent);
+    // Whoever has gone on speaking isn't told to stop.
+    enter(m_silence.isActive() ? Stage::heard : Stage::silent);
 }

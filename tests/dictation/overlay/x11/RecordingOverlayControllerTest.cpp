@@ -77,7 +77,7 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
     EXPECT_EQ(wakes.count, 1) << "besides the one of this wait";
 }
 
-TEST(RecordingOverlayControllerTest, APauseCountsDownAndNewWordsEndIt)
+TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
 {
     RecordingOverlayController overlay(60ms);
     overlay.showOverlay();
@@ -94,9 +94,16 @@ TEST(RecordingOverlayControllerTest, APauseCountsDownAndNewWordsEndIt)
     EXPECT_EQ(texts, expected);
 
     overlay.updateTranscription(u"dear ada thank you"_s);
+    while (!shownText().startsWith(u'3'))
+        await(sleepFor(5ms));
+    while (!shownText().startsWith(u'H')) {
+        ASSERT_FALSE(shownText().startsWith(u'R')) << "who goes on speaking is told to stop";
+        overlay.updateTranscription(u"dear ada thank you very much"_s);
+        await(sleepFor(5ms));
+    }
     overlay.updateTranscription({});
     await(sleepFor(200ms));
-    EXPECT_EQ(shownText(), uR"(Heard so far "dear ada thank you")"_s);
+    EXPECT_EQ(shownText(), uR"(Heard so far "dear ada thank you very much")"_s);
 }
 
 TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
