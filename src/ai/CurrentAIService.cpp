@@ -40,6 +40,7 @@ Task<> CurrentAIService::rebuild()
 
 Task<std::optional<QString>> CurrentAIService::check()
 {
+    co_await rebuild();
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
     if (!problem || info(checked->provider()).isLocal)

@@ -37,7 +37,7 @@ UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings
     : m_path(folder + u"/usage-tracking.db"_s), m_settings(settings)
 {
     m_soon.setSingleShot(true);
-    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::write);
+    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::flush);
 }
 
 void UsageTrackingStore::record(const UsageRecord& record)
@@ -48,7 +48,7 @@ void UsageTrackingStore::record(const UsageRecord& record)
     m_soon.start();
 }
 
-void UsageTrackingStore::write()
+void UsageTrackingStore::flush()
 {
     constexpr double unknown = -1; // stored as NULL
     const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {

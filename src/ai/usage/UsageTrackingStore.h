@@ -38,6 +38,9 @@ public:
     /// next one. Does nothing while the user has usage tracking switched off.
     void record(const UsageRecord& record);
 
+    /// Writes what is still waiting.
+    void flush();
+
     /// Forgets what is older than the same month of last year.
     void prune();
 
@@ -50,7 +53,6 @@ Q_SIGNALS:
     void changed();
 
 private:
-    void write();
     bool attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work);
     SqliteDatabase& database();
 
