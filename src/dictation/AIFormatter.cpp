@@ -52,6 +52,7 @@ Task<QString> tryAgain(QString spoken, FormattingContext context, std::stop_toke
         co_await Pasteboard::shared().setText(spoken);
         co_return {};
     }
+    RecordingOverlayController::shared().showOverlay();
     RecordingOverlayController::shared().showProcessing();
     const std::shared_ptr<AIService> service = co_await AIServiceFactory::createService(AIProvider::ollama);
     co_return (co_await formatted(service, spoken, context, stop)).value_or(spoken);
