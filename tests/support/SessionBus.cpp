@@ -1,6 +1,5 @@
 #include "support/SessionBus.h"
 
-#include <csignal>
 #include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
@@ -9,7 +8,6 @@
 #include <QDeadlineTimer>
 #include <QFile>
 #include <QThread>
-#include <sys/prctl.h>
 
 using namespace Qt::StringLiterals;
 
@@ -24,21 +22,6 @@ const QString configuration = uR"(<busconfig>
 
 const QString keyringService = u"org.freedesktop.secrets"_s;
 const QDBusObjectPath loginKeyring(u"/org/freedesktop/secrets/collection/login"_s);
-
-void launch(QProcess& process, const QString& program, const QStringList& arguments)
-{
-    process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
-    process.setStandardErrorFile(QProcess::nullDevice());
-    process.start(program, arguments);
-    if (!process.waitForStarted())
-        qFatal("%s is missing", qPrintable(program));
-}
-
-void end(QProcess& process)
-{
-    process.kill();
-    process.waitForFinished();
-}
 
 QVariant callKeyring(const QString& interface, const QString& method, const QVariantList& arguments)
 {
@@ -59,7 +42,7 @@ SessionBus::SessionBus()
         qFatal("The configuration of the session bus can't be written");
     file.close();
 
-    launch(m_bus, u"dbus-daemon"_s, {u"--config-file="_s + file.fileName(), u"--nofork"_s, u"--print-address"_s});
+    m_bus.launch(u"dbus-daemon"_s, {u"--config-file="_s + file.fileName(), u"--nofork"_s, u"--print-address"_s});
     while (!m_bus.canReadLine() && m_bus.waitForReadyRead())
         ;
     qputenv("DBUS_SESSION_BUS_ADDRESS", m_bus.readLine().trimmed());
@@ -67,18 +50,12 @@ SessionBus::SessionBus()
         qFatal("Something in this process has looked for a session bus before there was one");
 }
 
-SessionBus::~SessionBus()
-{
-    stopKeyring();
-    end(m_bus);
-}
-
 void SessionBus::startKeyring(const QByteArray& password)
 {
     QStringList arguments{u"--foreground"_s, u"--components=secrets"_s, u"--control-directory="_s + m_folder.path()};
     if (!password.isEmpty())
         arguments << u"--unlock"_s;
-    launch(m_keyring, u"gnome-keyring-daemon"_s, arguments);
+    m_keyring.launch(u"gnome-keyring-daemon"_s, arguments);
     m_keyring.write(password);
     m_keyring.closeWriteChannel();
 
@@ -93,7 +70,7 @@ void SessionBus::startKeyring(const QByteArray& password)
 
 void SessionBus::stopKeyring()
 {
-    end(m_keyring);
+    m_keyring.end();
 }
 
 void SessionBus::lockKeyring()
@@ -115,10 +92,10 @@ void SessionBus::unlockKeyring(const QByteArray& password)
 
 void SessionBus::hangKeyring()
 {
-    ::kill(pid_t(m_keyring.processId()), SIGSTOP);
+    m_keyring.hang();
 }
 
 void SessionBus::wakeKeyring()
 {
-    ::kill(pid_t(m_keyring.processId()), SIGCONT);
+    m_keyring.wake();
 }

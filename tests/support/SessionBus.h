@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QProcess>
+#include "support/ServerProcess.h"
+
 #include <QTemporaryDir>
 
 /// A D-Bus session of this test process alone, without any service until one is started. Make one for the whole
@@ -9,8 +10,6 @@ class SessionBus
 {
 public:
     SessionBus();
-    /// Ends every process that was started here.
-    ~SessionBus();
 
     /// With a password, the user's keyring is open, and made when there is none. Without one, the keyring is locked, or
     /// the user has none.
@@ -24,6 +23,6 @@ public:
 
 private:
     QTemporaryDir m_folder;
-    QProcess m_bus;
-    QProcess m_keyring;
+    ServerProcess m_bus;
+    ServerProcess m_keyring;
 };

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/Microphone.h"
+
+/// Records through the sound server, PulseAudio or PipeWire.
+class LinuxMicrophone : public Microphone
+{
+public:
+    std::unique_ptr<MicrophoneSession> begin() override;
+};

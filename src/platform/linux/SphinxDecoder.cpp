@@ -1,0 +1,99 @@
+#include "platform/linux/SphinxDecoder.h"
+
+#include "base/Log.h"
+#include "platform/Microphone.h"
+
+#include <pocketsphinx.h>
+#include <sphinxbase/err.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qsizetype blockSize = 1024;
+
+/// The decoder takes note of a silence after half a second.
+constexpr qsizetype samplesOfPause = Microphone::sampleRate;
+
+} // namespace
+
+SphinxDecoder::SphinxDecoder(const QString& modelFolder) : m_modelFolder(modelFolder.toLocal8Bit()) {}
+
+SphinxDecoder::~SphinxDecoder()
+{
+    ps_free(m_decoder);
+}
+
+void SphinxDecoder::load()
+{
+    err_set_logfp(nullptr);
+    // Without the passes over the whole utterance: they find no more words, and the user would wait for them.
+    cmd_ln_t* options = cmd_ln_init(nullptr, ps_args(), true,                                     //
+                                    "-hmm", (m_modelFolder + "/en-us").constData(),               //
+                                    "-lm", (m_modelFolder + "/en-us.lm.bin").constData(),         //
+                                    "-dict", (m_modelFolder + "/cmudict-en-us.dict").constData(), //
+                                    "-fwdflat", "no", "-bestpath", "no", nullptr);
+    m_decoder = ps_init(options);
+    cmd_ln_free_r(options);
+    if (!m_decoder)
+        logLine(u"[Quorin] The speech model can't be loaded"_s);
+}
+
+void SphinxDecoder::begin()
+{
+    if (!m_decoder)
+        load();
+    endUtterance();
+    m_text.clear();
+    m_isSpeaking = false;
+    m_silentSamples = 0;
+    if (m_decoder)
+        ps_start_stream(m_decoder);
+}
+
+SphinxDecoder::Heard SphinxDecoder::hear(const QByteArray& samples)
+{
+    if (!m_decoder)
+        return {};
+    const auto* next = reinterpret_cast<const int16*>(samples.constData());
+    for (auto left = samples.size() / qsizetype(sizeof(int16)); left > 0;) {
+        if (!std::exchange(m_isInUtterance, true))
+            ps_start_utt(m_decoder);
+        const qsizetype count = std::min(left, blockSize);
+        ps_process_raw(m_decoder, next, size_t(count), false, false);
+        next += count;
+        left -= count;
+
+        const bool wasSpeaking = std::exchange(m_isSpeaking, ps_get_in_speech(m_decoder));
+        m_silentSamples = m_isSpeaking ? 0 : m_silentSamples + count;
+        // Long utterances grow slow.
+        if (wasSpeaking && !m_isSpeaking)
+            endUtterance();
+    }
+    const QString text = m_text + utterance();
+    return {text, !text.isEmpty() && m_silentSamples >= samplesOfPause};
+}
+
+QString SphinxDecoder::end()
+{
+    endUtterance();
+    return m_text;
+}
+
+void SphinxDecoder::endUtterance()
+{
+    if (!m_isInUtterance)
+        return;
+    ps_end_utt(m_decoder);
+    m_text += utterance();
+    m_isInUtterance = false;
+}
+
+QString SphinxDecoder::utterance() const
+{
+    if (!m_isInUtterance)
+        return {};
+    int32 score = 0;
+    const QString words = QString::fromUtf8(ps_get_hyp(m_decoder, &score));
+    return m_text.isEmpty() || words.isEmpty() ? words : ' '_L1 + words;
+}

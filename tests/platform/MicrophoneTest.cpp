@@ -1,0 +1,83 @@
+#include "platform/linux/LinuxMicrophone.h"
+#include "support/Await.h"
+#include "support/SoundServer.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString speech = u"/usr/share/pocketsphinx/test/data/goforward.raw"_s;
+
+/// A recording with all that came from it.
+struct Recording
+{
+    std::unique_ptr<MicrophoneSession> session = LinuxMicrophone().begin();
+    QByteArray samples;
+    QStringList failures;
+
+    Recording()
+    {
+        QObject::connect(session.get(), &MicrophoneSession::recorded, [this](const auto& more) { samples += more; });
+        QObject::connect(session.get(), &MicrophoneSession::failed, [this](const auto& text) { failures += text; });
+    }
+
+    bool begins() { return await(happened(session.get(), &MicrophoneSession::recorded, 10s)); }
+    bool fails() { return !failures.isEmpty() || await(happened(session.get(), &MicrophoneSession::failed, 10s)); }
+
+    int loudest() const
+    {
+        const auto* first = reinterpret_cast<const qint16*>(samples.constData());
+        return *std::max_element(first, first + samples.size() / 2);
+    }
+};
+
+} // namespace
+
+TEST(MicrophoneTest, HearsFromBeginToStop)
+{
+    SoundServer server;
+    Recording recording;
+    Recording other;
+    ASSERT_TRUE(recording.begins() && other.begins());
+    EXPECT_EQ(recording.loudest(), 0);
+
+    other.session->stop();
+    const qsizetype heardByOther = other.samples.size();
+    await(server.play(speech));
+    recording.session->stop();
+    const qsizetype heard = recording.samples.size();
+    EXPECT_GE(heard, QFile(speech).size());
+    EXPECT_GT(recording.loudest(), 5000);
+
+    await(sleepFor(100ms));
+    EXPECT_EQ(recording.samples.size(), heard);
+    EXPECT_EQ(other.samples.size(), heardByOther);
+    EXPECT_TRUE(recording.failures.isEmpty() && other.failures.isEmpty());
+}
+
+TEST(MicrophoneTest, TellsWhyItCannotHear)
+{
+    SoundServer server;
+    Recording unplugged;
+    ASSERT_TRUE(unplugged.begins());
+    server.unplugMicrophone();
+    ASSERT_TRUE(unplugged.fails());
+    EXPECT_EQ(unplugged.failures, QStringList(qtTrId("microphone.missing")));
+
+    Recording withoutMicrophone;
+    ASSERT_TRUE(withoutMicrophone.fails());
+    EXPECT_EQ(withoutMicrophone.failures, QStringList(qtTrId("microphone.missing")));
+
+    server.hang();
+    Recording unanswered;
+    ASSERT_TRUE(unanswered.fails());
+    EXPECT_EQ(unanswered.failures, QStringList(qtTrId("microphone.unusable")));
+
+    server.end();
+    Recording withoutServer;
+    ASSERT_TRUE(withoutServer.fails());
+    EXPECT_EQ(withoutServer.failures, QStringList(qtTrId("microphone.unusable")));
+}

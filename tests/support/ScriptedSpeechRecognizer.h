@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/SpeechRecognizer.h"
+
+#include <QPointer>
+
+/// Takes samples and leaves the words to the test, which emits `heard` and `ended`.
+class ScriptedSpeechSession : public SpeechSession
+{
+public:
+    QByteArray samples;
+    bool isFinished = false;
+
+    void add(const QByteArray& more) override { samples += more; }
+    void finish() override { isFinished = true; }
+};
+
+class ScriptedSpeechRecognizer : public SpeechRecognizer
+{
+public:
+    QStringList languages{QStringLiteral("en-US")};
+    /// How and for what language the last session was begun; the session is null once it is destroyed.
+    QString language;
+    End end = End::whenTold;
+    QPointer<ScriptedSpeechSession> session;
+
+    bool knows(const QString& asked) const override { return languages.contains(asked); }
+
+    std::unique_ptr<SpeechSession> begin(const QString& wanted, End wantedEnd) override
+    {
+        language = wanted;
+        end = wantedEnd;
+        auto created = std::make_unique<ScriptedSpeechSession>();
+        session = created.get();
+        return created;
+    }
+};
