@@ -3,7 +3,6 @@
 <TS version="2.1" language="en">
 <context><name></name>
 <message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
-<message id="audio.error.microphoneRequired"><source>No microphone was found. Connect one, then hold the keys again.</source><translation>No microphone was found. Connect one, then hold the keys again.</translation></message>
 <message id="audio.error.recognizerUnavailable"><source>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</source><translation>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</translation></message>
 <message id="ollama.connection.message"><source>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</source><translation>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Isn't Answering</source><translation>Ollama Isn't Answering</translation></message>

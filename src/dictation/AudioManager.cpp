@@ -5,7 +5,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "platform/Desktop.h"
-#include "platform/Microphone.h"
 #include "platform/VoiceRecording.h"
 #include "platform/Workspace.h"
 
@@ -54,8 +53,6 @@ void AudioManager::startRecording()
         const bool knowsEnglish = SpeechRecognizer::shared().knows(english);
         Q_EMIT failed(knowsEnglish ? qtTrId("audio.error.languageUnknown")
                                    : qtTrId("audio.error.recognizerUnavailable"));
-    } else if (!Microphone::shared().isAvailable()) {
-        Q_EMIT failed(qtTrId("audio.error.microphoneRequired"));
     } else {
         m_current.emplace();
         start(dictate(language, *m_current), "a dictation");
@@ -71,7 +68,7 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
     });
     Transcript transcript{.target = Workspace::shared().frontmostApplication()};
     // The microphone hears the first words while the selection is being copied.
-    Task<QString> selection = PasteManager::captureSelectedText(transcript.target.value_or(Application()));
+    Task<QString> selection = PasteManager::captureSelectedText(transcript.target.value_or(Application()), stop);
     transcript.text = co_await record(language, stop);
     transcript.selection = co_await selection;
     if (stop.stop_requested())

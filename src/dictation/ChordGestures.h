@@ -4,7 +4,8 @@
 
 enum class Gesture { none, dictate, typeCommand, rewrite };
 
-/// Tells from the keys that the user holds what they want. Each gesture comes at most once until the hold key is let go.
+/// Tells from the keys that the user holds what they want. Each gesture comes at most once until the hold key is let
+/// go.
 class ChordGestures
 {
 public:

@@ -53,8 +53,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    const FormattingContext context =
-        createFormattingContext(transcript.target, transcript.text, transcript.selection);
+    const FormattingContext context = createFormattingContext(transcript.target, transcript.text, transcript.selection);
     QString text = co_await AIFormatter::finishedText(transcript.text, context, stop);
     if (context.appType == TextFormat::terminal) {
         // A line break at the end would run the command.
@@ -71,12 +70,12 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
         overlay.hideOverlay();
 }
 
-Task<QString> PasteManager::captureSelectedText(Application frontmost)
+Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const Pasteboard::Contents before = co_await pasteboard.contents();
     pasteboard.copyFrom(frontmost);
-    if (!co_await happened(&pasteboard, &Pasteboard::changed, 450ms))
+    if (!co_await happened(&pasteboard, &Pasteboard::changed, 450ms, stop))
         co_return {};
     const QString text = co_await pasteboard.text();
     // What was selected is no text, a picture perhaps.

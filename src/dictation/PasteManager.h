@@ -29,10 +29,10 @@ public:
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
     /// What is selected in the application in front; empty when nothing is. A selected text stays on the pasteboard.
-    static Task<QString> captureSelectedText(Application frontmost);
+    static Task<QString> captureSelectedText(Application frontmost, std::stop_token stop = {});
 
-    /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told, and
-    /// this returns false.
+    /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
+    /// and this returns false.
     Task<bool> pasteResult(QString text, std::optional<Application> target, std::stop_token stop = {});
 
 private:

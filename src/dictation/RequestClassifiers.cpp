@@ -8,26 +8,36 @@
 namespace {
 /// Orders to write something: their answer belongs into the application in front.
 constexpr QStringView writingWords[] = {
-    u"write", u"create",  u"make", u"generate", u"add",    u"implement", u"build",           u"code",
+    u"write", u"create",  u"make", u"generate", u"add",     u"implement",        u"build",    u"code",
     u"draft", u"compose", u"put",  u"insert",   u"give me", u"show me the code", u"type out",
 };
 
 constexpr QStringView questionBeginnings[] = {
-    u"what ",    u"what's",   u"whats",   u"why ",    u"why's",   u"how ",          u"how's",        u"hows",
-    u"when ",    u"when's",   u"where ",  u"where's", u"who ",    u"who's",         u"whos",         u"which ",
-    u"is ",      u"isn't",    u"isnt",    u"are ",    u"aren't",  u"arent",         u"can ",         u"can't",
-    u"cant",     u"could ",   u"couldn't", u"couldnt", u"would ", u"wouldn't",      u"wouldnt",      u"should ",
-    u"shouldn't", u"shouldnt", u"do ",    u"does ",   u"don't",   u"dont",          u"doesn't",      u"doesnt",
-    u"did ",     u"didn't",   u"didnt",   u"will ",   u"won't",   u"wont",          u"have ",        u"has ",
-    u"haven't",  u"havent",   u"hasn't",  u"hasnt",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
+    u"what ",  u"what's",   u"whats",   u"why ",          u"why's",        u"how ",        u"how's",
+    u"hows",   u"when ",    u"when's",  u"where ",        u"where's",      u"who ",        u"who's",
+    u"whos",   u"which ",   u"is ",     u"isn't",         u"isnt",         u"are ",        u"aren't",
+    u"arent",  u"can ",     u"can't",   u"cant",          u"could ",       u"couldn't",    u"couldnt",
+    u"would ", u"wouldn't", u"wouldnt", u"should ",       u"shouldn't",    u"shouldnt",    u"do ",
+    u"does ",  u"don't",    u"dont",    u"doesn't",       u"doesnt",       u"did ",        u"didn't",
+    u"didnt",  u"will ",    u"won't",   u"wont",          u"have ",        u"has ",        u"haven't",
+    u"havent", u"hasn't",   u"hasnt",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
 };
 
 constexpr QStringView automationWords[] = {
-    u"check my",    u"read my",     u"send an email", u"send email", u"send a message", u"send message",
-    u"email ",      u"reply to",    u"schedule a",    u"my inbox",   u"my emails",      u"my messages",
-    u"my calendar", u"my events",   u"my schedule",   u"triage",     u"unread",         u"delete all",
-    u"delete email", u"block email", u"block all",    u"create a rule", u"create rule", u"unsubscribe",
-    u"auto-delete", u"automatically delete", u"stop receiving",
+    u"check my",       u"read my",
+    u"send an email",  u"send email",
+    u"send a message", u"send message",
+    u"email ",         u"reply to",
+    u"schedule a",     u"my inbox",
+    u"my emails",      u"my messages",
+    u"my calendar",    u"my events",
+    u"my schedule",    u"triage",
+    u"unread",         u"delete all",
+    u"delete email",   u"block email",
+    u"block all",      u"create a rule",
+    u"create rule",    u"unsubscribe",
+    u"auto-delete",    u"automatically delete",
+    u"stop receiving",
 };
 
 bool containsAny(const QString& text, auto&& words)

@@ -13,9 +13,9 @@ QString spokenText(QString text)
 {
     static const QRegularExpression request(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\s*$)"_s,
                                             QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression pointing(uR"(^\W*(this|it|that|the selection|please)?( from \w+)?\W*(please)?\W*$)"_s,
-                                             QRegularExpression::CaseInsensitiveOption |
-                                                 QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression pointing(
+        uR"(^\W*(this|it|that|the selection|please)?( from \w+)?\W*(please)?\W*$)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression separator(uR"(^[\s:,.;–—-]+)"_s);
     text = text.remove(request).remove(separator).trimmed();
     return text.contains(pointing) ? QString() : text;
@@ -32,6 +32,5 @@ std::optional<TranslationRequest> parseTranslationRequest(const QString& transcr
 
     // "Translate to French good morning", "Translate good morning to French"
     const QString behind = spokenText(transcript.mid(language->end));
-    return TranslationRequest{language->name,
-                              behind.isEmpty() ? spokenText(transcript.left(language->start)) : behind};
+    return TranslationRequest{language->name, behind.isEmpty() ? spokenText(transcript.left(language->start)) : behind};
 }

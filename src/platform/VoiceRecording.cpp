@@ -1,40 +1,31 @@
 #include "platform/VoiceRecording.h"
 
-#include "platform/Microphone.h"
-
 #include <cmath>
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
-    : m_session(SpeechRecognizer::shared().begin(language, end))
+    : m_speech(SpeechRecognizer::shared().begin(language, end)), m_microphone(Microphone::shared().begin())
 {
-    Microphone& microphone = Microphone::shared();
-    connect(&microphone, &Microphone::recorded, this, &VoiceRecording::record);
-    connect(&microphone, &Microphone::failed, this, [this](const QString& message) {
+    connect(m_microphone.get(), &MicrophoneSession::recorded, this, &VoiceRecording::record);
+    connect(m_microphone.get(), &MicrophoneSession::failed, this, [this](const QString& message) {
         Q_EMIT failed(message);
-        m_session->finish();
+        m_speech->finish();
     });
-    connect(m_session.get(), &SpeechSession::heard, this, &VoiceRecording::heard);
-    connect(m_session.get(), &SpeechSession::ended, this, [this](const QString& text) {
-        Microphone::shared().stop();
+    connect(m_speech.get(), &SpeechSession::heard, this, &VoiceRecording::heard);
+    connect(m_speech.get(), &SpeechSession::ended, this, [this](const QString& text) {
+        m_microphone->stop();
         Q_EMIT ended(text);
     });
-    microphone.start();
-}
-
-VoiceRecording::~VoiceRecording()
-{
-    Microphone::shared().stop();
 }
 
 void VoiceRecording::finish()
 {
-    Microphone::shared().stop();
-    m_session->finish();
+    m_microphone->stop();
+    m_speech->finish();
 }
 
 void VoiceRecording::record(const QByteArray& samples)
 {
-    m_session->add(samples);
+    m_speech->add(samples);
 
     double sum = 0;
     const auto* const first = reinterpret_cast<const qint16*>(samples.constData());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Microphone.h"
 #include "platform/SpeechRecognizer.h"
 
 /// Writes down what the user says, from now until `finish` or, if so wished, until they pause. Ends without a word when
@@ -10,7 +11,6 @@ class VoiceRecording : public QObject
 
 public:
     VoiceRecording(const QString& language, SpeechRecognizer::End end);
-    ~VoiceRecording() override;
 
     void finish();
 
@@ -27,5 +27,6 @@ Q_SIGNALS:
 private:
     void record(const QByteArray& samples);
 
-    const std::unique_ptr<SpeechSession> m_session;
+    const std::unique_ptr<SpeechSession> m_speech;
+    const std::unique_ptr<MicrophoneSession> m_microphone;
 };

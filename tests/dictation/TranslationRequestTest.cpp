@@ -27,6 +27,6 @@ TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
     for (const auto& [transcript, request] : cases) {
         const Request parsed = parseTranslationRequest(transcript);
         EXPECT_EQ(parsed, request) << transcript.toStdString() << " -> "
-                                   << (parsed ? parsed->language + u"|" + parsed->text : u"none"_s).toStdString();
+                                   << (parsed ? parsed->language + u"|"_s + parsed->text : u"none"_s).toStdString();
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/Alert.h"
 #include "support/Await.h"
+#include "support/ShownAlert.h"
 
 #include <gtest/gtest.h>
 #include <QAbstractButton>
@@ -11,32 +12,6 @@
 #include <QTextEdit>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-QDialog* shownAlert()
-{
-    for (QWidget* window : QApplication::topLevelWidgets())
-        if (window->isVisible())
-            return qobject_cast<QDialog*>(window);
-    return nullptr;
-}
-
-/// Presses the button with this text, or Return where the keyboard is.
-void press(const QString& button)
-{
-    for (auto* candidate : shownAlert()->findChildren<QAbstractButton*>())
-        if (candidate->text() == button)
-            return candidate->click();
-    if (button != u"Return"_s) {
-        ADD_FAILURE() << "no button " << button.toStdString();
-        return shownAlert()->reject();
-    }
-    QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    QApplication::sendEvent(shownAlert()->focusWidget(), &key);
-}
-
-} // namespace
 
 TEST(AlertTest, onlyAChosenButtonChooses)
 {

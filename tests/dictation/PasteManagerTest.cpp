@@ -1,0 +1,127 @@
+#include "dictation/PasteManager.h"
+
+#include "ai/CurrentAIService.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/ShownAlert.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+class PasteManagerTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+    }
+
+    void SetUp() override
+    {
+        pasteboard->pasted.clear();
+        Settings::shared().ollamaBaseURL.set(model.url());
+        Settings::shared().aiProvider.set(int(AIProvider::ollama));
+        CurrentAIService::shared();
+        await(sleepFor(1ms));
+    }
+
+    static QByteArray reply(const char* text) { return QByteArray(R"({"response": ")") + text + R"(", "done": true})"; }
+
+    /// Says the text, and presses one button after the other in the questions that come.
+    void process(const QString& text, ApplicationKind kind, const QStringList& buttons = {})
+    {
+        const Application target{.name = u"Target"_s, .kind = kind};
+        const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
+        for (const QString& button : buttons) {
+            while (!shownAlert() && !task.isReady())
+                await(sleepFor(1ms));
+            ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
+            press(button);
+            await(sleepFor(1ms));
+        }
+        while (!task.isReady()) {
+            ASSERT_FALSE(shownAlert()) << "one question too many";
+            await(sleepFor(1ms));
+        }
+    }
+
+    static inline ScriptedPasteboard* pasteboard;
+    static inline ScriptedWorkspace* workspace;
+    HttpServer model;
+};
+
+TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        const char* reply;
+        ApplicationKind kind;
+        QStringList buttons;
+        QString pasted; ///< empty: nothing
+    } cases[] = {
+        {"Hello, Anna.", message, {}, u"Hello, Anna."_s},
+        {"<think>Who is Anna?</think>Hello, Anna.", message, {}, u"Hello, Anna."_s},
+        {"Subject: Hello\\n\\nDear Anna", mail, {}, u"Dear Anna"_s},
+        {"Subject: Hello", mail, {}, u"Subject: Hello"_s},
+        {"ls -la\\n", terminal, {}, u"ls -la"_s},
+        {"rm -rf build\\n", terminal, {u"Cancel"_s}, {}},
+        {"rm -rf build\\n", terminal, {u"Paste Anyway"_s}, u"rm -rf build"_s},
+        {"rm -rf build", editor, {}, u"rm -rf build"_s},
+        // Only thoughts: the same question as without an answer
+        {"<think>Hm", message, {u"Try Again"_s}, u"spoken"_s},
+    };
+    for (const auto& [answer, kind, buttons, pasted] : cases) {
+        pasteboard->pasted.clear();
+        model.answer("/api/generate", reply(answer));
+        process(u"spoken"_s, kind, buttons);
+        EXPECT_EQ(pasteboard->pasted, pasted.isEmpty() ? QStringList() : QStringList{pasted}) << answer;
+    }
+}
+
+TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
+{
+    model.answer("/api/generate", R"({"error": "busy"})", 503);
+    process(u"spoken"_s, ApplicationKind::message, {u"Cancel"_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(await(pasteboard->text()), u"spoken"_s);
+
+    model.answer("/api/generate", reply("Better."));
+    process(u"spoken"_s, ApplicationKind::message);
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Better."_s});
+}
+
+TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
+{
+    model.answer("/api/generate", reply("Finished."));
+    workspace->isGone = true;
+    process(u"spoken"_s, ApplicationKind::message, {u"OK"_s});
+    workspace->isGone = false;
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+}
+
+TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
+{
+    QStringList taken;
+    const auto route = [&taken](const QString& word) {
+        return Route{[word](const Transcript& transcript) { return transcript.text.contains(word); },
+                     [&taken, word](Transcript, std::stop_token) -> Task<> {
+                         taken.append(word);
+                         co_return;
+                     }};
+    };
+    PasteManager::shared().setRoutes({route(u"explain"_s), route(u"this"_s)});
+    process(u"explain this"_s, ApplicationKind::editor);
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(taken, QStringList{u"explain"_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}

@@ -1,0 +1,71 @@
+#include "dictation/TargetContext.h"
+
+#include "config/Settings.h"
+#include "platform/KnownApplications.h"
+#include "support/Installed.h"
+#include "support/ScriptedWorkspace.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(TargetContextTest, TheApplicationTellsTheFormat)
+{
+    install<Workspace, ScriptedWorkspace>();
+    const struct
+    {
+        Application application;
+        TextFormat::Kind format;
+    } cases[] = {
+        {applicationOfClass(u"thunderbird-default"_s), TextFormat::email},
+        {applicationOfClass(u"Slack"_s), TextFormat::slack},
+        {applicationOfClass(u"XTerm"_s), TextFormat::terminal},
+        {applicationOfClass(u"Code"_s), TextFormat::code},
+        {applicationOfClass(u"Codeblocks"_s), TextFormat::defaultFormat},
+        {applicationOfClass(u"obsidian"_s), TextFormat::notes},
+        {applicationOfClass(u"Mousepad"_s), TextFormat::defaultFormat},
+        {{.name = u"PyCharm Community Edition"_s}, TextFormat::code},
+        {{.name = u"Signal"_s}, TextFormat::message},
+        {{.name = u"Chat"_s, .bundleIdentifier = u"org.example.webmail"_s}, TextFormat::email},
+    };
+    for (const auto& [application, format] : cases) {
+        EXPECT_EQ(createFormattingContext(application, {}).appType, format) << application.name.toStdString();
+        EXPECT_EQ(isIDEApp(application), format == TextFormat::code) << application.name.toStdString();
+    }
+    EXPECT_EQ(createFormattingContext({}, {}).appType, TextFormat::defaultFormat);
+    EXPECT_FALSE(isIDEApp({}));
+}
+
+TEST(TargetContextTest, TheWindowTitleTellsTheFile)
+{
+    const struct
+    {
+        QString title;
+        QString identifier;
+        QString file;
+    } cases[] = {
+        {u"main.swift — MyApp"_s, {}, u"main.swift"_s},
+        {u"● main.cpp - Quorin - Visual Studio Code"_s, {}, u"main.cpp"_s},
+        {u"MyApp – views.py [src]"_s, u"com.jetbrains.pycharm"_s, u"views.py"_s},
+        {u"single-part-title.rb"_s, u"com.jetbrains.rubymine"_s, u"single-part-title.rb"_s},
+        {u"notes.txt (~/Documents) - gedit"_s, {}, u"notes.txt"_s},
+        {u"Makefile — MyApp"_s, {}, {}},
+        {u"release 2.0 beta — App"_s, {}, {}},
+        {u"file.abcdefghijk — X"_s, {}, {}},
+        {{}, {}, {}},
+    };
+    for (const auto& [title, identifier, file] : cases)
+        EXPECT_EQ(editedFile(title, identifier), file) << title.toStdString();
+}
+
+TEST(TargetContextTest, TheSettingsTellTheStyle)
+{
+    Settings& settings = Settings::shared();
+    settings.formalityLevel.set(2);
+    settings.toneStyle.set(u"Concise"_s);
+    settings.useEnglishSpeechRecognition.set(true);
+    const FormattingContext context = createFormattingContext({}, u"Guten Morgen, wie geht es dir?"_s);
+    EXPECT_EQ(context.formalityLevel, FormalityLevel::formal);
+    EXPECT_EQ(context.toneStyle, ToneStyle::concise);
+    EXPECT_EQ(context.detectedInputLanguage, u"English"_s);
+}
