@@ -11,6 +11,7 @@
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
+#include "ui/Alert.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
 
@@ -18,6 +19,11 @@
 #include <QCursor>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+const QString normalIcon = u":/icons/tray.svg"_s;
+const QString recordingIcon = u":/icons/tray-recording.svg"_s;
+} // namespace
 
 void AppDelegate::startUp()
 {
@@ -28,6 +34,7 @@ void AppDelegate::startUp()
     Theme::applyAppearance();
     EnterpriseConfigManager::shared();
     CurrentAIService::shared();
+    listen();
     showStatusItem();
     startAtLoginFromTheFirstRunOn();
     UsageTrackingStore::shared().prune();
@@ -46,10 +53,25 @@ Task<> AppDelegate::shutDown()
     QCoreApplication::exit();
 }
 
+void AppDelegate::listen()
+{
+    m_audioManager = std::make_unique<AudioManager>();
+    const AudioManager* const manager = m_audioManager.get();
+    StatusItem& item = StatusItem::shared();
+    connect(manager, &AudioManager::recordingStarted, &item, [&item] { item.setIcon(QIcon(recordingIcon)); });
+    connect(manager, &AudioManager::recordingStopped, &item, [&item] { item.setIcon(QIcon(normalIcon)); });
+    connect(manager, &AudioManager::failed, this, [](const QString& message) {
+        start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
+    });
+    if (!KeyWatcher::shared().isAvailable())
+        start(Notifier::shared().show(qtTrId("error.noKeyboard.title"), qtTrId("error.noKeyboard.message")),
+              "telling that the keyboard can't be seen");
+}
+
 void AppDelegate::showStatusItem()
 {
     StatusItem& item = StatusItem::shared();
-    item.setIcon(QIcon(u":/icons/tray.svg"_s));
+    item.setIcon(QIcon(normalIcon));
     item.setToolTip(QCoreApplication::applicationName());
     connect(&item, &StatusItem::clicked, this, &AppDelegate::showMenu);
 }

@@ -2,6 +2,7 @@
 
 #include "app/TerminationSignals.h"
 #include "base/Task.h"
+#include "dictation/AudioManager.h"
 
 #include <QMenu>
 
@@ -19,11 +20,13 @@ public:
     void showMenu();
 
 private:
+    void listen();
     void showStatusItem();
     void startAtLoginFromTheFirstRunOn();
     Task<> checkAIService();
 
     TerminationSignals m_terminationSignals;
+    std::unique_ptr<AudioManager> m_audioManager;
     std::unique_ptr<QMenu> m_menu;
     bool m_isEnding = false;
 };
