@@ -1,8 +1,7 @@
 # All catalogues of resources/i18n become one :/i18n/quorin_en.qm, which `installTranslations` loads.
-find_package(Qt6 REQUIRED COMPONENTS LinguistTools)
 file(GLOB catalogues CONFIGURE_DEPENDS "${PROJECT_SOURCE_DIR}/resources/i18n/*_en.ts")
 set(compiled "${CMAKE_CURRENT_BINARY_DIR}/quorin_en.qm")
 add_custom_command(OUTPUT "${compiled}" DEPENDS ${catalogues} VERBATIM
-  COMMAND Qt6::lrelease -silent -idbased ${catalogues} -qm "${compiled}")
+  COMMAND "${QT6_INSTALL_PREFIX}/${QT6_INSTALL_BINS}/lrelease" -silent -idbased ${catalogues} -qm "${compiled}")
 set_source_files_properties("${compiled}" PROPERTIES QT_RESOURCE_ALIAS quorin_en.qm)
 qt_add_resources(base translations PREFIX /i18n FILES "${compiled}")

@@ -3,6 +3,8 @@
 #include "base/Files.h"
 #include "base/Json.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -17,16 +19,12 @@ QJsonObject entry(AIProvider provider)
     return catalog()[u"providers"][info(provider).name].toObject();
 }
 
-/// A model without a price of its own costs what the longest listed beginning of its name costs: "gpt-4o-2024-11-20" is
-/// a "gpt-4o".
+/// A dated release costs what its model costs, unless it is listed itself: "gpt-4o-2024-11-20" is a "gpt-4o", while
+/// "gpt-4o-audio" and "gpt-4o-2" are models of their own.
 QJsonObject priceOf(const QString& model, const QJsonObject& prices)
 {
-    QString listed;
-    for (const QString& name : prices.keys()) {
-        if (name.size() > listed.size() && model.startsWith(name))
-            listed = name;
-    }
-    return prices[listed].toObject();
+    static const QRegularExpression releaseDate(u"-(\\d{8}|\\d{4}-\\d\\d-\\d\\d)$"_s);
+    return prices[prices.contains(model) ? model : QString(model).remove(releaseDate)].toObject();
 }
 } // namespace
 
@@ -38,10 +36,9 @@ QString ModelCatalog::defaultModel(AIProvider provider)
 std::optional<double> ModelCatalog::cost(AIProvider provider, const QString& model, qint64 inputTokens,
                                          qint64 outputTokens)
 {
-    const QJsonObject prices = entry(provider)[u"prices"].toObject();
-    if (prices.isEmpty())
+    if (info(provider).keyAccount.isEmpty())
         return 0;
-    const QJsonObject price = priceOf(model, prices);
+    const QJsonObject price = priceOf(model, entry(provider)[u"prices"].toObject());
     if (price.isEmpty())
         return std::nullopt;
     constexpr double million = 1e6;

@@ -5,7 +5,8 @@
 #include <optional>
 #include <QDate>
 
-/// The vendors' models: which one is asked unless told otherwise, and what they cost. Local models cost nothing.
+/// The vendors' models: which one is asked unless told otherwise, and what they cost. The user's own machines cost
+/// nothing.
 namespace ModelCatalog {
 
 /// Empty for a provider that offers what is installed, not a catalogue of its own.

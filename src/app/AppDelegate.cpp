@@ -1,11 +1,15 @@
 #include "app/AppDelegate.h"
 
+#include "ai/CurrentAIService.h"
+#include "ai/usage/MonthlySpendingCheck.h"
+#include "ai/usage/UsageTrackingStore.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "platform/LoginItem.h"
+#include "platform/Notifier.h"
 #include "platform/StatusItem.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
@@ -23,8 +27,12 @@ void AppDelegate::startUp()
 
     Theme::applyAppearance();
     EnterpriseConfigManager::shared();
+    CurrentAIService::shared();
     showStatusItem();
     startAtLoginFromTheFirstRunOn();
+    UsageTrackingStore::shared().prune();
+    start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
+    start(checkAIService(), "checking the language model");
 }
 
 Task<> AppDelegate::shutDown()
@@ -33,6 +41,7 @@ Task<> AppDelegate::shutDown()
         co_return;
     setUserPresent(false);
     Settings::shared().file().flush();
+    UsageTrackingStore::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     QCoreApplication::exit();
 }
@@ -67,4 +76,10 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
     }
+}
+
+Task<> AppDelegate::checkAIService()
+{
+    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check())
+        co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
 }

@@ -21,6 +21,7 @@ public:
 private:
     void showStatusItem();
     void startAtLoginFromTheFirstRunOn();
+    Task<> checkAIService();
 
     TerminationSignals m_terminationSignals;
     std::unique_ptr<QMenu> m_menu;

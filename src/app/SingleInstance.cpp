@@ -1,5 +1,7 @@
 #include "app/SingleInstance.h"
 
+#include "base/Log.h"
+
 #include <QLocalSocket>
 
 using namespace Qt::StringLiterals;
@@ -17,6 +19,10 @@ SingleInstance::SingleInstance(const QString& folder) : m_address(folder + u"/qu
 bool SingleInstance::begin()
 {
     if (!m_lock.tryLock()) {
+        if (m_lock.error() != QLockFile::LockFailedError) {
+            logLine(u"[Quorin] Can't tell whether Quorin runs already: the runtime folder can't be written"_s);
+            return true; // two icons are better than none
+        }
         QLocalSocket running;
         running.connectToServer(m_address);
         running.waitForConnected(1000);

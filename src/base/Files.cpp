@@ -105,7 +105,7 @@ void writeFile(const QString& path, const QByteArray& content, std::optional<QFi
     QSaveFile file(path);
     if (!file.open(QFile::WriteOnly) || (permissions && !file.setPermissions(*permissions)) ||
         file.write(content) != content.size() || !file.commit())
-        fail(file);
+        throw FileError(FileError::Kind::failed, path, file.errorString());
 }
 
 std::optional<QString> insideFolder(const QString& root, const QString& path)

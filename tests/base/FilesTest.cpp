@@ -43,6 +43,11 @@ TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
     EXPECT_FALSE(QFileInfo(file).permissions() & others);
 }
 
+TEST_F(FilesTest, AFolderThatTakesNoFilesIsNoMissingFile)
+{
+    EXPECT_EQ(failure([] { writeFile(u"/sys/quorin"_s, "text"); }), FileError::Kind::failed);
+}
+
 TEST_F(FilesTest, AFileIsMissingOnlyWhenThatIsCertain)
 {
     writeFile(path(u"file"_s), {});

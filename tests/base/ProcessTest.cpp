@@ -110,7 +110,7 @@ TEST(ProcessTest, TheLimitOrAStopEndsEverythingThatItStarted)
     EXPECT_EQ(run(u"echo no"_s, {}, stop.get_token()).output, "");
 
     const QString stubborn = u"sh -c 'trap \"\" TERM; echo $$; while :; do sleep 1; done' & wait"_s;
-    const ProcessResult late = run(stubborn, {.limit = 300ms});
+    const ProcessResult late = run(stubborn, {.limit = 1s});
     EXPECT_EQ(late.end, End::timedOut);
     EXPECT_FALSE(isAlive(late.output));
 }

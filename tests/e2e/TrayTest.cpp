@@ -58,11 +58,16 @@ private:
 
 TEST_F(TrayTest, QuitInTheMenuOfTheIconStoresTheSettingsAndEnds)
 {
-    output(u"xdotool"_s, {u"mousemove"_s, QString::number(icon->x()), QString::number(icon->y()), u"click"_s, u"1"_s});
+    const auto click = [](QPoint place) {
+        output(u"xdotool"_s,
+               {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+    };
+    click(*icon);
+    // The icon is a window, too.
     ASSERT_TRUE(eventually([] {
-        return !output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).isEmpty();
+        return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).count(u'\n') == 1;
     })) << "no menu";
-    output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s});
+    click(*icon + QPoint(-40, 36));
 
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);

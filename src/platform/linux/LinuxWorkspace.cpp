@@ -41,7 +41,12 @@ Task<bool> LinuxWorkspace::activate(Application application)
     m_server.tellManager(application.window, "_NET_ACTIVE_WINDOW", asPager);
 
     for (int attempt = 0; attempt < 100; ++attempt) {
-        if (activeWindow() == application.window)
+        // One that has just been closed is still called active for a moment.
+        const auto attributes = m_server.ask(xcb_get_window_attributes_reply,
+                                             xcb_get_window_attributes(m_server.get(), application.window));
+        if (!attributes)
+            co_return false;
+        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE && activeWindow() == application.window)
             co_return true;
         co_await sleepFor(5ms);
     }

@@ -125,7 +125,7 @@ QSize Style::sizeFromContents(ContentsType type, const QStyleOption* option, con
     case CT_ItemViewItem:
         return {size.width(), qMax(size.height(), controlHeight - 2)};
     case CT_HeaderSection:
-        return {size.width() + Theme::step * 2, controlHeight - 2};
+        return {size.width() + Theme::step * 3, controlHeight - 2}; // the measured text can be a pixel too narrow
     case CT_MenuItem:
         if (const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option))
             return Menus::itemSize(*item, contents);

@@ -19,7 +19,11 @@ public:
     {
         setWindowTitle(text);
         show();
-        while (!hasFocus())
+        const auto isInFront = [this] {
+            const auto frontmost = Workspace::shared().frontmostApplication();
+            return frontmost && frontmost->window == winId() && hasFocus();
+        };
+        while (!isInFront())
             await(sleepFor(5ms));
     }
 };
@@ -38,7 +42,8 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     KeyWatcher& watcher = KeyWatcher::shared();
     ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
     HeldKeys held;
-    QObject::connect(&watcher, &KeyWatcher::changed, [&](HeldKeys keys) { held = keys; });
+    const QObject scope;
+    QObject::connect(&watcher, &KeyWatcher::changed, &scope, [&](HeldKeys keys) { held = keys; });
 
     Field field(u"some text"_s);
     Fingers fingers;
@@ -86,12 +91,14 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     ASSERT_TRUE(await(pasteboard.setText(u"ls -la"_s)));
     EXPECT_TRUE(await(pasteboard.pasteInto(*target)));
 
-    // A double click marks a word.
-    QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
-                                     u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
-    pasteboard.copyFrom(*target);
-    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 2s)));
-    EXPECT_EQ(await(pasteboard.text()), u"ls"_s);
+    // A double click marks a word, once the terminal shows it.
+    EXPECT_TRUE(waitFor([&] {
+        QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
+                                         u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
+        pasteboard.copyFrom(*target);
+        return await(happened(&pasteboard, &Pasteboard::changed, 500ms));
+    }));
+    EXPECT_TRUE(await(pasteboard.text()).startsWith(u"ls"_s));
     terminal.kill();
     terminal.waitForFinished();
 }

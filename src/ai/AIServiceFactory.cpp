@@ -1,0 +1,137 @@
+#include "ai/AIServiceFactory.h"
+
+#include "ai/backends/AppleIntelligenceService.h"
+#include "ai/backends/CloudService.h"
+#include "ai/backends/OllamaService.h"
+#include "ai/judgment/JudgmentAIService.h"
+#include "ai/ModelCatalog.h"
+#include "ai/secrets/SecretScanningAIService.h"
+#include "ai/usage/UsageTrackingAIService.h"
+#include "config/EnterpriseConfigManager.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr AIProvider standIns[] = {
+    AIProvider::appleIntelligence, AIProvider::groq,   AIProvider::openAI, AIProvider::anthropic, AIProvider::gemini,
+    AIProvider::perplexity,        AIProvider::mistral};
+
+AIServiceFactory::RemoteMachine& remoteMachine()
+{
+    static auto* const machine = new AIServiceFactory::RemoteMachine;
+    return *machine;
+}
+
+Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model)
+{
+    const Secret key = co_await Settings::shared().apiKey(provider);
+    if (key.status == Secret::Status::unavailable)
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"));
+    if (key.status == Secret::Status::notFound)
+        co_return {};
+    co_return cloudService(provider, key.value, model.isEmpty() ? ModelCatalog::defaultModel(provider) : model);
+}
+
+/// Without wrappers.
+Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {})
+{
+    if (!EnterpriseConfigManager::shared().isProviderAllowed(provider))
+        co_return {};
+    switch (provider) {
+    case AIProvider::appleIntelligence:
+        if (!AppleIntelligenceService::isAvailable())
+            co_return {};
+        co_return std::make_shared<AppleIntelligenceService>();
+    case AIProvider::ollama: {
+        const Settings& settings = Settings::shared();
+        co_return std::make_shared<OllamaService>(settings.ollamaBaseURL(),
+                                                  model.isEmpty() ? settings.ollamaModel() : model);
+    }
+    case AIProvider::quorinRemote:
+        if (!remoteMachine().createService)
+            co_return {};
+        co_return remoteMachine().createService();
+    default:
+        co_return co_await cloudBackEnd(provider, model);
+    }
+}
+
+std::shared_ptr<AIService> scanned(std::shared_ptr<AIService> service)
+{
+    const QString name = info(service->provider()).displayName.toString();
+    return AIServiceFactory::wrapWithSecretScanning(std::move(service), name);
+}
+
+std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QString& requestType = u"request"_s)
+{
+    return std::make_shared<UsageTrackingAIService>(std::move(service), requestType);
+}
+
+} // namespace
+
+Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
+{
+    const AIProvider chosen = aiProviderFrom(Settings::shared().aiProvider()).value_or(AIProvider::appleIntelligence);
+    std::shared_ptr<AIService> service = co_await createService(chosen);
+    if (!service)
+        service = co_await createStandIn(chosen);
+    if (!service)
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.unavailable"));
+    co_return service;
+}
+
+Task<std::shared_ptr<AIService>> AIServiceFactory::createStandIn(AIProvider missing)
+{
+    for (const AIProvider provider : standIns) {
+        if (provider == missing)
+            continue;
+        if (const std::shared_ptr<AIService> service = co_await backEnd(provider))
+            co_return tracked(scanned(service));
+    }
+    co_return {};
+}
+
+Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider provider, QString model)
+{
+    std::shared_ptr<AIService> service = co_await backEnd(provider, std::move(model));
+    if (!service)
+        co_return {};
+    service = scanned(service);
+    if (Settings::shared().judgeEnabled())
+        service = std::make_shared<JudgmentAIService>(service, createTrackedJudgeService);
+    co_return tracked(service);
+}
+
+Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
+{
+    const Settings& settings = Settings::shared();
+    const std::optional<AIProvider> provider = aiProviderFrom(settings.judgeProvider());
+    // A paired machine answers its own requests only.
+    if (!provider || provider == AIProvider::quorinRemote)
+        co_return {};
+    const QString model = provider == AIProvider::ollama ? settings.judgeOllamaModel() : QString();
+    const std::shared_ptr<AIService> service = co_await backEnd(*provider, model);
+    if (!service)
+        co_return {};
+    co_return tracked(scanned(service), u"judge"_s);
+}
+
+std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service,
+                                                                    const QString& serviceName)
+{
+    if (info(service->provider()).isLocal)
+        return service;
+    return std::make_shared<SecretScanningAIService>(std::move(service), serviceName);
+}
+
+void AIServiceFactory::setRemoteMachine(RemoteMachine machine)
+{
+    remoteMachine() = std::move(machine);
+}
+
+std::optional<QString> AIServiceFactory::pairedModel()
+{
+    return remoteMachine().pairedModel ? remoteMachine().pairedModel() : std::nullopt;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ai/AIService.h"
+
+#include <functional>
+#include <memory>
+
+/// Builds language models with their keys and wrappers. One that the organisation forbids is never built. While a key
+/// can't be read, an AIServiceError says so: whether there is one is not known then.
+namespace AIServiceFactory {
+
+/// The provider of the settings or, when it has no key, what can stand in for it. An AIServiceError tells the user when
+/// there is neither.
+Task<std::shared_ptr<AIService>> createMainService();
+
+/// The first other provider that is ready for use; nothing when there is none.
+Task<std::shared_ptr<AIService>> createStandIn(AIProvider missing);
+
+/// This provider and no other, with its usual model unless one is named; nothing when it has no key.
+Task<std::shared_ptr<AIService>> createService(AIProvider provider, QString model = {});
+
+/// The model that judges answers; nothing when it has no key.
+Task<std::shared_ptr<AIService>> createTrackedJudgeService();
+
+/// A service that keeps texts on this machine is returned as it is.
+std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service, const QString& serviceName);
+
+/// The models of a paired machine, from an area above this one. Both give nothing when no machine is paired.
+struct RemoteMachine
+{
+    std::function<std::shared_ptr<AIService>()> createService;
+    std::function<std::optional<QString>()> pairedModel;
+};
+void setRemoteMachine(RemoteMachine machine);
+std::optional<QString> pairedModel();
+
+} // namespace AIServiceFactory

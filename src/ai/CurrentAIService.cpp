@@ -1,0 +1,61 @@
+#include "ai/CurrentAIService.h"
+
+#include "ai/AIServiceFactory.h"
+#include "ai/backends/UnavailableAIService.h"
+#include "config/Settings.h"
+
+CurrentAIService& CurrentAIService::shared()
+{
+    static auto* const instance = new CurrentAIService;
+    return *instance;
+}
+
+CurrentAIService::CurrentAIService()
+    : m_service(std::make_shared<UnavailableAIService>(
+          AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"))))
+{
+    const auto follow = [this] { start(rebuild(), "choosing the language model"); };
+    const Settings& settings = Settings::shared();
+    connect(&settings, &Settings::aiProviderChanged, this, follow);
+    connect(&settings, &Settings::apiKeyChanged, this, follow);
+    connect(&settings, &Settings::judgeSettingsChanged, this, follow);
+    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
+    follow();
+}
+
+Task<> CurrentAIService::rebuild()
+{
+    const int rebuild = ++m_rebuilds;
+    std::shared_ptr<AIService> service;
+    bool isAvailable = true;
+    try {
+        service = co_await AIServiceFactory::createMainService();
+    } catch (const AIServiceError& error) {
+        service = std::make_shared<UnavailableAIService>(error);
+        isAvailable = false;
+    }
+    if (rebuild == m_rebuilds)
+        replace(std::move(service), isAvailable);
+}
+
+Task<std::optional<QString>> CurrentAIService::check()
+{
+    co_await rebuild();
+    const std::shared_ptr<AIService> checked = m_service;
+    const std::optional<QString> problem = co_await checked->checkConnection();
+    if (!problem || info(checked->provider()).isLocal)
+        co_return problem;
+    const std::shared_ptr<AIService> standIn = co_await AIServiceFactory::createStandIn(checked->provider());
+    if (!standIn || co_await standIn->checkConnection())
+        co_return problem;
+    if (m_service == checked)
+        replace(standIn, true);
+    co_return std::nullopt;
+}
+
+void CurrentAIService::replace(std::shared_ptr<AIService> service, bool isAvailable)
+{
+    m_service = std::move(service);
+    m_isAvailable = isAvailable;
+    Q_EMIT changed();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "ai/AIService.h"
+
+#include <memory>
+
+/// The language model that the settings choose at this moment. Ask for it in the expression that awaits the reply: any
+/// change of the settings replaces it.
+class CurrentAIService : public QObject
+{
+    Q_OBJECT
+
+public:
+    static CurrentAIService& shared();
+
+    CurrentAIService();
+
+    /// Never empty: while no model can be used, its place is taken by one that fails every request with the reason.
+    const std::shared_ptr<AIService>& get() const { return m_service; }
+    bool isAvailable() const { return m_isAvailable; }
+
+    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by one that does, until
+    /// the settings change; what was to stay on this machine is sent nowhere else. Returns what the user has to know
+    /// when nothing answers.
+    Task<std::optional<QString>> check();
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    Task<> rebuild();
+    void replace(std::shared_ptr<AIService> service, bool isAvailable);
+
+    std::shared_ptr<AIService> m_service;
+    bool m_isAvailable = false;
+    int m_rebuilds = 0;
+};

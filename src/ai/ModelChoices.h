@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/Task.h"
+#include "config/AIProvider.h"
+
+/// A model that answers when its provider is chosen. Only Ollama's are told apart by name.
+struct ModelChoice
+{
+    AIProvider provider;
+    QString ollamaModel = {};
+
+    bool operator==(const ModelChoice&) const = default;
+};
+
+/// What every list shows that lets the user choose a model.
+namespace ModelChoices {
+/// Those with a key, and those that need none, as far as the organisation allows them.
+Task<QList<AIProvider>> providers();
+
+/// With a line for each installed Ollama model. While its server doesn't answer, the chosen one stands for them.
+Task<QList<ModelChoice>> all();
+
+ModelChoice current();
+/// From now on this one answers every request; a change is announced once.
+void choose(const ModelChoice& choice);
+} // namespace ModelChoices

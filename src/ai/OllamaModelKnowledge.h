@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+/// What the name of an Ollama model tells about it, in whatever letter case.
+namespace OllamaModelKnowledge {
+/// Small models get shorter prompts and smaller tasks.
+bool isSmallModel(const QString& name);
+
+/// How many tokens an answer may have.
+int maxOutputTokens(const QString& name);
+} // namespace OllamaModelKnowledge

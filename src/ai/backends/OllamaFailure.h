@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ai/AIServiceError.h"
+#include "base/HttpError.h"
+
+/// What went wrong with Ollama, in words that tell the user what to do.
+namespace OllamaFailure {
+AIServiceError from(const HttpError& error);
+
+/// From the document that Ollama sends in place of an answer.
+AIServiceError from(int status, const QByteArray& document, const QString& model);
+
+AIServiceError notInstalled(const QString& model);
+
+/// The answer ended before its last line.
+AIServiceError interrupted();
+
+/// What came isn't Ollama's: a proxy's page, or half a line.
+AIServiceError unreadable();
+} // namespace OllamaFailure

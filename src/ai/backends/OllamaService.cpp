@@ -1,0 +1,126 @@
+#include "ai/backends/OllamaService.h"
+
+#include "ai/backends/OllamaContext.h"
+#include "ai/backends/OllamaFailure.h"
+#include "ai/backends/OllamaServer.h"
+#include "ai/OllamaModelKnowledge.h"
+#include "ai/Prompt.h"
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
+{
+}
+
+Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    // Also read in pieces, so that both roads know the same errors.
+    OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
+    AIReply reply;
+    while (const std::optional<QString> piece = co_await stream.piece())
+        reply.text += *piece;
+    if (reply.text.isEmpty())
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
+    reply.inputTokens = stream.inputTokens();
+    reply.outputTokens = stream.outputTokens();
+    co_return reply;
+}
+
+Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)
+{
+    return ask({text, context, provider(), m_model}, Manner::inPieces, std::move(stop));
+}
+
+Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
+{
+    using enum ContextBlock;
+    const TextFormat::Kind kind = request.context.appType.kind;
+    const bool isLongTask = kind == TextFormat::code || kind == TextFormat::rawPrompt;
+    const auto limit = isLongTask ? m_limits.longTasks : m_limits.others;
+    const bool isWhole = manner == Manner::whole;
+
+    const QString prompt =
+        co_await finishedPrompt(std::move(request), isWhole ? QList{knowledge, memory, screen} : QList{knowledge});
+    // A token has two bytes or more, but for long rows of digits.
+    const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
+    const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);
+
+    QJsonObject question{
+        {u"model"_s, m_model},
+        {u"prompt"_s, prompt},
+        {u"stream"_s, true},
+        {u"keep_alive"_s, m_keepAlive},
+        // What doesn't fit is an error then, and not a prompt without its middle. Older servers don't know these two.
+        {u"truncate"_s, false},
+        {u"shift"_s, false},
+        {u"options"_s,
+         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}};
+    // Somebody is waiting to go on writing, and there is little to think about.
+    if (!isLongTask)
+        question.insert(u"think"_s, false);
+    HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
+    generate.idleLimit = limit;
+    generate.totalLimit = isWhole ? limit : 0ms;
+    co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
+}
+
+Task<> OllamaService::checkAvailability(std::stop_token stop)
+{
+    const QString model = m_model; // the service may be gone after the wait
+    const QStringList models = co_await OllamaServer::installedModels(m_baseURL, std::move(stop));
+    if (!models.contains(model, Qt::CaseInsensitive) && !models.contains(model + u":latest"_s, Qt::CaseInsensitive))
+        throw OllamaFailure::notInstalled(model);
+}
+
+Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)
+{
+    try {
+        co_await checkAvailability(std::move(stop));
+        co_return std::nullopt;
+    } catch (const AIServiceError& error) {
+        co_return error.message();
+    }
+}
+
+Task<> OllamaService::unload(std::stop_token stop)
+{
+    HttpRequest request = OllamaServer::request(m_baseURL, u"/api/generate"_s,
+                                                {{u"model"_s, m_model}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}});
+    request.totalLimit = 5s;
+    co_await OllamaServer::open(std::move(request), m_model, std::move(stop));
+    OllamaContext::forgetLength(m_baseURL, m_model);
+}
+
+bool OllamaService::isSmallModel() const
+{
+    return OllamaModelKnowledge::isSmallModel(m_model);
+}
+
+int OllamaService::maxOutputTokens() const
+{
+    return OllamaModelKnowledge::maxOutputTokens(m_model);
+}
+
+Task<QStringList> OllamaService::getAvailableModels(QString baseURL, std::stop_token stop)
+{
+    try {
+        co_return co_await OllamaServer::installedModels(std::move(baseURL), std::move(stop));
+    } catch (const AIServiceError& error) {
+        logLine(u"🔧 [Ollama] getAvailableModels failed: "_s + error.message());
+        co_return {};
+    }
+}
+
+Task<bool> OllamaService::isOllamaRunning(QString baseURL, std::stop_token stop)
+{
+    HttpRequest request = OllamaServer::request(baseURL, u"/api/tags"_s);
+    request.totalLimit = 2s;
+    try {
+        co_await OllamaServer::open(std::move(request), {}, std::move(stop));
+        co_return true;
+    } catch (const AIServiceError&) {
+        co_return false;
+    }
+}

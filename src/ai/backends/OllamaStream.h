@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/HttpReply.h"
+
+/// A reply while the model writes it. Dropping it ends the request.
+///
+///     while (const std::optional<QString> piece = co_await stream.piece())
+///         show(*piece);
+class OllamaStream
+{
+public:
+    OllamaStream(HttpReply reply, const QString& model);
+    OllamaStream(OllamaStream&& other) noexcept = default;
+    OllamaStream& operator=(OllamaStream&& other) noexcept;
+    ~OllamaStream();
+
+    /// The next piece of text, or nothing behind the last. Pieces that are already here cost no wait. Throws
+    /// AIServiceErrors.
+    Task<std::optional<QString>> piece();
+
+    /// What the request cost; known behind the last piece.
+    int inputTokens() const;
+    int outputTokens() const;
+
+private:
+    struct State;
+    static Task<std::optional<QString>> nextPiece(std::shared_ptr<State> state);
+
+    std::shared_ptr<State> m_state;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ai/AIService.h"
+
+/// Stands where no language model can be used, and tells everybody why.
+class UnavailableAIService : public AIService
+{
+public:
+    explicit UnavailableAIService(AIServiceError reason) : m_reason(std::move(reason)) {}
+
+    Task<AIReply> reply(QString, FormattingContext, std::stop_token) override
+    {
+        throw m_reason;
+        co_return {};
+    }
+    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return m_reason.message(); }
+    AIProvider provider() const override { return AIProvider::appleIntelligence; }
+    QString model() const override { return {}; }
+    bool isSmallModel() const override { return true; }
+    int maxOutputTokens() const override { return 0; }
+
+private:
+    const AIServiceError m_reason;
+};

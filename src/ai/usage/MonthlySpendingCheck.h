@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <functional>
+#include <QDate>
+
+class Notifier;
+class Settings;
+class UsageTrackingStore;
+
+/// Tells the user once a month that the month's requests have cost more than the setting "monthlySpendingLimit", in US
+/// dollars. With a limit of 0 it never does.
+class MonthlySpendingCheck : public QObject
+{
+    Q_OBJECT
+
+public:
+    static MonthlySpendingCheck& shared();
+
+    /// `openDashboard` is called when the user clicks the message.
+    MonthlySpendingCheck(UsageTrackingStore& store, Settings& settings, Notifier& notifier,
+                         std::function<void()> openDashboard);
+
+    /// Also happens by itself after requests.
+    Task<> run(QDate today = QDate::currentDate());
+
+private:
+    UsageTrackingStore& m_store;
+    Settings& m_settings;
+    Notifier& m_notifier;
+    const std::function<void()> m_openDashboard;
+    QString m_lastMonth; ///< in which the user was told, or the desktop refused to
+    QTimer m_soon;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ai/usage/UsageTrackingStore.h"
+
+#include <QWidget>
+
+/// A bar for every day of a month.
+class UsageChart : public QWidget
+{
+    Q_OBJECT
+
+public:
+    enum class Measure { cost, requests };
+
+    explicit UsageChart(QWidget* parent = nullptr);
+
+    void setDays(QDate first, const QList<UsageTotals>& days);
+    void setMeasure(Measure measure);
+
+    QSize sizeHint() const override;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+
+private:
+    struct Scale
+    {
+        double step; ///< between two lines
+        double top;
+    };
+
+    Scale scale() const;
+    double value(const UsageTotals& day) const;
+    QString text(double value) const;
+    QString description(int day) const;
+    QRect plot() const;
+    QRect column(int day) const;
+    void drawLines(QPainter& painter) const;
+    void drawBars(QPainter& painter) const;
+    void drawDayNumbers(QPainter& painter) const;
+
+    QDate m_first;
+    QList<UsageTotals> m_days;
+    Measure m_measure = Measure::cost;
+    int m_hovered = -1;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ai/usage/UsageChart.h"
+
+#include <QTimer>
+
+class Label;
+class QStackedWidget;
+class QTableWidget;
+class SegmentedControl;
+
+/// What this month's requests cost: in all, on each day and by model. It follows new requests while it is shown.
+class UsageDashboard : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit UsageDashboard(UsageTrackingStore& store, QWidget* parent = nullptr);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    QWidget* monthPage();
+    QWidget* chartCard();
+    QWidget* emptyPage();
+    void refresh();
+    void showModels(const QList<ModelUsage>& models);
+
+    UsageTrackingStore& m_store;
+    QTimer m_soon;
+
+    Label* m_cost;
+    Label* m_summary;
+    QStackedWidget* m_pages;
+    SegmentedControl* m_measure;
+    UsageChart* m_chart;
+    QTableWidget* m_models;
+};

@@ -1,0 +1,151 @@
+#include "ai/usage/UsageTrackingStore.h"
+
+#include "base/AppPaths.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/ReferenceDate.h"
+#include "config/Settings.h"
+#include "storage/SqliteError.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString sums = u"count(*), sum(input_tokens + output_tokens), total(cost_usd), sum(cost_usd IS NULL)"_s;
+const QString inPeriod = u" FROM usage_records WHERE timestamp >= ? AND timestamp < ?"_s;
+
+QList<SqliteValue> period(QDate first, QDate last)
+{
+    return {ReferenceDate::seconds(first.startOfDay()), ReferenceDate::seconds(last.addDays(1).startOfDay())};
+}
+
+UsageTotals readSums(const SqliteStatement& row)
+{
+    return {.requests = row.integer(0),
+            .tokens = row.integer(1),
+            .costUSD = row.number(2),
+            .unpricedRequests = row.integer(3)};
+}
+} // namespace
+
+UsageTrackingStore& UsageTrackingStore::shared()
+{
+    static auto* const instance = new UsageTrackingStore(AppPaths::supportDirectory(), Settings::shared());
+    return *instance;
+}
+
+UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings)
+    : m_path(folder + u"/usage-tracking.db"_s), m_settings(settings)
+{
+    m_soon.setSingleShot(true);
+    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::flush);
+}
+
+void UsageTrackingStore::record(const UsageRecord& record)
+{
+    if (!m_settings.usageTrackingEnabled())
+        return;
+    m_waiting.append(record);
+    m_soon.start();
+}
+
+void UsageTrackingStore::flush()
+{
+    constexpr double unknown = -1; // stored as NULL
+    const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {
+        // An earlier attempt may have written some of them.
+        const QString insert =
+            u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
+        for (const UsageRecord& record : m_waiting)
+            database.execute(
+                insert, {record.id.toString(QUuid::WithoutBraces).toUpper(), ReferenceDate::seconds(record.timestamp),
+                         qint64(record.provider), record.providerName, record.modelName, record.requestType,
+                         qint64(record.inputTokens), qint64(record.outputTokens), record.latencyMs,
+                         record.costUSD.value_or(unknown), qint64(record.isLocal), qint64(record.success)});
+    });
+    if (isWritten) {
+        m_waiting.clear();
+        Q_EMIT changed();
+    }
+}
+
+void UsageTrackingStore::prune()
+{
+    const QDate today = QDate::currentDate();
+    const QDate firstKept = QDate(today.year() - 1, today.month(), 1);
+    attempt("prune usage", [&](SqliteDatabase& database) {
+        database.execute(u"DELETE FROM usage_records WHERE timestamp < ?"_s,
+                         {ReferenceDate::seconds(firstKept.startOfDay())});
+    });
+}
+
+UsageTotals UsageTrackingStore::total(QDate first, QDate last)
+{
+    UsageTotals totals;
+    attempt("read usage", [&](SqliteDatabase& database) {
+        SqliteStatement select(database, u"SELECT "_s + sums + inPeriod, period(first, last));
+        select.next();
+        totals = readSums(select);
+    });
+    return totals;
+}
+
+QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
+{
+    QList<ModelUsage> models;
+    attempt("read usage", [&](SqliteDatabase& database) {
+        models.clear();
+        SqliteStatement select(
+            database,
+            u"SELECT "_s + sums + u", provider_name, model_name, is_local"_s + inPeriod +
+                u" GROUP BY provider_name, model_name ORDER BY total(cost_usd) DESC, count(*) DESC"_s,
+            period(first, last));
+        while (select.next())
+            models.append({readSums(select), select.text(4), select.text(5), select.integer(6) != 0});
+    });
+    return models;
+}
+
+/// Does the work on a new file when the old one turns out to be damaged.
+bool UsageTrackingStore::attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work)
+{
+    try {
+        try {
+            work(database());
+            return true;
+        } catch (const SqliteError& error) {
+            if (error.kind != SqliteError::Kind::damaged)
+                throw;
+        }
+        m_database.reset(); // this also writes its journal into the file and removes it
+        setAside(m_path);
+        work(database());
+        return true;
+    } catch (const Error& error) {
+        logLine(u"[Quorin] Failed to %1: %2"_s.arg(QLatin1String(purpose), error.message()));
+        return false;
+    }
+}
+
+SqliteDatabase& UsageTrackingStore::database()
+{
+    if (!m_database) {
+        SqliteDatabase opened(m_path);
+        opened.execute(uR"(CREATE TABLE IF NOT EXISTS usage_records (
+    id TEXT PRIMARY KEY,
+    timestamp REAL NOT NULL,
+    provider INTEGER NOT NULL,
+    provider_name TEXT NOT NULL,
+    model_name TEXT NOT NULL,
+    request_type TEXT NOT NULL,
+    input_tokens INTEGER NOT NULL,
+    output_tokens INTEGER NOT NULL,
+    latency_ms REAL NOT NULL,
+    cost_usd REAL,
+    is_local INTEGER NOT NULL,
+    success INTEGER NOT NULL
+))"_s);
+        opened.execute(u"CREATE INDEX IF NOT EXISTS usage_timestamp ON usage_records (timestamp)"_s);
+        m_database = std::move(opened);
+    }
+    return *m_database;
+}

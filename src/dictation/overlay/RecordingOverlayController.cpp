@@ -1,0 +1,104 @@
+#include "dictation/overlay/RecordingOverlayController.h"
+
+RecordingOverlayController& RecordingOverlayController::shared()
+{
+    static auto* const instance = new RecordingOverlayController;
+    return *instance;
+}
+
+RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second)
+{
+    m_silence.setSingleShot(true);
+    m_silence.setInterval(second * 3 / 2);
+    connect(&m_silence, &QTimer::timeout, this, [this] {
+        m_secondsLeft = 3;
+        m_window->setCountdown(m_secondsLeft);
+        m_countdown.start();
+        enter(Stage::countdown);
+    });
+    m_countdown.setInterval(second);
+    connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
+    m_farewell.setSingleShot(true);
+    m_farewell.setInterval(second / 2);
+    connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+}
+
+void RecordingOverlayController::showOverlay()
+{
+    if (!m_window) {
+        m_window = std::make_unique<RecordingOverlayWindow>();
+        connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
+            hideOverlay();
+            Q_EMIT cancelled();
+        });
+    }
+    stopTimers();
+    enter(Stage::listening);
+    m_window->setTranscription({});
+    m_window->appear();
+}
+
+void RecordingOverlayController::updateTranscription(const QString& text)
+{
+    if (!isRecording())
+        return;
+    m_silence.stop();
+    if (text.isEmpty())
+        return;
+    m_window->setTranscription(text);
+    if (!m_countdown.isActive())
+        enter(Stage::heard);
+    m_silence.start();
+}
+
+void RecordingOverlayController::setLevel(double level)
+{
+    if (isRecording())
+        m_window->setLevel(level);
+}
+
+void RecordingOverlayController::showProcessing()
+{
+    if (!isShown())
+        return;
+    stopTimers();
+    enter(Stage::processing);
+}
+
+void RecordingOverlayController::showComplete()
+{
+    if (!isShown())
+        return;
+    stopTimers();
+    enter(Stage::complete);
+    m_farewell.start();
+}
+
+void RecordingOverlayController::hideOverlay()
+{
+    stopTimers();
+    if (m_window)
+        m_window->hide();
+}
+
+void RecordingOverlayController::enter(Stage stage)
+{
+    m_stage = stage;
+    m_window->showStage(stage);
+}
+
+void RecordingOverlayController::stopTimers()
+{
+    for (QTimer* timer : {&m_silence, &m_countdown, &m_farewell})
+        timer->stop();
+}
+
+void RecordingOverlayController::countDown()
+{
+    m_window->setCountdown(--m_secondsLeft);
+    if (m_secondsLeft > 0)
+        return;
+    m_countdown.stop();
+    // Whoever has gone on speaking isn't told to stop.
+    enter(m_silence.isActive() ? Stage::heard : Stage::silent);
+}

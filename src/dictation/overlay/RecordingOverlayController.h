@@ -1,0 +1,49 @@
+#pragma once
+
+#include "dictation/overlay/RecordingOverlayWindow.h"
+
+#include <memory>
+#include <QTimer>
+
+/// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
+/// done. What comes after `hideOverlay` or a cancel changes nothing until the next `showOverlay`.
+class RecordingOverlayController : public QObject
+{
+    Q_OBJECT
+
+public:
+    static RecordingOverlayController& shared();
+    /// All its waits are made of this second.
+    explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
+
+    /// A recording starts.
+    void showOverlay();
+    /// All that was heard so far.
+    void updateTranscription(const QString& text);
+    /// How loud the user speaks, from 0 to 1.
+    void setLevel(double level);
+    void showProcessing();
+    /// Says that it is done, and goes away by itself.
+    void showComplete();
+    void hideOverlay();
+
+Q_SIGNALS:
+    /// The user wants none of it. The overlay is hidden already.
+    void cancelled();
+
+private:
+    using Stage = RecordingOverlayWindow::Stage;
+
+    bool isShown() const { return m_window && m_window->isVisible(); }
+    bool isRecording() const { return isShown() && m_stage < Stage::processing; }
+    void enter(Stage stage);
+    void stopTimers();
+    void countDown();
+
+    std::unique_ptr<RecordingOverlayWindow> m_window;
+    Stage m_stage = Stage::listening;
+    int m_secondsLeft = 0;
+    QTimer m_silence;
+    QTimer m_countdown;
+    QTimer m_farewell;
+};

@@ -1,0 +1,172 @@
+#include "dictation/overlay/RecordingOverlayWindow.h"
+
+#include "dictation/overlay/AudioLevelView.h"
+#include "dictation/overlay/TranscriptionLabel.h"
+#include "ui/Spinner.h"
+#include "ui/style/Shapes.h"
+#include "ui/SymbolView.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int windowWidth = 400;
+constexpr int pictureSize = Theme::step * 10;
+constexpr int cornerRadius = Theme::step * 4;
+
+using Stage = RecordingOverlayWindow::Stage;
+
+enum class Picture { microphone, countdown, spinner, check };
+
+struct Look
+{
+    Stage stage;
+    Picture picture;
+    const char* status;
+    const char* instruction; ///< may be null
+};
+
+constexpr Look looks[] = {
+    {Stage::listening, Picture::microphone, QT_TRID_NOOP("recording.listening"),
+     QT_TRID_NOOP("recording.keepHoldingKeys")},
+    {Stage::heard, Picture::microphone, QT_TRID_NOOP("recording.heard"), QT_TRID_NOOP("recording.keepHoldingKeys")},
+    {Stage::countdown, Picture::countdown, QT_TRID_NOOP("recording.processingIn"),
+     QT_TRID_NOOP("recording.releaseWhenDone")},
+    {Stage::silent, Picture::check, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr},
+    {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
+    {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
+};
+
+constexpr bool inOrder()
+{
+    for (size_t i = 0; i < std::size(looks); ++i) {
+        if (looks[i].stage != Stage(i))
+            return false;
+    }
+    return true;
+}
+static_assert(inOrder(), "the table follows the order of Stage");
+
+QToolButton* newCancelButton()
+{
+    auto* button = new QToolButton;
+    button->setIcon(icon(Symbol::close, Theme::Color::secondaryText));
+    button->setAccessibleName(qtTrId("common.cancel"));
+    button->setFocusPolicy(Qt::NoFocus);
+    return button;
+}
+
+} // namespace
+
+RecordingOverlayWindow::RecordingOverlayWindow()
+    : DynamicBackgroundView(Theme::Color::popup, cornerRadius),
+      m_picture(new DynamicBackgroundView(Theme::Color::accentSoft, pictureSize / 2, this)),
+      m_symbol(new SymbolView(Symbol::microphone, 20)),
+      m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)), m_spinner(new Spinner(24)),
+      m_status(new Label({}, Theme::Text::heading)), m_instruction(new Label({}, Theme::Text::caption)),
+      m_level(new AudioLevelView), m_cancel(newCancelButton()), m_transcription(new TranscriptionLabel)
+{
+    // Past the window manager, which would put it below a window that fills the screen.
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
+                   Qt::BypassWindowManagerHint);
+    setAttribute(Qt::WA_ShowWithoutActivating);
+    connect(m_cancel, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
+    column->setSpacing(Theme::step * 3);
+    column->addLayout(newHeader());
+    column->addWidget(m_transcription);
+    m_transcription->hide();
+}
+
+QLayout* RecordingOverlayWindow::newHeader()
+{
+    m_picture->setHasBorder(false);
+    m_picture->setFixedSize(pictureSize, pictureSize);
+    auto* pile = new QGridLayout(m_picture);
+    pile->setContentsMargins({});
+    for (QWidget* picture : std::initializer_list<QWidget*>{m_symbol, m_countdown, m_spinner})
+        pile->addWidget(picture, 0, 0, Qt::AlignCenter);
+
+    auto* words = new QVBoxLayout;
+    words->setSpacing(2);
+    words->addStretch();
+    words->addWidget(m_status);
+    words->addWidget(m_instruction);
+    words->addStretch();
+
+    auto* header = new QHBoxLayout;
+    header->setSpacing(Theme::step * 3);
+    header->addWidget(m_picture);
+    header->addLayout(words, 1);
+    header->addWidget(m_level);
+    header->addWidget(m_cancel);
+    return header;
+}
+
+void RecordingOverlayWindow::showStage(Stage stage)
+{
+    const Look& look = looks[size_t(stage)];
+    const bool isListening = look.picture == Picture::microphone;
+    const bool isChecked = look.picture == Picture::check;
+    m_picture->setDynamicBackgroundColor(isChecked ? Theme::Color::success.withOpacity(0.12)
+                                                   : Theme::Color::accentSoft);
+    m_symbol->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
+                        isChecked ? Theme::Color::success : Theme::Color::accent);
+    m_symbol->setVisible(isListening || isChecked);
+    m_countdown->setVisible(look.picture == Picture::countdown);
+    m_spinner->setVisible(look.picture == Picture::spinner);
+    m_level->setVisible(isListening);
+    m_cancel->setVisible(stage != Stage::complete);
+    m_status->setText(qtTrId(look.status));
+    m_instruction->setText(look.instruction ? qtTrId(look.instruction) : QString());
+    m_instruction->setVisible(look.instruction);
+    fit();
+}
+
+void RecordingOverlayWindow::setTranscription(const QString& text)
+{
+    m_transcription->setText(u'"' + text + u'"');
+    m_transcription->setVisible(!text.isEmpty());
+    fit();
+}
+
+void RecordingOverlayWindow::setCountdown(int seconds)
+{
+    m_countdown->setText(QString::number(seconds));
+}
+
+void RecordingOverlayWindow::setLevel(double level)
+{
+    m_level->setLevel(level);
+}
+
+void RecordingOverlayWindow::appear()
+{
+    const QScreen* pointed = QGuiApplication::screenAt(QCursor::pos());
+    if (const QScreen* screen = pointed ? pointed : QGuiApplication::primaryScreen()) {
+        // It grows downwards from here, so that what is being read stays in its place.
+        const QPoint middle = screen->availableGeometry().center();
+        move(middle.x() - windowWidth / 2, middle.y() - 180);
+    }
+    show();
+    raise();
+}
+
+void RecordingOverlayWindow::paintEvent(QPaintEvent* event)
+{
+    DynamicBackgroundView::paintEvent(event);
+    // Without a shadow, and often over a page of its own colour, it needs an edge that can be seen.
+    QPainter painter(this);
+    Shapes::box(painter, rect(), cornerRadius, Theme::Color::none, Theme::Color::controlBorder);
+}
+
+void RecordingOverlayWindow::fit()
+{
+    layout()->activate();
+    setFixedSize(windowWidth, layout()->totalHeightForWidth(windowWidth));
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/DynamicBackgroundView.h"
+
+class AudioLevelView;
+class Label;
+class QToolButton;
+class Spinner;
+class SymbolView;
+
+/// A small card on top of everything that never takes the keyboard.
+class RecordingOverlayWindow : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    enum class Stage { listening, heard, countdown, silent, processing, complete };
+
+    RecordingOverlayWindow();
+
+    void showStage(Stage stage);
+    void setTranscription(const QString& text);
+    void setCountdown(int seconds);
+    void setLevel(double level);
+
+    /// Shows the window where the user is looking.
+    void appear();
+
+Q_SIGNALS:
+    void cancelled();
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QLayout* newHeader();
+    void fit();
+
+    DynamicBackgroundView* m_picture;
+    SymbolView* m_symbol;
+    Label* m_countdown;
+    Spinner* m_spinner;
+    Label* m_status;
+    Label* m_instruction;
+    AudioLevelView* m_level;
+    QToolButton* m_cancel;
+    Label* m_transcription;
+};

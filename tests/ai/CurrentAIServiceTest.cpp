@@ -1,0 +1,89 @@
+#include "ai/CurrentAIService.h"
+
+#include "ai/AIServiceWrapper.h"
+#include "ai/backends/OllamaService.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class CurrentAIServiceTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        secrets = new ScriptedSecretStore;
+        SecretStore::install(std::unique_ptr<SecretStore>(secrets));
+    }
+
+    void choose(AIProvider provider) { Settings::shared().aiProvider.set(int(provider)); }
+
+    /// The provider that answers once the settings have taken effect; nothing while there is none.
+    std::optional<AIProvider> answering()
+    {
+        await(sleepFor(1ms));
+        return current.isAvailable() ? std::optional(current.get()->provider()) : std::nullopt;
+    }
+
+    static inline ScriptedSecretStore* secrets;
+    CurrentAIService current;
+};
+} // namespace
+
+TEST_F(CurrentAIServiceTest, FollowsTheSettingsAndFindsAStandIn)
+{
+    choose(AIProvider::appleIntelligence);
+    EXPECT_EQ(answering(), std::nullopt);
+    EXPECT_THROW(await(current.get()->formatText(u"text"_s, {})), AIServiceError);
+
+    choose(AIProvider::ollama);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_TRUE(unwrap<OllamaService>(current.get()));
+
+    choose(AIProvider::anthropic);
+    EXPECT_EQ(answering(), std::nullopt);
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::mistral));
+    EXPECT_EQ(answering(), AIProvider::mistral);
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::openAI));
+    EXPECT_EQ(answering(), AIProvider::openAI);
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::anthropic));
+    EXPECT_EQ(answering(), AIProvider::anthropic);
+}
+
+TEST_F(CurrentAIServiceTest, NobodyStandsInWhileTheKeyringIsLocked)
+{
+    secrets->secrets = {{u"GroqAPIKey"_s, u"key"_s}, {u"GeminiAPIKey"_s, u"key"_s}};
+    secrets->locked = true;
+    choose(AIProvider::gemini);
+    EXPECT_EQ(answering(), std::nullopt);
+    secrets->locked = false;
+    secrets->unlock();
+    EXPECT_EQ(answering(), AIProvider::gemini);
+}
+
+TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
+{
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
+    Settings::shared().ollamaBaseURL.set(u"http://127.0.0.1:9"_s);
+    choose(AIProvider::ollama);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_TRUE(await(current.check()));
+    EXPECT_EQ(answering(), AIProvider::ollama);
+}
+
+TEST_F(CurrentAIServiceTest, RequestsPassTheWrappersAndReachTheServer)
+{
+    HttpServer server;
+    server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
+    Settings::shared().ollamaBaseURL.set(server.url());
+    choose(AIProvider::ollama);
+    Settings::shared().judgeEnabled.set(true);
+    await(sleepFor(1ms));
+    EXPECT_EQ(await(current.get()->formatText(u"hello anna"_s, {})), u"Hello, Anna."_s);
+    Settings::shared().judgeEnabled.set(false);
+}

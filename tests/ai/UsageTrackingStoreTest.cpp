@@ -1,0 +1,102 @@
+#include "ai/usage/UsageTrackingStore.h"
+#include "base/Files.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct UsageTrackingStoreTest : testing::Test
+{
+    QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    Settings settings{folder.filePath(u"settings.json"_s), keychain};
+    UsageTrackingStore store{folder.path(), settings};
+    const QDate today = QDate::currentDate();
+
+    /// True when the records were written.
+    bool record(std::initializer_list<UsageRecord> records)
+    {
+        for (const UsageRecord& record : records)
+            store.record(record);
+        return await(happened(&store, &UsageTrackingStore::changed, 1s));
+    }
+};
+
+UsageRecord request(const QString& model, std::optional<double> cost, QDateTime time = QDateTime::currentDateTime())
+{
+    return {.timestamp = std::move(time),
+            .provider = AIProvider::openAI,
+            .providerName = u"OpenAI (ChatGPT)"_s,
+            .modelName = model,
+            .requestType = u"chat"_s,
+            .inputTokens = 10,
+            .outputTokens = 5,
+            .costUSD = cost};
+}
+} // namespace
+
+TEST_F(UsageTrackingStoreTest, SumsRequestsByDayAndModelAndKeepsUnknownCostsApart)
+{
+    const QDateTime midnight = today.startOfDay();
+    ASSERT_TRUE(record({request(u"cheap"_s, 0.25, midnight), request(u"dear"_s, 2, midnight),
+                        request(u"cheap"_s, 0.5, midnight), request(u"new"_s, std::nullopt, midnight),
+                        request(u"cheap"_s, 1, midnight.addMSecs(-1))}));
+
+    const UsageTotals total = store.total(today, today);
+    EXPECT_EQ(total.requests, 4);
+    EXPECT_EQ(total.tokens, 60);
+    EXPECT_DOUBLE_EQ(total.costUSD, 2.75);
+    EXPECT_EQ(total.unpricedRequests, 1);
+
+    const QList<ModelUsage> models = store.byModel(today, today);
+    ASSERT_EQ(models.size(), 3);
+    EXPECT_EQ(models[0].modelName, u"dear"_s);
+    EXPECT_EQ(models[1].modelName, u"cheap"_s);
+    EXPECT_EQ(models[1].requests, 2);
+    EXPECT_EQ(models[2].unpricedRequests, 1);
+}
+
+TEST_F(UsageTrackingStoreTest, WritesNothingWhileTrackingIsOff)
+{
+    settings.usageTrackingEnabled.set(false);
+    store.record(request(u"any"_s, 1));
+    settings.usageTrackingEnabled.set(true);
+    ASSERT_TRUE(record({request(u"any"_s, 1)}));
+    EXPECT_EQ(store.total(today, today).requests, 1);
+}
+
+TEST_F(UsageTrackingStoreTest, ForgetsWhatIsOlderThanAYear)
+{
+    const QDate firstKept(today.year() - 1, today.month(), 1);
+    ASSERT_TRUE(record({request(u"kept"_s, 1, firstKept.startOfDay()),
+                        request(u"forgotten"_s, 1, firstKept.startOfDay().addMSecs(-1))}));
+    store.prune();
+    EXPECT_EQ(store.total(firstKept.addDays(-1), today).requests, 1);
+    EXPECT_EQ(store.total(firstKept, firstKept).requests, 1);
+}
+
+TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
+{
+    writeFile(folder.filePath(u"usage-tracking.db"_s), QByteArray("no database").repeated(500));
+    ASSERT_TRUE(record({request(u"any"_s, 1)}));
+    EXPECT_EQ(store.total(today, today).requests, 1);
+    EXPECT_TRUE(readFile(folder.filePath(u"usage-tracking.db.damaged"_s)).startsWith("no database"));
+}
+
+TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
+{
+    ASSERT_TRUE(record({request(u"first"_s, 1)}));
+    SqliteDatabase other(folder.filePath(u"usage-tracking.db"_s));
+    other.execute(u"BEGIN IMMEDIATE"_s);
+    store.record(request(u"second"_s, 1));
+    await(sleepFor(200ms));
+    other.execute(u"COMMIT"_s);
+    ASSERT_TRUE(record({request(u"third"_s, 1)}));
+    EXPECT_EQ(store.total(today, today).requests, 3);
+}

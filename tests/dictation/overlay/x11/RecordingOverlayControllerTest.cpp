@@ -1,0 +1,137 @@
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "support/Await.h"
+#include "ui/Label.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QProcess>
+#include <QToolButton>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QWidget* overlayWindow()
+{
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (qobject_cast<RecordingOverlayWindow*>(window) && window->isVisible())
+            return window;
+    }
+    return nullptr;
+}
+
+/// What the user reads on the overlay, without the explanations; nothing when it is hidden.
+QString shownText()
+{
+    QStringList texts;
+    if (const QWidget* window = overlayWindow()) {
+        for (const Label* label : window->findChildren<Label*>()) {
+            if (label->isVisible() && label->font() != Theme::font(Theme::Text::caption))
+                texts << label->text();
+        }
+    }
+    return texts.join(u' ');
+}
+
+/// Counts how often a timer wakes the process.
+class Wakes : public QObject
+{
+public:
+    int count = 0;
+
+    Wakes() { qApp->installEventFilter(this); }
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        count += event->type() == QEvent::Timer;
+        return false;
+    }
+};
+} // namespace
+
+TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndCancelsForGood)
+{
+    QWidget target;
+    target.showFullScreen();
+    while (!target.isActiveWindow())
+        await(sleepFor(5ms));
+
+    RecordingOverlayController overlay;
+    int cancels = 0;
+    QObject::connect(&overlay, &RecordingOverlayController::cancelled, [&] { ++cancels; });
+    overlay.showOverlay();
+    overlay.showProcessing();
+    const auto* button = overlayWindow()->findChild<QToolButton*>();
+    const QPoint place = button->mapToGlobal(button->rect().center());
+    await(sleepFor(50ms));
+    QProcess::execute(u"xdotool"_s,
+                      {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+    while (cancels == 0)
+        await(sleepFor(5ms));
+    EXPECT_TRUE(target.isActiveWindow());
+
+    overlay.updateTranscription(u"late words"_s);
+    overlay.showProcessing();
+    overlay.showComplete();
+    EXPECT_EQ(shownText(), QString());
+    Wakes wakes;
+    await(sleepFor(200ms));
+    EXPECT_EQ(wakes.count, 1) << "besides the one of this wait";
+}
+
+TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
+{
+    RecordingOverlayController overlay(60ms);
+    overlay.showOverlay();
+    overlay.updateTranscription(u"dear ada"_s);
+    QStringList texts{shownText()};
+    while (texts.size() < 5) {
+        await(sleepFor(5ms));
+        if (shownText() != texts.last())
+            texts << shownText();
+    }
+    const QStringList expected{uR"(Heard so far "dear ada")"_s, uR"(3 Finished speaking? "dear ada")"_s,
+                               uR"(2 Finished speaking? "dear ada")"_s, uR"(1 Finished speaking? "dear ada")"_s,
+                               uR"(Release the keys to finish "dear ada")"_s};
+    EXPECT_EQ(texts, expected);
+
+    overlay.updateTranscription(u"dear ada thank you"_s);
+    while (!shownText().startsWith(u'3'))
+        await(sleepFor(5ms));
+    while (!shownText().startsWith(u'H')) {
+        ASSERT_FALSE(shownText().startsWith(u'R')) << "who goes on speaking is told to stop";
+        overlay.updateTranscription(u"dear ada thank you very much"_s);
+        await(sleepFor(5ms));
+    }
+    overlay.updateTranscription({});
+    await(sleepFor(200ms));
+    EXPECT_EQ(shownText(), uR"(Heard so far "dear ada thank you very much")"_s);
+}
+
+TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
+{
+    RecordingOverlayController overlay(60ms);
+    overlay.showOverlay();
+    overlay.updateTranscription(u"first"_s);
+    overlay.showComplete();
+    EXPECT_EQ(shownText(), uR"(Done "first")"_s);
+
+    overlay.showOverlay();
+    await(sleepFor(200ms));
+    EXPECT_EQ(shownText(), u"Listening…"_s);
+
+    overlay.showComplete();
+    await(sleepFor(200ms));
+    EXPECT_EQ(shownText(), QString());
+}
+
+TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
+{
+    RecordingOverlayController overlay;
+    overlay.showOverlay();
+    const auto picture = [&](const QString& lastWord) {
+        overlay.updateTranscription(u"many words "_s.repeated(200) + lastWord);
+        return overlayWindow()->grab().toImage();
+    };
+    const QImage before = picture(u"before"_s);
+    EXPECT_NE(before, picture(u"after"_s));
+    EXPECT_LE(before.height(), 300);
+}
