@@ -58,6 +58,15 @@ TEST(MicrophoneTest, HearsFromBeginToStop)
     EXPECT_TRUE(recording.failures.isEmpty() && other.failures.isEmpty());
 }
 
+TEST(MicrophoneTest, CanBeDestroyedByItsListener)
+{
+    const SoundServer server;
+    Recording recording;
+    QObject::connect(recording.session.get(), &MicrophoneSession::recorded, [&] { recording.session.reset(); });
+    await(happened(recording.session.get(), &QObject::destroyed, 10s));
+    EXPECT_FALSE(recording.session);
+}
+
 TEST(MicrophoneTest, TellsWhyItCannotHear)
 {
     SoundServer server;
@@ -80,4 +89,11 @@ TEST(MicrophoneTest, TellsWhyItCannotHear)
     Recording withoutServer;
     ASSERT_TRUE(withoutServer.fails());
     EXPECT_EQ(withoutServer.failures, QStringList(qtTrId("microphone.unusable")));
+
+    const QByteArray path = qgetenv("PATH");
+    qputenv("PATH", "/nonexistent");
+    Recording withoutRecorder;
+    EXPECT_TRUE(withoutRecorder.fails());
+    EXPECT_EQ(withoutRecorder.failures, QStringList(qtTrId("microphone.recorderMissing")));
+    qputenv("PATH", path);
 }

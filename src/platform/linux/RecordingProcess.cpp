@@ -26,9 +26,9 @@ RecordingProcess::RecordingProcess()
     });
 
     // A wireless headset may take two seconds to begin.
-    m_silence.setSingleShot(true);
-    m_silence.callOnTimeout(this, &RecordingProcess::giveUp);
-    m_silence.start(5s);
+    m_patience.setSingleShot(true);
+    m_patience.callOnTimeout(this, &RecordingProcess::giveUp);
+    m_patience.start(5s);
     m_process->start(u"parec"_s, arguments, QIODevice::ReadOnly);
 }
 
@@ -47,7 +47,7 @@ void RecordingProcess::stop()
 void RecordingProcess::end()
 {
     m_process->disconnect(this);
-    m_silence.stop();
+    m_patience.stop();
     m_process->kill();
     m_process->waitForFinished(1000);
 }
@@ -71,14 +71,14 @@ void RecordingProcess::passOn()
     const QByteArray samples = m_process->read(m_process->bytesAvailable() & ~qint64(1));
     if (samples.isEmpty())
         return;
-    m_silence.stop();
+    m_patience.stop();
     Q_EMIT recorded(samples);
 }
 
 void RecordingProcess::readErrors()
 {
     m_lastError = m_process->readAllStandardError();
-    // Without a microphone the server offers what the speakers play, also when one is unplugged meanwhile.
+    // Without a microphone, also when it is unplugged meanwhile, the server offers what the speakers play.
     if (m_lastError.contains(".monitor ("))
         fail(qtTrId("microphone.missing"));
 }

@@ -27,5 +27,6 @@ private:
     /// Outlives this object when that is destroyed by what it has sent.
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
-    QTimer m_silence;
+    /// Runs until the first samples come.
+    QTimer m_patience;
 };

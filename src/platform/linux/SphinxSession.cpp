@@ -30,7 +30,7 @@ void SphinxSession::proceed()
 Task<> SphinxSession::decode(QPointer<SphinxSession> session)
 {
     session->m_isDecoding = true;
-    // Held here, since a worker goes on when the session is destroyed.
+    // Held here, since a worker goes on with it when the session is destroyed.
     std::shared_ptr<SphinxDecoder> held = session->m_decoder;
     SphinxDecoder& decoder = *held;
     if (!std::exchange(session->m_hasBegun, true))
