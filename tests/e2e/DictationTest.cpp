@@ -59,7 +59,7 @@ protected:
 
     static QString overlay()
     {
-        return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"^Quorin$"_s});
+        return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--classname"_s, u"^quorin$"_s});
     }
 
     void speak()
