@@ -1,6 +1,7 @@
 #include "app/AppDelegate.h"
 #include "app/SingleInstance.h"
 #include "base/Translations.h"
+#include "panel/MenuBarPopover.h"
 
 #include <QApplication>
 #include <QStandardPaths>
@@ -9,6 +10,7 @@ int main(int argc, char* argv[])
 {
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
+    QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
     QApplication::setApplicationDisplayName(QStringLiteral("Quorin"));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
@@ -19,7 +21,7 @@ int main(int argc, char* argv[])
         return 0;
 
     AppDelegate delegate;
-    QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, &AppDelegate::showMenu);
+    QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, [] { MenuBarPopover::shared().open(); });
     delegate.startUp();
     return QApplication::exec();
 }

@@ -5,6 +5,5 @@
 <message id="error.noKeyboard.message"><source>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</source><translation>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</translation></message>
 <message id="error.noKeyboard.title"><source>Quorin Can't See Your Keys</source><translation>Quorin Can't See Your Keys</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
-<message id="settingsExtra.quit"><source>Quit Quorin</source><translation>Quit Quorin</translation></message>
 </context>
 </TS>

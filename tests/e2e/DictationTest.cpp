@@ -30,7 +30,8 @@ protected:
                                                 : "Go forward ten meters.";
             return R"({"response": ")" + text + R"(", "done": true})";
         });
-        const QJsonObject settings{{u"aiProvider"_s, int(AIProvider::ollama)},
+        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                   {u"aiProvider"_s, int(AIProvider::ollama)},
                                    {u"ollamaBaseURL"_s, model.url()},
                                    {u"useEnglishSpeechRecognition"_s, true}};
         writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
