@@ -17,9 +17,7 @@
 <message id="judge.pathsHeader"><source>Answers to Judge</source><translation>Answers to Judge</translation></message>
 <message id="loginItem.error"><source>The Login Setting Stays as It Was</source><translation>The Login Setting Stays as It Was</translation></message>
 <message id="ollama.checking"><source>Checking…</source><translation>Checking…</translation></message>
-<message id="ollama.getAModel"><source>Ollama runs, but has no model yet. Get one with this command in a terminal; it appears here by itself:
-ollama pull llama3.2</source><translation>Ollama runs, but has no model yet. Get one with this command in a terminal; it appears here by itself:
-ollama pull llama3.2</translation></message>
+<message id="ollama.getAModel"><source>Ollama runs, but has no model yet. Type this in a terminal to get one. It appears here by itself.</source><translation>Ollama runs, but has no model yet. Type this in a terminal to get one. It appears here by itself.</translation></message>
 <message id="ollama.install"><source>Ollama runs language models on this computer, for free. The setup guide shows how to install it. As soon as it runs, you see it here.</source><translation>Ollama runs language models on this computer, for free. The setup guide shows how to install it. As soon as it runs, you see it here.</translation></message>
 <message id="ollama.noModels"><source>No model yet</source><translation>No model yet</translation></message>
 <message id="ollama.noModelsFound"><source>No models found</source><translation>No models found</translation></message>
@@ -36,7 +34,7 @@ ollama pull llama3.2</translation></message>
 <message id="settings.provider.changeApiKey"><source>Change…</source><translation>Change…</translation></message>
 <message id="settings.provider.configureApiKey"><source>Configure API key</source><translation>Configure API key</translation></message>
 <message id="settings.provider.connectionHeader"><source>Connection</source><translation>Connection</translation></message>
-<message id="settings.provider.forbidden"><source>Your organization doesn’t allow %1. Choose one of the others.</source><translation>Your organization doesn’t allow %1. Choose one of the others.</translation></message>
+<message id="settings.provider.forbidden"><source>Your organization doesn’t allow %1. Choose another.</source><translation>Your organization doesn’t allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>

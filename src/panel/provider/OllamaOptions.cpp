@@ -18,11 +18,13 @@ using Status = StatusLabel::Status;
 
 namespace {
 const QString setupGuide = u"https://ollama.com/download/linux"_s;
-}
+const QString getAModel = u"ollama pull llama3.2"_s;
+} // namespace
 
 OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent)
     : QWidget(parent), m_model(model), m_choose(choose), m_models(new QComboBox), m_status(new StatusLabel),
-      m_explanation(new Label({}, Theme::Text::caption)), m_setupGuide(new Button(qtTrId("ollama.setupGuide")))
+      m_explanation(new Label({}, Theme::Text::caption)), m_command(new Label(getAModel, Theme::Text::monospaced)),
+      m_setupGuide(new Button(qtTrId("ollama.setupGuide")))
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
@@ -32,11 +34,12 @@ OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* pa
                               {new SettingsRow(Symbol::cube, qtTrId("settings.provider.model"), m_models),
                                new SettingsRow(Symbol::network, qtTrId("aiProviderSettings.status"), m_status)}));
     column->addWidget(m_explanation);
+    column->addWidget(m_command);
     column->addWidget(m_setupGuide, 0, Qt::AlignLeading);
     m_models->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    m_models->setMinimumWidth(Theme::step * 36);
     m_models->setMaximumWidth(Theme::step * 60);
-    // To copy the command in it.
-    m_explanation->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    m_command->setTextInteractionFlags(Qt::TextSelectableByMouse);
 
     connect(m_models, &QComboBox::activated, this, [this] { m_choose(m_models->currentText()); });
     connect(m_setupGuide, &Button::clicked, this, [] { Desktop::shared().openAddress(QUrl(setupGuide)); });
@@ -47,8 +50,8 @@ void OllamaOptions::showEvent(QShowEvent* event)
 {
     QWidget::showEvent(event);
     m_status->setStatus(qtTrId("ollama.checking"), Status::neutral);
-    m_explanation->hide();
-    m_setupGuide->hide();
+    for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
+        help->hide();
     m_hidden = {};
     start(refreshOllamaStatus(m_hidden.get_token()), "watching the Ollama server");
 }
@@ -81,8 +84,8 @@ void OllamaOptions::showModels(const QStringList& models)
     m_status->setStatus(isReady ? qtTrId("ollama.running") : qtTrId("ollama.noModels"),
                         isReady ? Status::success : Status::warning);
     m_explanation->setText(qtTrId("ollama.getAModel"));
-    m_explanation->setVisible(!isReady);
-    m_setupGuide->setVisible(!isReady);
+    for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
+        help->setVisible(!isReady);
     // Only now is it known that the stored one isn't there.
     if (isReady && m_models->currentIndex() < 0)
         m_choose(models.first());
@@ -94,6 +97,7 @@ void OllamaOptions::showFailure(const QString& reason)
     m_status->setStatus(qtTrId("ollama.notRunning"), Status::danger);
     m_explanation->setText(reason + u"\n\n"_s + qtTrId("ollama.install"));
     m_explanation->show();
+    m_command->hide();
     m_setupGuide->show();
 }
 

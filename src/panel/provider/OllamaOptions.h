@@ -37,6 +37,7 @@ private:
     QComboBox* m_models;
     StatusLabel* m_status;
     Label* m_explanation;
+    Label* m_command;
     Button* m_setupGuide;
     std::stop_source m_hidden;
 };
