@@ -60,3 +60,14 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
     setUserPresent(true);
     EXPECT_EQ(model->received, QStringList());
 }
+
+TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheCodeThatTheRequestIsAbout)
+{
+    auto request = service.formatText(u"Rename this"_s, {.appType = TextFormat::code, .selectedCode = token});
+    EXPECT_TRUE(press(u"Don't Send"_s));
+    EXPECT_THROW(await(std::move(request)), SecretScanningError);
+
+    // Elsewhere the selection isn't part of the prompt.
+    EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::email, .selectedCode = token})), u"reply"_s);
+    EXPECT_EQ(model->received, QStringList{u"Hello"_s});
+}
