@@ -1,6 +1,8 @@
 #include "ai/CurrentAIService.h"
 
+#include "ai/AIServiceFactory.h"
 #include "ai/AIServiceWrapper.h"
+#include "ai/backends/CloudService.h"
 #include "ai/backends/OllamaService.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -80,6 +82,22 @@ TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
     EXPECT_EQ(answering(), AIProvider::ollama);
     EXPECT_TRUE(await(current.check()));
     EXPECT_EQ(answering(), AIProvider::ollama);
+}
+
+TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStandInCanBeRead)
+{
+    for (const AIProviderInfo& info : aiProviders)
+        await(Settings::shared().setApiKey({}, info.provider));
+    secrets->locked = true;
+    const auto unreachable = [] {
+        CloudVendor vendor = cloudVendor(AIProvider::openAI);
+        vendor.address = u"http://127.0.0.1:9"_s;
+        return std::make_shared<CloudService>(vendor, u"key"_s, u"model"_s);
+    };
+    AIServiceFactory::setRemoteMachine({unreachable, {}});
+    choose(AIProvider::quorinRemote);
+    EXPECT_TRUE(await(current.check()));
+    secrets->locked = false;
 }
 
 TEST_F(CurrentAIServiceTest, ARequestIsAnsweredByTheModelThatWasAskedAlsoWhenAnotherIsChosenMeanwhile)
