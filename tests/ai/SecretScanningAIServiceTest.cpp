@@ -15,7 +15,7 @@ const QString token = u"glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s;
 struct SecretScanningAIServiceTest : testing::Test
 {
     std::shared_ptr<SecretReceiver> model = std::make_shared<SecretReceiver>();
-    SecretScanningAIService service{model, u"Groq"_s};
+    SecretScanningAIService service{model};
 };
 
 } // namespace

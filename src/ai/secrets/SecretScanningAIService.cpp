@@ -50,8 +50,9 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     if (context.appType.kind == TextFormat::code)
         secrets += secretsIn(context.selectedCode.value_or(QString()));
     if (!secrets.isEmpty()) {
-        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(m_providerName).arg(secrets.size()));
-        const bool allowed = co_await isAllowed(secrets, m_providerName, stop);
+        const QString providerName = info(provider()).displayName.toString();
+        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
+        const bool allowed = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
         if (!allowed)
