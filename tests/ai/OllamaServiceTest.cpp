@@ -199,7 +199,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
 
 TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
 {
-    server.answer("/api/generate", R"({"response": "", "thinking": "Hm", "done": true, "done_reason": "length"})");
+    server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
     EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
 }
 
