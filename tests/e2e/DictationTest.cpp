@@ -22,6 +22,7 @@ class DictationTest : public testing::Test
 protected:
     void SetUp() override
     {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
             const bool isCommand = request.body.contains("terminal");
             const bool isHeard = request.body.contains("forward");
@@ -65,6 +66,9 @@ protected:
     void speak()
     {
         fingers.press({"Control_R", "Shift_L"});
+        // People begin to speak when they see that they are heard.
+        ASSERT_TRUE(
+            waitFor([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
         await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
     }
 
