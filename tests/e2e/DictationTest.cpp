@@ -25,10 +25,7 @@ protected:
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
             const bool isCommand = request.body.contains("terminal");
-            const bool isHeard = request.body.contains("forward");
-            const QByteArray text = !isHeard    ? "Pardon?"
-                                    : isCommand ? "forward --meters 10\\n"
-                                                : "Go forward ten meters.";
+            const QByteArray text = isCommand ? "forward --meters 10\\n" : "Go forward ten meters.";
             return R"({"response": ")" + text + R"(", "done": true})";
         });
         const QJsonObject settings{{u"aiProvider"_s, int(AIProvider::ollama)},
