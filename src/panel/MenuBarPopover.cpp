@@ -6,6 +6,7 @@
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
 
+#include <algorithm>
 #include <QApplication>
 #include <QDialog>
 #include <QKeyEvent>
@@ -67,16 +68,29 @@ MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    if (isVisible())
-        closeAndGoBack();
-    else if (m_sameClick.hasExpired())
+    if (!isVisible() && m_sameClick.hasExpired())
         open();
+    else if (isVisible() && !isAsking())
+        closeAndGoBack();
 }
 
 void MenuBarPopover::open()
 {
-    if (!isVisible())
+    if (!isVisible()) {
         m_capturedTargetApp = Workspace::shared().frontmostApplication();
+        panel().selectSection(0);
+        const QRect place = placeFor(StatusItem::shared().geometry());
+        setFixedSize(place.size());
+        move(place.topLeft());
+        setFocus(); // and no field of a page
+        show();
+    }
+    raise();
+    start(bringToFront({.window = quint32(winId())}), "giving the settings the keyboard");
+}
+
+SettingsContentView& MenuBarPopover::panel()
+{
     if (!m_panel) {
         m_panel = new SettingsContentView;
         connect(m_panel, &SettingsContentView::quitRequested, this, &MenuBarPopover::quitRequested);
@@ -84,14 +98,7 @@ void MenuBarPopover::open()
         whole->setContentsMargins(1, 1, 1, 1);
         whole->addWidget(m_panel);
     }
-    m_panel->selectSection(0);
-    const QRect place = placeFor(StatusItem::shared().geometry());
-    setFixedSize(place.size());
-    move(place.topLeft());
-    setFocus(); // and no field of a page
-    show();
-    raise();
-    start(bringToFront({.window = quint32(winId())}), "giving the settings the keyboard");
+    return *m_panel;
 }
 
 bool MenuBarPopover::event(QEvent* event)

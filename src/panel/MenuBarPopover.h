@@ -22,6 +22,8 @@ public:
     /// For a click on the icon.
     void toggle();
     void open();
+    /// Without giving up the window, as QWidget does, so that it is there at once next time.
+    void close() { hide(); }
 
     /// The application that was in front when it last opened.
     const std::optional<Application>& capturedTargetApp() const { return m_capturedTargetApp; }
@@ -34,6 +36,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
+    SettingsContentView& panel();
     bool isAsking() const;
     void userTurnedAway();
     void closeAndGoBack();

@@ -30,7 +30,7 @@ HoverButton* newSidebarRow(Symbol symbol, const QString& title)
 
 void showSelection(HoverButton* row, bool isSelected)
 {
-    row->normalBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::none.withOpacity(0);
+    row->normalBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::none;
     row->normalTextColor = isSelected ? Theme::Color::accentText : Theme::Color::secondaryText;
     row->hoverBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::hoverVeil;
     row->hoverTextColor = isSelected ? Theme::Color::accentText : Theme::Color::text;

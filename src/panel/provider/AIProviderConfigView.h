@@ -9,7 +9,6 @@ class Label;
 class OllamaOptions;
 class QComboBox;
 class WaysToAModel;
-enum class AIProvider;
 
 /// Lets the user choose a provider of language models and set up what it needs.
 class AIProviderConfigView : public QWidget

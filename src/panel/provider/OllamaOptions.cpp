@@ -37,7 +37,7 @@ OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* pa
     column->addWidget(m_command);
     column->addWidget(m_setupGuide, 0, Qt::AlignLeading);
     m_models->setSizeAdjustPolicy(QComboBox::AdjustToContents);
-    m_models->setMinimumWidth(Theme::step * 36);
+    m_models->setMinimumWidth(Theme::step * 42);
     m_models->setMaximumWidth(Theme::step * 60);
     m_command->setTextInteractionFlags(Qt::TextSelectableByMouse);
 

@@ -5,6 +5,8 @@
 #include "ui/SegmentedControl.h"
 #include "ui/SettingsRow.h"
 
+#include <algorithm>
+
 /// Rows that show a setting and let the user change it. They follow its changes from elsewhere and announce none of
 /// their own for them.
 namespace BoundRows {
