@@ -26,9 +26,9 @@
 <message id="ollama.setupGuide"><source>Setup Guide</source><translation>Setup Guide</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
-<message id="settings.provider.apiKeyNotSavedReason"><source>Your keyring refused it. Unlock the keyring and try again.</source><translation>Your keyring refused it. Unlock the keyring and try again.</translation></message>
+<message id="settings.provider.apiKeyNotSavedReason"><source>If your keyring is locked, unlock it and try again.</source><translation>If your keyring is locked, unlock it and try again.</translation></message>
 <message id="settings.provider.apiKeyPlaceholder"><source>Paste the key here</source><translation>Paste the key here</translation></message>
-<message id="settings.provider.apiKeyPrompt"><source>It is kept in your keyring. Empty the field to remove the key.</source><translation>It is kept in your keyring. Empty the field to remove the key.</translation></message>
+<message id="settings.provider.apiKeyPrompt"><source>It is stored where only you can read it. Empty the field to remove it.</source><translation>It is stored where only you can read it. Empty the field to remove it.</translation></message>
 <message id="settings.provider.apiKeyRequired"><source>Missing</source><translation>Missing</translation></message>
 <message id="settings.provider.apiKeyTitle"><source>API Key for %1</source><translation>API Key for %1</translation></message>
 <message id="settings.provider.changeApiKey"><source>Change…</source><translation>Change…</translation></message>
@@ -48,9 +48,9 @@
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
 <message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>
-<message id="settings.provider.wayCloudSteps"><source>Choose a provider above where you have an account, and paste your key.</source><translation>Choose a provider above where you have an account, and paste your key.</translation></message>
+<message id="settings.provider.wayCloudSteps"><source>Choose any other provider above and paste your key.</source><translation>Choose any other provider above and paste your key.</translation></message>
 <message id="settings.provider.wayLocal"><source>Free, on this computer</source><translation>Free, on this computer</translation></message>
-<message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your texts never leave this computer.</source><translation>Choose Ollama (Local) above. Your texts never leave this computer.</translation></message>
+<message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your texts stay with you.</source><translation>Choose Ollama (Local) above. Your texts stay with you.</translation></message>
 <message id="settings.section.aiProvider"><source>AI Provider</source><translation>AI Provider</translation></message>
 <message id="settings.section.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
 <message id="settings.section.system"><source>Settings</source><translation>Settings</translation></message>

@@ -135,3 +135,14 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
     ASSERT_TRUE(shownAlert()) << "the user thinks that the key was saved";
     press(u"OK"_s);
 }
+
+TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)
+{
+    secrets->secrets = {{u"PerplexityAPIKey"_s, u"pplx-1"_s}};
+    secrets->locked = true;
+    settings.aiProvider.set(int(AIProvider::perplexity));
+    const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+    EXPECT_TRUE(shows(view, u"Unlock your keyring"_s));
+    secrets->unlock();
+    EXPECT_TRUE(eventually([&] { return shows(view, u"Saved"_s); }));
+}

@@ -7,7 +7,6 @@
 #include "ui/Button.h"
 #include "ui/Label.h"
 #include "ui/SettingsRow.h"
-#include "ui/StatusLabel.h"
 
 #include <QPointer>
 #include <QVBoxLayout>
@@ -73,20 +72,27 @@ Task<> APIKeyOptions::refresh()
     if (!self || provider != m_provider)
         co_return;
 
-    const bool isManaged = EnterpriseConfigManager::shared().isAPIKeyEnterprise(provider);
-    const bool isMissing = !isManaged && key.status == Secret::Status::notFound;
-    m_button->setEnabled(!isManaged);
-    m_button->setText(isManaged   ? qtTrId("settings.provider.managed")
-                      : isMissing ? qtTrId("settings.provider.setApiKey")
-                                  : qtTrId("settings.provider.changeApiKey"));
-    m_explanation->setText(qtTrId("settings.provider.getAKey").arg(info(provider).displayName));
-    m_explanation->setVisible(isMissing);
-    if (isManaged)
-        m_status->setStatus(qtTrId("settings.provider.managedByOrganization"), Status::neutral);
-    else if (isMissing)
-        m_status->setStatus(qtTrId("settings.provider.apiKeyRequired"), Status::warning);
-    else if (key.status == Secret::Status::found)
-        m_status->setStatus(qtTrId("settings.provider.apiKeyConfigured"), Status::success);
-    else
-        m_status->setStatus(qtTrId("settings.provider.keyringLocked"), Status::warning);
+    if (EnterpriseConfigManager::shared().isAPIKeyEnterprise(provider)) {
+        showState(Status::neutral, qtTrId("settings.provider.managedByOrganization"),
+                  qtTrId("settings.provider.managed"));
+        m_button->setEnabled(false);
+    } else if (key.status == Secret::Status::found) {
+        showState(Status::success, qtTrId("settings.provider.apiKeyConfigured"),
+                  qtTrId("settings.provider.changeApiKey"));
+    } else if (key.status == Secret::Status::notFound) {
+        showState(Status::warning, qtTrId("settings.provider.apiKeyRequired"), qtTrId("settings.provider.setApiKey"),
+                  qtTrId("settings.provider.getAKey").arg(info(provider).displayName));
+    } else {
+        showState(Status::warning, qtTrId("settings.provider.keyringLocked"), qtTrId("settings.provider.setApiKey"),
+                  qtTrId("aiService.keyringLocked"));
+    }
+}
+
+void APIKeyOptions::showState(Status status, const QString& words, const QString& button, const QString& explanation)
+{
+    m_status->setStatus(words, status);
+    m_button->setText(button);
+    m_button->setEnabled(true);
+    m_explanation->setText(explanation);
+    m_explanation->setVisible(!explanation.isEmpty());
 }

@@ -2,12 +2,10 @@
 
 #include "base/Task.h"
 #include "config/AIProvider.h"
-
-#include <QWidget>
+#include "ui/StatusLabel.h"
 
 class Button;
 class Label;
-class StatusLabel;
 
 /// Whether a provider has its API key, and the dialog in which the user gives it.
 class APIKeyOptions : public QWidget
@@ -21,6 +19,8 @@ public:
 
 private:
     Task<> refresh();
+    void showState(StatusLabel::Status status, const QString& words, const QString& button,
+                   const QString& explanation = {});
 
     AIProvider m_provider = {};
     StatusLabel* m_status;
