@@ -71,6 +71,8 @@ int main(int argc, char* argv[])
         asked = Clock::now();
         return R"({"response": "Go forward ten meters.", "done": true})";
     });
+    QProcess tray; // without one, Quorin looks for it every two seconds
+    tray.start(u"trayer"_s);
     Program quorin;
     writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s,
               Json::compact(QJsonObject{{u"aiProvider"_s, int(AIProvider::ollama)},
@@ -117,4 +119,8 @@ int main(int argc, char* argv[])
     const qint64 before = wakeUps(quorin.processId());
     await(sleepFor(std::chrono::seconds(seconds)));
     printf("wake-ups in %d s without a dictation: %lld\n", seconds, wakeUps(quorin.processId()) - before);
+    for (QProcess* helper : {&recordings, &tray}) {
+        helper->kill();
+        helper->waitForFinished();
+    }
 }

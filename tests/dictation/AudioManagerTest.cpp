@@ -119,15 +119,13 @@ TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard
 
 TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
 {
-    hold(chord);
-    hold({});
-    hold(chord);
+    for (const HeldKeys held : {chord, HeldKeys{}, chord})
+        Q_EMIT keys->changed(held);
     ASSERT_TRUE(recognizer->session);
     EXPECT_FALSE(recognizer->session->isFinished) << "the recogniser of the first try holds up the second";
     hold({});
 
     dictate({});
-    await(sleepFor(50ms));
     hold(chord);
     EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
 }
