@@ -46,17 +46,17 @@ protected:
     }
 };
 
-/// Of all threads together.
-qint64 wakeUps(qint64 process)
+/// Of each thread.
+QHash<QString, qint64> wakeUps(qint64 process)
 {
-    qint64 sum = 0;
+    QHash<QString, qint64> all;
     const QDir threads(u"/proc/%1/task"_s.arg(process));
     for (const QString& thread : threads.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         const QByteArray status = readFile(threads.filePath(thread) + u"/status"_s);
         const QByteArray name = "\nvoluntary_ctxt_switches:";
-        sum += status.mid(status.indexOf(name) + name.size()).split('\n').first().trimmed().toLongLong();
+        all[thread] = status.mid(status.indexOf(name) + name.size()).split('\n').first().trimmed().toLongLong();
     }
-    return sum;
+    return all;
 }
 } // namespace
 
@@ -116,9 +116,13 @@ int main(int argc, char* argv[])
     printf("release to paste: %.0f ms, of them %.0f ms to the question to the model\n",
            median(toModel) + median(toPaste), median(toModel));
 
-    const qint64 before = wakeUps(quorin.processId());
+    await(sleepFor(35s)); // until the last workers have gone home
+    const auto before = wakeUps(quorin.processId());
     await(sleepFor(std::chrono::seconds(seconds)));
-    printf("wake-ups in %d s without a dictation: %lld\n", seconds, wakeUps(quorin.processId()) - before);
+    qint64 sum = 0;
+    for (const auto& [thread, count] : wakeUps(quorin.processId()).asKeyValueRange())
+        sum += count - before.value(thread);
+    printf("wake-ups in %d s without a dictation: %lld\n", seconds, sum);
     for (QProcess* helper : {&recordings, &tray}) {
         helper->kill();
         helper->waitForFinished();
