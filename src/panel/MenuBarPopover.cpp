@@ -57,7 +57,7 @@ MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
-    setFocusPolicy(Qt::StrongFocus);
+    setFocusPolicy(Qt::ClickFocus);
     // A click on the desktop or a panel takes the keyboard from nobody.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QPoint place = QCursor::pos();
@@ -68,10 +68,10 @@ MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    if (!isVisible() && m_sameClick.hasExpired())
-        open();
-    else if (isVisible() && !isAsking())
+    if (isVisible() && !isAsking())
         closeAndGoBack();
+    else if (isVisible() || m_sameClick.hasExpired())
+        open();
 }
 
 void MenuBarPopover::open()
@@ -134,6 +134,7 @@ void MenuBarPopover::userTurnedAway()
 void MenuBarPopover::closeAndGoBack()
 {
     close();
+    m_sameClick = {}; // a window that hides loses the keyboard, too
     // Some window managers leave the keyboard with nobody.
     if (m_capturedTargetApp)
         start(bringToFront(*m_capturedTargetApp), "going back to the application in front");
