@@ -55,7 +55,8 @@ MenuBarPopover& MenuBarPopover::shared()
 
 MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 {
-    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    // Not on top of everything: while it asks for a key, the user gets that key from another window.
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFocusPolicy(Qt::ClickFocus);
     // A click on the desktop or a panel takes the keyboard from nobody.

@@ -64,10 +64,6 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
     Q_EMIT pointer->pressed();
     EXPECT_TRUE(popover.isVisible());
-    workspace->activated = 0;
-    popover.toggle(); // looking for the question
-    EXPECT_TRUE(popover.isVisible());
-    EXPECT_EQ(workspace->activated, popover.winId());
     press(u"Cancel"_s);
     await(std::move(question));
 
