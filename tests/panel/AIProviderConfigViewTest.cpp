@@ -115,7 +115,7 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
         QString status;
         int changes;
     } steps[] = {
-        {u"Set…"_s, u" \n gsk-1 \n"_s, u"gsk-1"_s, u"Saved"_s, 1},
+        {u"Set…"_s, u" \n gsk-\n1 \n"_s, u"gsk-1"_s, u"Saved"_s, 1},
         {u"Change…"_s, u"gsk-1"_s, u"gsk-1"_s, u"Saved"_s, 1},
         {u"Change…"_s, u"gsk-2"_s, u"gsk-2"_s, u"Saved"_s, 2},
         {u"Change…"_s, u"  "_s, {}, u"Missing"_s, 3},
