@@ -5,10 +5,9 @@
 #include "platform/PointerWatcher.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
+#include "ui/QuestionWindow.h"
 
-#include <algorithm>
 #include <QApplication>
-#include <QDialog>
 #include <QKeyEvent>
 #include <QScreen>
 #include <QVBoxLayout>
@@ -69,7 +68,7 @@ MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    if (isVisible() && !isAsking())
+    if (isVisible() && !isAsking(*this))
         closeAndGoBack();
     else if (isVisible() || m_sameClick.hasExpired())
         open();
@@ -117,15 +116,9 @@ void MenuBarPopover::keyPressEvent(QKeyEvent* event)
         DynamicBackgroundView::keyPressEvent(event);
 }
 
-bool MenuBarPopover::isAsking() const
-{
-    const QList<QDialog*> questions = findChildren<QDialog*>(Qt::FindDirectChildrenOnly);
-    return std::ranges::any_of(questions, &QDialog::isVisible);
-}
-
 void MenuBarPopover::userTurnedAway()
 {
-    if (isAsking())
+    if (isAsking(*this))
         return;
     close();
     // This may be the click on the icon, of which the tray tells only now.
