@@ -27,11 +27,12 @@ const QString recordingIcon = u":/icons/tray-recording.svg"_s;
 
 void AppDelegate::startUp()
 {
+    Theme::applyAppearance();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
     connect(qApp, &QGuiApplication::commitDataRequest, this, end);
+    connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, end);
 
-    Theme::applyAppearance();
     EnterpriseConfigManager::shared();
     CurrentAIService::shared();
     listen();
@@ -74,9 +75,7 @@ void AppDelegate::showStatusItem()
     StatusItem& item = StatusItem::shared();
     item.setIcon(QIcon(normalIcon));
     item.setToolTip(QCoreApplication::applicationName());
-    MenuBarPopover& settings = MenuBarPopover::shared();
-    connect(&item, &StatusItem::clicked, &settings, &MenuBarPopover::toggle);
-    connect(&settings, &MenuBarPopover::quitRequested, this, [this] { start(shutDown(), "shutting down"); });
+    connect(&item, &StatusItem::clicked, &MenuBarPopover::shared(), &MenuBarPopover::toggle);
 }
 
 void AppDelegate::showSettingsOnFirstLaunch()

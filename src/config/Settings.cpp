@@ -39,13 +39,14 @@ Task<Secret> Settings::apiKey(AIProvider provider)
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 {
     const QString account = info(provider).keyAccount.toString();
-    const QString trimmed = key.trimmed();
+    // No key has white space, but one copied from a mail or a terminal may be wrapped.
+    const QString value = key.simplified().remove(u' ');
     if (account.isEmpty())
         co_return false;
-    if (trimmed.isEmpty()) {
+    if (value.isEmpty()) {
         if (!co_await m_keychain.remove(account))
             co_return (co_await apiKey(provider)).status == Secret::Status::notFound;
-    } else if (!co_await m_keychain.save(account, trimmed)) {
+    } else if (!co_await m_keychain.save(account, value)) {
         logLine(u"[Quorin] Failed to save API key for %1"_s.arg(info(provider).displayName));
         co_return false;
     }

@@ -5,10 +5,9 @@
 #include "platform/PointerWatcher.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
+#include "ui/QuestionWindow.h"
 
-#include <algorithm>
 #include <QApplication>
-#include <QDialog>
 #include <QKeyEvent>
 #include <QScreen>
 #include <QVBoxLayout>
@@ -55,9 +54,10 @@ MenuBarPopover& MenuBarPopover::shared()
 
 MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 {
-    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    // Not on top of everything: while it asks for a key, the user gets that key from another window.
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
     setWindowTitle(QGuiApplication::applicationDisplayName());
-    setFocusPolicy(Qt::StrongFocus);
+    setFocusPolicy(Qt::ClickFocus);
     // A click on the desktop or a panel takes the keyboard from nobody.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         const QPoint place = QCursor::pos();
@@ -68,10 +68,10 @@ MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    if (!isVisible() && m_sameClick.hasExpired())
-        open();
-    else if (isVisible() && !isAsking())
+    if (isVisible() && !isAsking(*this))
         closeAndGoBack();
+    else if (isVisible() || m_sameClick.hasExpired())
+        open();
 }
 
 void MenuBarPopover::open()
@@ -116,15 +116,9 @@ void MenuBarPopover::keyPressEvent(QKeyEvent* event)
         DynamicBackgroundView::keyPressEvent(event);
 }
 
-bool MenuBarPopover::isAsking() const
-{
-    const QList<QDialog*> questions = findChildren<QDialog*>(Qt::FindDirectChildrenOnly);
-    return std::ranges::any_of(questions, &QDialog::isVisible);
-}
-
 void MenuBarPopover::userTurnedAway()
 {
-    if (isAsking())
+    if (isAsking(*this))
         return;
     close();
     // This may be the click on the icon, of which the tray tells only now.
@@ -134,6 +128,7 @@ void MenuBarPopover::userTurnedAway()
 void MenuBarPopover::closeAndGoBack()
 {
     close();
+    m_sameClick = {}; // a window that hides loses the keyboard, too
     // Some window managers leave the keyboard with nobody.
     if (m_capturedTargetApp)
         start(bringToFront(*m_capturedTargetApp), "going back to the application in front");

@@ -37,7 +37,6 @@ protected:
 
 private:
     SettingsContentView& panel();
-    bool isAsking() const;
     void userTurnedAway();
     void closeAndGoBack();
 

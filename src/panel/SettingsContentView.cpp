@@ -117,6 +117,7 @@ QScrollArea* SettingsContentView::page(int index)
         area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // so that all pages are equally wide
         area->setWidgetResizable(true);
+        area->setFocusPolicy(Qt::ClickFocus); // the Tab key goes to its controls
 
         auto* content = new QWidget;
         auto* column = new QVBoxLayout(content);

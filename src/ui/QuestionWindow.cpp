@@ -1,5 +1,6 @@
 #include "ui/QuestionWindow.h"
 
+#include <algorithm>
 #include <QApplication>
 #include <QWindow>
 
@@ -38,6 +39,12 @@ void setUserPresent(bool present)
         userLeft = std::stop_source();
     else
         userLeft.request_stop();
+}
+
+bool isAsking(const QWidget& window)
+{
+    const QList<QDialog*> questions = window.findChildren<QDialog*>(Qt::FindDirectChildrenOnly);
+    return std::ranges::any_of(questions, &QDialog::isVisible);
 }
 
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)

@@ -9,6 +9,9 @@
 /// their cautious answer.
 void setUserPresent(bool present);
 
+/// Whether a question that belongs to this window is open.
+bool isAsking(const QWidget& window);
+
 /// Shows a dialog until something closes it, then destroys it. It covers its parent or, without a visible one, lies on
 /// top of everything and takes the keyboard. Questions have `answer` for this.
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop);

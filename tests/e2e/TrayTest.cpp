@@ -40,6 +40,18 @@ bool settingsAreShown()
 {
     return !shownWindow(u"Quorin"_s).isEmpty();
 }
+
+QPoint settingsCorner()
+{
+    const QString place = output(u"xdotool"_s, {u"getwindowgeometry"_s, u"--shell"_s, shownWindow(u"Quorin"_s)});
+    return {place.section(u'=', 2, 2).section(u'\n', 0, 0).toInt(),
+            place.section(u'=', 3, 3).section(u'\n', 0, 0).toInt()};
+}
+
+QString frontWindow()
+{
+    return output(u"xdotool"_s, {u"getactivewindow"_s});
+}
 } // namespace
 
 class TrayTest : public testing::Test
@@ -86,13 +98,34 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
 
     quorin.startAgain();
     ASSERT_TRUE(eventually(settingsAreShown));
-    const QString place = output(u"xdotool"_s, {u"getwindowgeometry"_s, u"--shell"_s, shownWindow(u"Quorin"_s)});
-    const QPoint corner(place.section(u'=', 2, 2).section(u'\n', 0, 0).toInt(),
-                        place.section(u'=', 3, 3).section(u'\n', 0, 0).toInt());
-    click(corner + QPoint(90, 608)); // Quit, at the end of the sidebar
+    click(settingsCorner() + QPoint(90, 608)); // Quit, at the end of the sidebar
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());
+}
+
+TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
+{
+    ASSERT_TRUE(eventually(settingsAreShown));
+    const QPoint corner = settingsCorner();
+    click(corner + QPoint(516, 74)); // the list of providers
+    output(u"xdotool"_s, {u"key"_s, u"--delay"_s, u"100"_s, u"p"_s, u"Return"_s});
+    const QString settings = frontWindow();
+    click(corner + QPoint(576, 202)); // Set…
+    ASSERT_TRUE(eventually([&] { return frontWindow() != settings; }));
+    const QString question = frontWindow();
+
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-geometry"_s, u"250x70+0+0"_s});
+    ASSERT_TRUE(eventually([&] { return frontWindow() != question; }));
+    const QString fromBelow = output(u"xprop"_s, {u"-root"_s, u"_NET_CLIENT_LIST_STACKING"_s});
+    const auto height = [&](const QString& window) { return fromBelow.indexOf(QString::number(window.toUInt(), 16)); };
+    EXPECT_GT(height(frontWindow()), height(question)) << fromBelow.toStdString();
+
+    click(*icon);
+    EXPECT_TRUE(eventually([&] { return frontWindow() == question; }));
+    terminal.kill();
+    terminal.waitForFinished();
 }
 
 TEST_F(TrayTest, ATerminatedProgramEndsInOrder)

@@ -27,12 +27,17 @@ protected:
         return condition();
     }
 
-    /// Opens the dialog, replaces what is in its field, and saves.
-    static void enterKey(const AIProviderConfigView& view, const QString& button, const QString& key)
+    static void click(const AIProviderConfigView& view, const QString& button)
     {
         for (auto* candidate : view.findChildren<QPushButton*>())
             if (candidate->isVisibleTo(&view) && candidate->text() == button)
                 candidate->click();
+    }
+
+    /// Opens the dialog, replaces what is in its field, and saves.
+    static void enterKey(const AIProviderConfigView& view, const QString& button, const QString& key)
+    {
+        click(view, button);
         ASSERT_TRUE(eventually(shownAlert)) << button.toStdString();
         auto* field = qobject_cast<QLineEdit*>(shownAlert()->focusWidget());
         EXPECT_EQ(field->echoMode(), QLineEdit::Password);
@@ -115,7 +120,7 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
         QString status;
         int changes;
     } steps[] = {
-        {u"Set…"_s, u" \n gsk-1 \n"_s, u"gsk-1"_s, u"Saved"_s, 1},
+        {u"Set…"_s, u" \n gsk-\n1 \n"_s, u"gsk-1"_s, u"Saved"_s, 1},
         {u"Change…"_s, u"gsk-1"_s, u"gsk-1"_s, u"Saved"_s, 1},
         {u"Change…"_s, u"gsk-2"_s, u"gsk-2"_s, u"Saved"_s, 2},
         {u"Change…"_s, u"  "_s, {}, u"Missing"_s, 3},
@@ -134,6 +139,18 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
     enterKey(primary, u"Set…"_s, u"gsk-3"_s);
     ASSERT_TRUE(shownAlert()) << "the user thinks that the key was saved";
     press(u"OK"_s);
+}
+
+TEST_F(AIProviderConfigViewTest, ADoubleClickAsksForTheKeyOnce)
+{
+    settings.aiProvider.set(int(AIProvider::mistral));
+    AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+    view.show();
+    click(view, u"Set…"_s);
+    click(view, u"Set…"_s);
+    press(u"Cancel"_s);
+    await(sleepFor(10ms));
+    EXPECT_FALSE(shownAlert());
 }
 
 TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)

@@ -10,6 +10,7 @@
 #include "ui/Alert.h"
 
 #include <gtest/gtest.h>
+#include <QComboBox>
 #include <QScreen>
 
 using namespace Qt::StringLiterals;
@@ -73,4 +74,26 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     await(sleepFor(310ms));
     popover.toggle();
     EXPECT_TRUE(popover.isVisible());
+}
+
+TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
+{
+    popover.toggle();
+    QApplication::setActiveWindow(&popover);
+    popover.toggle();
+    popover.toggle();
+    EXPECT_TRUE(popover.isVisible());
+}
+
+TEST_F(MenuBarPopoverTest, TheTabKeyStopsOnlyAtControls)
+{
+    popover.open();
+    QApplication::setActiveWindow(&popover);
+    for (int i = 0; i < 12; ++i) {
+        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+        QApplication::sendEvent(popover.focusWidget(), &tab);
+        const QWidget* reached = popover.focusWidget();
+        EXPECT_TRUE(qobject_cast<const QAbstractButton*>(reached) || qobject_cast<const QComboBox*>(reached))
+            << reached->metaObject()->className();
+    }
 }

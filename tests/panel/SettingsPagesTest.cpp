@@ -12,6 +12,7 @@
 #include "ui/Theme.h"
 
 #include <gtest/gtest.h>
+#include <QWheelEvent>
 
 using namespace Qt::StringLiterals;
 
@@ -92,4 +93,26 @@ TEST_F(SettingsPagesTest, TheSpeechLanguageCanBeChosenWhereItIsNotEnglishAnyway)
     EXPECT_EQ(languages->currentIndex(), 1);
     languages->setCurrentIndex(0);
     EXPECT_FALSE(settings.useEnglishSpeechRecognition());
+}
+
+TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
+{
+    Theme::applyAppearance();
+    desktop->languages = {u"de-DE"_s};
+    settings.useEnglishSpeechRecognition.set(false);
+    settings.judgeProvider.set(int(AIProvider::groq));
+    const std::unique_ptr<QWidget> system(newSystemPage());
+    const std::unique_ptr<QWidget> judgment(newJudgmentPage());
+    for (QWidget* page : {system.get(), judgment.get()})
+        page->show();
+    QWidget* const controls[] = {system->findChild<SegmentedControl*>(),
+                                 controlNamed<QComboBox>(*judgment, u"AI provider"_s)};
+    for (QWidget* control : controls) {
+        control->setFocus(); // as after a click
+        QWheelEvent down({5, 5}, control->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,
+                         Qt::NoScrollPhase, false);
+        QApplication::sendEvent(control, &down);
+    }
+    EXPECT_FALSE(settings.useEnglishSpeechRecognition());
+    EXPECT_EQ(settings.judgeProvider(), int(AIProvider::groq));
 }

@@ -6,6 +6,7 @@
 #include "ui/Alert.h"
 #include "ui/Button.h"
 #include "ui/Label.h"
+#include "ui/QuestionWindow.h"
 #include "ui/SettingsRow.h"
 
 #include <QPointer>
@@ -21,7 +22,7 @@ Task<> askForKey(AIProvider provider, QPointer<QWidget> asker)
     Settings& settings = Settings::shared();
     const QString name = info(provider).displayName.toString();
     const Secret stored = co_await settings.apiKey(provider);
-    if (!asker)
+    if (!asker || isAsking(*asker->window())) // a double click asks once
         co_return;
     const std::optional<AlertAnswer> answer =
         co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),

@@ -30,7 +30,7 @@ bool isPopup(const QWidget* widget)
 bool turnsWithWheel(const QWidget* widget)
 {
     return qobject_cast<const QComboBox*>(widget) || qobject_cast<const QAbstractSpinBox*>(widget) ||
-           qobject_cast<const QSlider*>(widget);
+           qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
 }
 
 } // namespace
@@ -45,10 +45,10 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_Hover);
     if (qobject_cast<QScrollBar*>(widget))
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
-    if (turnsWithWheel(widget)) {
-        widget->setFocusPolicy(Qt::StrongFocus);
+    if (turnsWithWheel(widget))
         widget->installEventFilter(this);
-    }
+    if (widget->focusPolicy() == Qt::WheelFocus)
+        widget->setFocusPolicy(Qt::StrongFocus);
     if (auto* header = qobject_cast<QHeaderView*>(widget))
         header->setDefaultAlignment(Qt::AlignLeading | Qt::AlignVCenter);
     if (isPopup(widget))
@@ -57,8 +57,8 @@ void Style::polish(QWidget* widget)
 
 bool Style::eventFilter(QObject* object, QEvent* event)
 {
-    // Whoever scrolls a page must not change the settings that pass under the pointer.
-    if (event->type() == QEvent::Wheel && !static_cast<QWidget*>(object)->hasFocus()) {
+    // Whoever scrolls a page must not change the settings that pass under the pointer, nor the one just chosen there.
+    if (event->type() == QEvent::Wheel) {
         event->ignore();
         return true;
     }
