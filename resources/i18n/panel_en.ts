@@ -7,7 +7,7 @@
 <message id="common.na"><source>Not available</source><translation>Not available</translation></message>
 <message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
-<message id="judge.description"><source>A second model reads answers before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads answers before you get them. When it finds a fault, you decide what happens.</translation></message>
+<message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
 <message id="judge.enableTitle"><source>Judge answers</source><translation>Judge answers</translation></message>
 <message id="judge.pathChat"><source>Chat</source><translation>Chat</translation></message>
 <message id="judge.pathCodeGen"><source>Code generation</source><translation>Code generation</translation></message>

@@ -1,6 +1,5 @@
 #include "dictation/AIFormatter.h"
 
-#include "ai/AIServiceFactory.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
@@ -54,8 +53,7 @@ Task<QString> tryAgain(QString spoken, FormattingContext context, std::stop_toke
     }
     RecordingOverlayController::shared().showOverlay();
     RecordingOverlayController::shared().showProcessing();
-    const std::shared_ptr<AIService> service = co_await AIServiceFactory::createService(AIProvider::ollama);
-    co_return (co_await formatted(service, spoken, context, stop)).value_or(spoken);
+    co_return (co_await formatted(CurrentAIService::shared().get(), spoken, context, stop)).value_or(spoken);
 }
 } // namespace
 
