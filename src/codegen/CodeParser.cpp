@@ -12,23 +12,21 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
 
-/// A reply without fences begins to be code at the first line that begins so.
-const QRegularExpression codeStart(
-    uR"(^(import |package |struct |class |func |const |let |var |enum |extension |protocol |@main|@State|final class)"
-    uR"(|void main|int main|export |require\(|module\.exports|using |namespace |#|//|/\*|--|\(\*|tell app)"
-    uR"(|display dialog|display notification|set |set -|on |property |global |'use strict'|"use strict"|function )"
-    uR"(|@interface|@implementation|@protocol|use strict|use warnings|use feature|param\(|\$|from |def |require )"
-    uR"(|require_relative |module ))"_s);
+/// The prompts ask files to begin like this.
+const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
+
+/// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
+const QRegularExpression codeStart(uR"(^([a-z_#@$/(\[{'"]|--))"_s);
 
 constexpr QStringView codeIndicators[] = {u"import ", u"struct ", u"class ", u"func ",  u"var ",   u"let ",    u"enum ",
                                           u"return ", u"if ",     u"else ",  u"for ",   u"while ", u"switch ", u"case ",
-                                          u"guard ",  u"do ",     u"try ",   u"catch ", u"@",      u"//",      u"/*"};
+                                          u"guard ",  u"do ",     u"try ",   u"catch ", u"@"};
 
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
 {
     static const QRegularExpression opening(
-        uR"(^([-=_]{3,}$|[+•*-] |Note:|This |The |Create |Implement |Screen |User |App ))"_s);
+        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |Note:|This |The |Create |Implement |Screen |User |App ))"_s);
     static const QRegularExpression sentence(uR"(^\p{Lu}\S* [^{}\[\]();:=<>+\-*/&|!?@$#]*$)"_s, unicode);
     return line.contains(opening) || (characterCount(line) > 20 && line.contains(sentence));
 }
@@ -36,16 +34,10 @@ bool isExplanation(const QString& line)
 /// Takes a trimmed line.
 bool isCode(const QString& line, const QStringList& patterns)
 {
-    static const QRegularExpression bracketOrName(uR"([{}\[\]()=$/]|^\w+$)"_s, unicode);
+    static const QRegularExpression sign(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^\S+$)"_s);
     const auto holds = [&](const auto& text) { return line.contains(text); };
     return !line.isEmpty() && !isExplanation(line) &&
-           (holds(bracketOrName) || std::ranges::any_of(codeIndicators, holds) || std::ranges::any_of(patterns, holds));
-}
-
-bool beginsCode(const QString& line)
-{
-    // A "#" alone may as well be the heading of an explanation.
-    return line.contains(codeStart) && !isExplanation(line) && !line.startsWith(u"# ") && !line.startsWith(u"##");
+           (holds(sign) || std::ranges::any_of(codeIndicators, holds) || std::ranges::any_of(patterns, holds));
 }
 
 /// Drops what is said after the code; everything when no line is code.
@@ -73,19 +65,15 @@ QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& p
     const QString answer = withoutReasoning(reply);
     // A thought that was never closed may have come to the code all the same.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
-    const bool isBareCode = beginsCode(lines.first().trimmed());
+    const bool isBareCode = lines.first().contains(fileStart);
     if (const auto block = isBareCode ? std::nullopt : CodeParserFences::firstBlock(lines))
         return block->join(u'\n').trimmed();
     if (answer.isEmpty())
         return {};
 
     lines = lines.first(CodeParserFences::endOfBlock(lines));
-    const auto start = std::ranges::find_if(
-        lines, [](const QString& line) { return line.trimmed().contains(codeStart) || line.contains(u"import "); });
-    if (start != lines.end())
-        lines.erase(lines.begin(), start);
-    else
-        lines.removeIf([](const QString& line) { return isExplanation(line.trimmed()); });
+    const auto beginsCode = [](const QString& line) { return line.trimmed().contains(codeStart); };
+    lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     dropClosingWords(lines, patterns);
     return withoutRepeatedClass(lines.join(u'\n')).trimmed();
 }
@@ -121,12 +109,15 @@ bool CodeParser::isValidCodeResponse(const QString& code)
 
 bool CodeParser::isCodeComplete(const QString& code)
 {
-    // No cut: "$?" and its like in a shell, the end of a comment, "end if", and names that end with a question mark.
+    // Most operators mean a cut only behind a blank: "$?", "*/", "backup/" and "empty?" end a file properly.
     static const QRegularExpression cutOff(
-        uR"((?<!\$)([=+*:,(\[-]|&&|\|\||=>|(?<=[\s)])\?)$|(?<![$*])/$)"
+        uR"(([=:,(\[]|&&|\|\||=>|(?<!\S)([-+*/?]|//|/\*))$)"
         uR"(|(?<![\w#$@]|end )(return|final|var|const|late|if|else|for|while|switch|case|class|extends|implements|with)"
         uR"(|import|export|async|await)$)"_s,
         unicode);
+    static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
+    const auto isClosed = [](const QString& text) { return text.count(u'{') == text.count(u'}'); };
     const QString text = code.trimmed();
-    return text.count(u'{') == text.count(u'}') && !text.contains(cutOff) && characterCount(text) > 19;
+    return (isClosed(text) || isClosed(QString(text).remove(strings))) && !text.contains(cutOff) &&
+           characterCount(text) > 19;
 }

@@ -10,7 +10,8 @@ enum class Mark { none, tagged, bare };
 
 Mark markOf(const QString& line)
 {
-    static const QRegularExpression fence(uR"(^\s*```([\w+#.-]*)\s*$)"_s);
+    // What closes a block within a string may share its line with the end of the string.
+    static const QRegularExpression fence(uR"(^\s*```([\w+#.-]*)[^`]*$)"_s);
     const auto match = fence.match(line);
     if (!match.hasMatch())
         return Mark::none;
@@ -20,7 +21,7 @@ Mark markOf(const QString& line)
 
 QStringList CodeParserFences::lines(const QString& reply)
 {
-    static const QRegularExpression behindCode(uR"(^(?!\s*```)(.*\S)[ \t]*```[ \t]*$)"_s,
+    static const QRegularExpression behindCode(uR"(^(?![ \t]*```)(.*\S)[ \t]*```[ \t]*$)"_s,
                                                QRegularExpression::MultilineOption);
     return QString(reply).replace(u"\r\n"_s, u"\n"_s).replace(behindCode, u"\\1\n```"_s).split(u'\n');
 }
@@ -31,16 +32,10 @@ std::optional<QStringList> CodeParserFences::firstBlock(const QStringList& lines
     const qsizetype fence = std::ranges::find_if(lines, isFence) - lines.begin();
     if (fence == lines.size())
         return {};
-    qsizetype end = endOfBlock(lines, fence + 1);
+    const qsizetype end = endOfBlock(lines, fence + 1);
     const QString before = lines.first(fence).join(u'\n').trimmed();
     if (end == lines.size() && markOf(lines[fence]) == Mark::bare && !before.isEmpty() && !before.endsWith(u':'))
         return {}; // closes what no fence has opened
-
-    // A block inside that is closed in the midst of a line has used up the last fence.
-    for (qsizetype i = end - 1; end == lines.size() && i > fence; --i) {
-        if (markOf(lines[i]) == Mark::bare)
-            end = i;
-    }
     return lines.sliced(fence + 1, end - fence - 1);
 }
 

@@ -39,7 +39,8 @@ print("written"))"_s;
         {"fences in a string", u"```python\n"_s + writesReadme + u"\n```"_s, writesReadme},
         {"a fence that ends a string", u"```python\nprint(\"\"\"\n```bash\n./run\n```\"\"\")\n```\nDone."_s,
          u"print(\"\"\"\n```bash\n./run\n```\"\"\")"_s},
-        {"fences in a string of bare code", writesReadme, writesReadme},
+        {"fences in a string of bare code", u"#!/usr/bin/env python3\n"_s + writesReadme,
+         u"#!/usr/bin/env python3\n"_s + writesReadme},
         {"a heading before the block", u"# Arguments\r\n\r\n```python\r\nprint(1)\r\n```"_s, u"print(1)"_s},
         {"words around bare code",
          u"I wrote this for you\n\n"_s + python + u"\n\nThis prints the arguments\nAsk me when anything is unclear"_s,
@@ -81,7 +82,15 @@ TEST(CodeParserTest, KnowsAFileThatWasCutOff)
 {
     const QString start = u"some lines of a program\n"_s;
     const char* const complete[] = {
-        "#endif", "end if", "/* done */", "exit $?", "# all in lowercase", "puts list.empty?", "main \"$@\"",
+        "#endif",
+        "end if",
+        "/* done */",
+        "exit $?",
+        "# all in lowercase",
+        "puts list.empty?",
+        "cp -r src backup/",
+        "main \"$@\"",
+        "print(\"{\")",
     };
     for (const char* end : complete)
         EXPECT_TRUE(CodeParser::isCodeComplete(start + QString::fromLatin1(end))) << end;
