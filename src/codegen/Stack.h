@@ -18,7 +18,8 @@ struct ToolCheck
 struct StackFinish
 {
     QStringList addedFiles = {}; ///< relative to the folder, such as a compiled program
-    QString warning = {};        ///< for the user: a program that is missing to run the result
+    QString missingProgram = {}; ///< that the result can't run without: "Node.js"
+    QString warning = {};        ///< tells the user how to get it
 };
 
 /// All that is particular to one kind of project. A run knows no stack: it asks these questions in its order, and a
@@ -28,6 +29,8 @@ class Stack
 public:
     virtual ~Stack() = default;
 
+    /// Whether it makes such projects.
+    virtual bool serves(const CodeGenerationRequest& request) const = 0;
     /// As people and prompts call it: "Bash Script".
     virtual QString name(const CodeGenerationRequest& request) const = 0;
 
@@ -39,14 +42,20 @@ public:
     virtual QStringList filePlan(const CodeGenerationRequest& request) const;
     /// What a model is told about one file; empty takes the general prompt.
     virtual QString filePrompt(const QString& path, const CodeGenerationRequest& request) const;
-    virtual QString readmePrompt(const QStringList& files, const CodeGenerationRequest& request) const;
-    virtual QString requirementsPrompt(const CodeGenerationRequest& request) const;
-    /// Asks for the rest of a file that was cut off.
+    /// The shortest prompt that still gives the file, for a model that the others confused; empty takes the general
+    /// one.
+    virtual QString minimalPrompt(const QString& path, const CodeGenerationRequest& request) const;
+    virtual QString readmePrompt(const QStringList& files, const CodeGenerationRequest& request) const = 0;
+    /// Asks for a specification of what the user only hinted at.
+    virtual QString requirementsPrompt(const CodeGenerationRequest& request) const = 0;
+    /// Asks for the rest of a file that was cut off; empty takes the general prompt.
     virtual QString continuationPrompt(const QString& path, const QString& end, const CodeGenerationRequest& r) const;
     /// Asks for a file without this error; empty takes the general prompt.
     virtual QString fixPrompt(const QString& path, const QString& text, const QString& errors,
                               const CodeGenerationRequest& request) const;
 
+    /// Texts that mark a line of a reply as code.
+    virtual QStringList codePatterns(const CodeGenerationRequest& request) const;
     /// Whether a cleaned reply is this file, and no refusal or explanation. `before` stood there until now.
     virtual bool isValidReply(const QString& reply, const QString& path, const QString& before) const;
 

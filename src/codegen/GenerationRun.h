@@ -1,0 +1,29 @@
+#pragma once
+
+#include "codegen/CodeGenerationServiceDelegate.h"
+#include "codegen/GenerationStats.h"
+#include "codegen/Stack.h"
+
+/// A folder of the project and the stack that it is made with. A project with a backend and a frontend has two.
+/// All paths are relative to the folder.
+struct ProjectPart
+{
+    std::shared_ptr<Stack> stack;
+    QString folder;
+    QStringList plannedFiles = {};
+    QStringList writtenFiles = {}; ///< by this run; others in the folder are not its business
+};
+
+/// Everything that one run needs and has made so far.
+struct GenerationRun
+{
+    CodeGenerationRequest request; ///< its `problemSolving` grows into the whole specification
+    std::shared_ptr<AIService> service;
+    std::shared_ptr<CodeGenerationServiceDelegate> delegate;
+    std::stop_token stop;
+    QList<ProjectPart> parts = {};
+    GenerationStats stats = {};
+};
+
+/// How every request of a run is sent: the prompt alone, without an instruction around it.
+FormattingContext generationContext();
