@@ -1,5 +1,6 @@
 #include "app/AppDelegate.h"
 #include "app/SingleInstance.h"
+#include "app/TestMode.h"
 #include "base/Translations.h"
 
 #include <QApplication>
@@ -7,12 +8,17 @@
 
 int main(int argc, char* argv[])
 {
+    const bool runsJob = TestMode::isWanted(argc, argv);
+    if (runsJob)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QApplication::setApplicationDisplayName(QStringLiteral("Quorin"));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
+    if (runsJob)
+        return TestMode::run(QCoreApplication::arguments());
 
     SingleInstance instance(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
     if (!instance.begin())

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "codegen/EntityDefinition.h"
 #include "codegen/GenerationOptions.h"
+#include "codegen/ScreenDefinition.h"
 
 #include <QList>
 #include <QString>
@@ -15,6 +17,8 @@ struct CodeGenerationRequest
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
     QString outputPath;
+    QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
+    QList<ScreenDefinition> approvedScreens = {};
 
     bool operator==(const CodeGenerationRequest&) const = default;
 };

@@ -10,6 +10,7 @@ struct ProjectPart
 {
     std::shared_ptr<Stack> stack;
     QString folder;
+    bool isCheckable = true; ///< this machine has the tools
     QStringList plannedFiles = {};
     QStringList writtenFiles = {}; ///< by this run; others in the folder are not its business
 };
@@ -21,6 +22,7 @@ struct GenerationRun
     std::shared_ptr<AIService> service;
     std::shared_ptr<CodeGenerationServiceDelegate> delegate;
     std::stop_token stop;
+    bool ownsFolder = false; ///< else whatever stands in the way is kept under another name
     QList<ProjectPart> parts = {};
     GenerationStats stats = {};
 };
