@@ -5,6 +5,19 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Models may begin anew: with the line in which they were cut off, or with the whole file.
+QString joined(QString code, const QString& piece)
+{
+    if (piece.startsWith(code.section(u'\n', 0, 0)))
+        return piece;
+    const QString last = code.section(u'\n', -1);
+    if (const QString next = piece.section(u'\n', 0, 0); next != last && next.startsWith(last))
+        code.chop(last.size() + 1);
+    return code + u'\n' + piece;
+}
+} // namespace
+
 Task<QString> requestCodeCompletion(FileRequest file, QString code)
 {
     constexpr int rounds = 5;
@@ -19,7 +32,7 @@ Task<QString> requestCodeCompletion(FileRequest file, QString code)
             file.log(u"⚠ Empty continuation received"_s);
             break;
         }
-        code += u'\n' + piece;
+        code = joined(code, piece);
         if (CodeParser::isCodeComplete(code))
             file.log(u"✓ Code completed after %1 continuation round(s)"_s.arg(round));
     }

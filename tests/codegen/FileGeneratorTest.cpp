@@ -65,17 +65,21 @@ TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
 
 TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
 {
-    const auto cut =
-        model({u"```bash\n#!/bin/bash\nmain() {\n  if true; then"_s, u"    echo \"{\""_s, u"  fi\n}}\nmain"_s});
-    EXPECT_EQ(await(generate(cut)), u"#!/bin/bash\nmain() {\n  if true; then\n    echo \"{\"\n  fi\n}}\nmain"_s);
-    ASSERT_EQ(cut->prompts.size(), 3);
-    EXPECT_THAT(cut->prompts[1].toStdString(),
-                HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!"));
-    EXPECT_EQ(delegate->log.last(), u"✓ Code completed after 2 continuation round(s)"_s);
-
-    // The model has nothing to add: what there is goes through the check like any other reply.
-    const auto silent = model({u"#!/bin/bash\nmain() {\n  echo hello"_s, refusal, script});
-    EXPECT_EQ(await(generate(silent)), script);
+    const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel"_s;
+    const std::deque<std::variant<QString, AIServiceError>> replies[] = {
+        {start + u"lo"_s, u"}\nmain"_s},
+        {start + u"lo"_s, u"  sleep 1"_s, u"}\nmain"_s},
+        {start, u"  echo hello\n}\nmain"_s}, // begins anew with the line
+        {start, script},                     // begins anew with the file
+        {start, refusal, script},            // is asked for the file again
+    };
+    for (const auto& answers : replies) {
+        const auto cut = model(answers);
+        EXPECT_EQ(await(generate(cut)).remove(u"\n  sleep 1"_s), script);
+        EXPECT_EQ(cut->prompts.size(), answers.size());
+        EXPECT_THAT(cut->prompts[1].toStdString(),
+                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!"));
+    }
 }
 
 TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
