@@ -16,7 +16,7 @@ constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
 const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 
 /// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
-const QRegularExpression codeStart(uR"(^([a-z_#@$/(\[{'"]|--))"_s);
+const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 constexpr QStringView codeIndicators[] = {u"import ", u"struct ", u"class ", u"func ",  u"var ",   u"let ",    u"enum ",
                                           u"return ", u"if ",     u"else ",  u"for ",   u"while ", u"switch ", u"case ",
