@@ -10,9 +10,9 @@ struct ProjectPart
 {
     std::shared_ptr<Stack> stack;
     QString folder;
-    bool isCheckable = true; ///< this machine has the tools
     QStringList plannedFiles = {};
     QStringList writtenFiles = {}; ///< by this run; others in the folder are not its business
+    bool isCheckable = true;       ///< this machine has the tools
 };
 
 /// Everything that one run needs and has made so far.
@@ -22,9 +22,9 @@ struct GenerationRun
     std::shared_ptr<AIService> service;
     std::shared_ptr<CodeGenerationServiceDelegate> delegate;
     std::stop_token stop;
-    bool ownsFolder = false; ///< else whatever stands in the way is kept under another name
     QList<ProjectPart> parts = {};
     GenerationStats stats = {};
+    bool ownsFolder = false; ///< else whatever stands in the way is kept under another name
 };
 
 /// How every request of a run is sent: the prompt alone, without an instruction around it.
