@@ -40,9 +40,10 @@ Task<BuildResult> build(std::shared_ptr<GenerationRun> run, ProjectPart part)
         result = {.outcome = Outcome::notChecked, .output = error.message()};
     }
     endIfStopped(*run);
-    if (result.outcome == Outcome::failed && result.errors.isEmpty())
-        result.errors = {result.output.trimmed().isEmpty() ? u"The check failed without a message."_s
-                                                           : result.output.trimmed()};
+    if (result.outcome == Outcome::failed && result.errors.isEmpty()) {
+        const QString output = firstCharacters(result.output.trimmed(), 5000);
+        result.errors = {output.isEmpty() ? u"The check failed without a message."_s : output};
+    }
     co_return result;
 }
 

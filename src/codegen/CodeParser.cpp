@@ -16,28 +16,25 @@ constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
 const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 
 /// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
-const QRegularExpression codeStart(uR"(^([a-z_#@$/(\[{'"]|--))"_s);
-
-constexpr QStringView codeIndicators[] = {u"import ", u"struct ", u"class ", u"func ",  u"var ",   u"let ",    u"enum ",
-                                          u"return ", u"if ",     u"else ",  u"for ",   u"while ", u"switch ", u"case ",
-                                          u"guard ",  u"do ",     u"try ",   u"catch ", u"@"};
+const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
 {
-    static const QRegularExpression opening(
-        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |Note:|This |The |Create |Implement |Screen |User |App ))"_s);
-    static const QRegularExpression sentence(uR"(^\p{Lu}\S* [^{}\[\]();:=<>+\-*/&|!?@$#]*$)"_s, unicode);
-    return line.contains(opening) || (characterCount(line) > 20 && line.contains(sentence));
+    static const QRegularExpression explanation(
+        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |Note:|This |The |Create |Implement |Screen |User |App )"
+        uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b))"_s,
+        unicode);
+    return line.contains(explanation);
 }
 
 /// Takes a trimmed line.
 bool isCode(const QString& line, const QStringList& patterns)
 {
-    static const QRegularExpression sign(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^\S+$)"_s);
-    const auto holds = [&](const auto& text) { return line.contains(text); };
-    return !line.isEmpty() && !isExplanation(line) &&
-           (holds(sign) || std::ranges::any_of(codeIndicators, holds) || std::ranges::any_of(patterns, holds));
+    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.]*\w$)"_s);
+    return !isExplanation(line) && (line.contains(code) || std::ranges::any_of(patterns, [&](const QString& pattern) {
+                                        return line.startsWith(pattern);
+                                    }));
 }
 
 /// Drops what is said after the code; everything when no line is code.

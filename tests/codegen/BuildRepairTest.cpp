@@ -32,7 +32,8 @@ struct BuildRepairTest : testing::Test
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
-    ProjectPart part{stack, folder.path(), {u"run.sh"_s}, {u"run.sh"_s, u"README.md"_s}};
+    ProjectPart part{
+        .stack = stack, .folder = folder.path(), .plannedFiles = {u"run.sh"_s}, .writtenFiles = {u"run.sh"_s}};
 
     BuildRepairTest()
     {

@@ -43,7 +43,7 @@ print("written"))"_s;
          u"#!/usr/bin/env python3\n"_s + writesReadme},
         {"a heading before the block", u"# Arguments\r\n\r\n```python\r\nprint(1)\r\n```"_s, u"print(1)"_s},
         {"words around bare code",
-         u"I wrote this for you\n\n"_s + python + u"\n\nThis prints the arguments\nAsk me when anything is unclear"_s,
+         u"I wrote this for you\n\n"_s + python + u"\n\nRun it with ./x.py (needs Python 3).\n- no options\nEnjoy!"_s,
          python},
         {"a last line without any sign", u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s,
          u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s},

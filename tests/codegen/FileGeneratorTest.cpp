@@ -22,7 +22,7 @@ const QString explanation = u"#!/bin/bash scripts need a shell (see above)"_s;
 struct FileGeneratorTest : testing::Test
 {
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
-    ProjectPart part{std::make_shared<ScriptedStack>(), u"/nowhere"_s, {path}};
+    ProjectPart part{.stack = std::make_shared<ScriptedStack>(), .folder = u"/nowhere"_s, .plannedFiles = {path}};
 
     std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
     {
