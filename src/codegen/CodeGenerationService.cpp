@@ -97,6 +97,10 @@ Task<> finish(std::shared_ptr<GenerationRun> run, ProjectPart part)
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
     user.generationDidProgress(u"Finalizing"_s, u"Preparing scripts..."_s, u"Finalizing script files"_s);
+    if (part.isCheckable) {
+        for (const QString& path : part.stack->compiledFiles(run->request))
+            keepWhatStandsThere(*run, QDir(part.folder).filePath(path));
+    }
     const StackFinish finish = co_await part.stack->finish(part.folder, part.writtenFiles, run->request, run->stop);
     user.generationDidLog(u"✓ Scripts ready"_s);
     for (const QString& path : finish.addedFiles) {

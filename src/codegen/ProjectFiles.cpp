@@ -10,18 +10,6 @@ using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
 
 namespace {
-void keepWhatStandsThere(const GenerationRun& run, const QString& fullPath)
-{
-    const std::optional<QString> kept = freePath(fullPath);
-    if (run.ownsFolder || kept == fullPath)
-        return;
-    if (!kept)
-        throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
-    moveFile(fullPath, *kept);
-    run.delegate->generationDidLog(
-        u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
-}
-
 /// Returns the size; nothing when the model didn't give the file.
 Task<std::optional<qsizetype>> write(std::shared_ptr<GenerationRun> run, QString folder, QString path,
                                      Task<QString> generation)
@@ -54,6 +42,18 @@ int fileCount(const GenerationRun& run)
     return count;
 }
 } // namespace
+
+void keepWhatStandsThere(const GenerationRun& run, const QString& fullPath)
+{
+    const std::optional<QString> kept = freePath(fullPath);
+    if (run.ownsFolder || kept == fullPath)
+        return;
+    if (!kept)
+        throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
+    moveFile(fullPath, *kept);
+    run.delegate->generationDidLog(
+        u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
+}
 
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run)
 {

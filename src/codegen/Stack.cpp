@@ -50,6 +50,11 @@ QString Stack::fileOfError(const QString&, const CodeGenerationRequest&) const
     return {};
 }
 
+QStringList Stack::compiledFiles(const CodeGenerationRequest&) const
+{
+    return {};
+}
+
 Task<StackFinish> Stack::finish(QString, QStringList, CodeGenerationRequest, std::stop_token)
 {
     co_return {};

@@ -65,6 +65,8 @@ public:
     /// The file that an error line is about; empty when it names none.
     virtual QString fileOfError(const QString& error, const CodeGenerationRequest& request) const;
 
+    /// The files that `finish` adds. What stands in their way is kept first.
+    virtual QStringList compiledFiles(const CodeGenerationRequest& request) const;
     /// Makes the written files ready for use: compiles them, marks them executable.
     virtual Task<StackFinish> finish(QString folder, QStringList writtenFiles, CodeGenerationRequest request,
                                      std::stop_token stop);
