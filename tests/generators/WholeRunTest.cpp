@@ -103,6 +103,20 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
     }
 }
 
+TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
+{
+    const QByteArray job = readFile(u"examples/c.json"_s);
+    EXPECT_FALSE(run(job, {u"#include <stdio.h>\n\nint main(void)\n{\n    return nothing;\n}"_s}));
+    EXPECT_EQ(result[u"buildSuccess"], false);
+    EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("line_count.c:5"));
+
+    // Only the linker sees this one.
+    EXPECT_FALSE(
+        run(job, {u"#include <stdio.h>\n\nint missing(void);\nint main(void)\n{\n    return missing();\n}"_s}));
+    EXPECT_EQ(result[u"success"], false);
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("missing"));
+}
+
 TEST_F(WholeRunTest, ARefusalLeavesNoScript)
 {
     EXPECT_FALSE(runBash({refusal}));
