@@ -18,14 +18,17 @@ struct TestModeTest : testing::Test
     HttpServer server;
 
     /// Runs the program as a service would: without screen, tray and keyring.
-    ProcessResult run(const QStringList& arguments)
+    Task<ProcessResult> start(const QStringList& arguments, std::stop_token stop = {})
     {
-        return await(runProcess({.program = QCoreApplication::applicationDirPath() + u"/../src/quorin"_s,
-                                 .arguments = QStringList(u"--test-mode"_s) + arguments,
-                                 .environment = {{u"HOME"_s, folder.path()},
-                                                 {u"DISPLAY"_s, u""_s},
-                                                 {u"DBUS_SESSION_BUS_ADDRESS"_s, u"unix:path=/nonexistent"_s}}}));
+        return runProcess({.program = QCoreApplication::applicationDirPath() + u"/../src/quorin"_s,
+                           .arguments = QStringList(u"--test-mode"_s) + arguments,
+                           .environment = {{u"HOME"_s, folder.path()},
+                                           {u"DISPLAY"_s, u""_s},
+                                           {u"DBUS_SESSION_BUS_ADDRESS"_s, u"unix:path=/nonexistent"_s}}},
+                          {}, stop);
     }
+    ProcessResult run(const QStringList& arguments) { return await(start(arguments)); }
+    QJsonObject result() const { return Json::parseObject(readFile(folder.filePath(u"largest-files/result.json"_s))); }
 };
 } // namespace
 
@@ -38,8 +41,21 @@ TEST_F(TestModeTest, RunsAJobWithTheGivenModel)
                                      u"--ollama-url"_s, server.url(), u"--ollama-model"_s, u"coder"_s});
     EXPECT_EQ(ended.status, 0) << ended.errors.constData();
     EXPECT_THAT(ended.output.toStdString(), HasSubstr("✓ Generated: largest_files.sh"));
-    const QJsonObject result = Json::parseObject(readFile(folder.filePath(u"largest-files/result.json"_s)));
-    EXPECT_EQ(result[u"buildSuccess"], true);
+    EXPECT_EQ(result()[u"buildSuccess"], true);
+}
+
+TEST_F(TestModeTest, TellsWhatItHasDoneWhenItIsEnded)
+{
+    server.on("/api/generate"); // never answers
+    std::stop_source stop;
+    Task<ProcessResult> running = start(
+        {u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, folder.path(), u"--ollama-url"_s, server.url()},
+        stop.get_token());
+    EXPECT_TRUE(server.waitForRequests(3));
+    stop.request_stop();
+    await(std::move(running));
+    EXPECT_EQ(result()[u"error"], u"Cancelled by user"_s);
+    EXPECT_EQ(result()[u"success"], false);
 }
 
 TEST_F(TestModeTest, SaysWhatItCantUse)
