@@ -107,8 +107,14 @@ Task<QString> generateSingleFile(std::shared_ptr<GenerationRun> run, ProjectPart
 Task<QString> generateReadme(std::shared_ptr<GenerationRun> run, ProjectPart part)
 {
     const QString prompt = part.stack->readmePrompt(part.writtenFiles, run->request);
-    const QString text = withoutReasoning(co_await askModel(run, run->service, prompt));
-    if (text.isEmpty())
-        throw CodeGenerationError(Kind::invalidResponse, u"The reply for README.md is empty"_s);
-    co_return text;
+    try {
+        const QString text = withoutReasoning(co_await askModel(run, run->service, prompt));
+        if (!text.isEmpty())
+            co_return text;
+    } catch (const AIServiceError& error) {
+        if (error.kind == AIServiceError::Kind::connection)
+            throw;
+        throw CodeGenerationError(Kind::invalidResponse, error.message());
+    }
+    throw CodeGenerationError(Kind::invalidResponse, u"The reply for README.md is empty"_s);
 }

@@ -113,6 +113,11 @@ TEST_F(CodeGenerationServiceTest, AFailedFileDoesntEndTheRun)
     EXPECT_FALSE(QFile::exists(path(u"run.sh"_s)));
     EXPECT_TRUE(QFile::exists(path(u"lib/more.sh"_s)));
     EXPECT_TRUE(QFile::exists(path(u"README.md"_s)));
+
+    generate({u"Say hello."_s, script, script, AIServiceError(AIServiceError::Kind::other, u"no words"_s)});
+    EXPECT_EQ(run->stats.filesCreated, 2);
+    EXPECT_EQ(run->stats.filesFailed, 1);
+    EXPECT_EQ(run->stats.buildValidated, true);
 }
 
 TEST_F(CodeGenerationServiceTest, WithoutToolsTheProjectIsMadeButNotChecked)
