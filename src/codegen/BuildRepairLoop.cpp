@@ -29,24 +29,6 @@ void endIfStopped(const GenerationRun& run)
     throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
 }
 
-/// One build; what it says when it failed without a recognised error line is the error.
-Task<BuildResult> build(std::shared_ptr<GenerationRun> run, ProjectPart part)
-{
-    BuildResult result;
-    try {
-        result = co_await part.stack->check(part.folder, run->request, run->stop);
-    } catch (const ProcessError& error) {
-        log(*run, u"⚠ Build command failed: "_s + error.message());
-        result = {.outcome = Outcome::notChecked, .output = error.message()};
-    }
-    endIfStopped(*run);
-    if (result.outcome == Outcome::failed && result.errors.isEmpty()) {
-        const QString output = firstCharacters(result.output.trimmed(), 5000);
-        result.errors = {output.isEmpty() ? u"The check failed without a message."_s : output};
-    }
-    co_return result;
-}
-
 /// The file of this run that an error line is about; empty when it names none. With a single file there is no other.
 QString fileOfError(const GenerationRun& run, const ProjectPart& part, const QString& error)
 {
@@ -99,6 +81,23 @@ Task<> repair(std::shared_ptr<GenerationRun> run, ProjectPart part, std::shared_
 }
 } // namespace
 
+Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, ProjectPart part)
+{
+    BuildResult result;
+    try {
+        result = co_await part.stack->check(part.folder, run->request, run->stop);
+    } catch (const ProcessError& error) {
+        log(*run, u"⚠ Build command failed: "_s + error.message());
+        result = {.outcome = Outcome::notChecked, .output = error.message()};
+    }
+    endIfStopped(*run);
+    if (result.outcome == Outcome::failed && result.errors.isEmpty()) {
+        const QString output = firstCharacters(result.output.trimmed(), 5000);
+        result.errors = {output.isEmpty() ? u"The check failed without a message."_s : output};
+    }
+    co_return result;
+}
+
 Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<GenerationRun> run, ProjectPart part,
                                                       std::shared_ptr<AIService> service)
 {
@@ -108,7 +107,7 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
     for (int number = 1; number <= maximalBuilds; ++number) {
         const QString status = u"Build attempt #%1..."_s.arg(number);
         run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), status, status);
-        const BuildResult result = co_await build(run, part);
+        const BuildResult result = co_await checkProject(run, part);
         if (result.outcome == Outcome::notChecked) {
             run->stats.buildValidated.reset();
             run->stats.warningMessage = result.output;

@@ -92,7 +92,7 @@ void planFiles(GenerationRun& run)
         user.generationDidLog(line);
 }
 
-/// A missing program costs the user nothing but a warning.
+/// Makes ready for use what was written. That may fail for a project that has failed its check already.
 Task<> finish(std::shared_ptr<GenerationRun> run, ProjectPart part)
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
@@ -101,7 +101,15 @@ Task<> finish(std::shared_ptr<GenerationRun> run, ProjectPart part)
         for (const QString& path : part.stack->compiledFiles(run->request))
             keepWhatStandsThere(*run, QDir(part.folder).filePath(path));
     }
-    const StackFinish finish = co_await part.stack->finish(part.folder, part.writtenFiles, run->request, run->stop);
+    StackFinish finish;
+    try {
+        finish = co_await part.stack->finish(part.folder, part.writtenFiles, run->request, run->stop);
+    } catch (const CodeGenerationError& error) {
+        if (error.kind != Kind::buildFailed || run->stats.buildValidated.value_or(true))
+            throw;
+        user.generationDidLog(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
+        co_return;
+    }
     user.generationDidLog(u"✓ Scripts ready"_s);
     for (const QString& path : finish.addedFiles) {
         run->stats.createdFilePaths << QDir(part.folder).filePath(path);

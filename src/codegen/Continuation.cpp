@@ -26,7 +26,7 @@ Task<QString> requestCodeCompletion(FileRequest file, QString code)
     for (int round = 1; round <= rounds && !CodeParser::isCodeComplete(code); ++round) {
         file.log(u"Requesting code continuation (round %1/%2)..."_s.arg(round).arg(rounds));
         const QString prompt = PromptBuilder::buildCodeContinuationPrompt(stack, request, file.path, code);
-        const QString reply = co_await askModel(file, prompt);
+        const QString reply = co_await askModel(file.run, file.service, prompt);
         const QString piece = CodeParser::cleanContinuation(reply, stack.codePatterns(request));
         if (piece.isEmpty()) {
             file.log(u"⚠ Empty continuation received"_s);

@@ -107,7 +107,7 @@ Task<QString> generateSingleFile(std::shared_ptr<GenerationRun> run, ProjectPart
 Task<QString> generateReadme(std::shared_ptr<GenerationRun> run, ProjectPart part)
 {
     const QString prompt = part.stack->readmePrompt(part.writtenFiles, run->request);
-    const QString text = withoutReasoning(co_await askModel({run, part, u"README.md"_s, run->service}, prompt));
+    const QString text = withoutReasoning(co_await askModel(run, run->service, prompt));
     if (text.isEmpty())
         throw CodeGenerationError(Kind::invalidResponse, u"The reply for README.md is empty"_s);
     co_return text;

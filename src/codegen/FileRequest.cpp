@@ -1,6 +1,5 @@
 #include "codegen/FileRequest.h"
 
-#include "codegen/CodeGenerationError.h"
 #include "codegen/CodeParser.h"
 #include "codegen/Continuation.h"
 
@@ -10,21 +9,10 @@ void FileRequest::log(const QString& line) const
         run->delegate->generationDidLog(line);
 }
 
-Task<QString> askModel(FileRequest file, QString prompt)
-{
-    try {
-        co_return co_await file.service->formatText(prompt, generationContext(), file.run->stop);
-    } catch (const AIServiceError& error) {
-        if (error.kind == AIServiceError::Kind::cancelled)
-            throw CodeGenerationError(CodeGenerationError::Kind::stopped, error.message());
-        throw;
-    }
-}
-
 Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
     const Stack& stack = *file.part.stack;
-    const QString reply = co_await askModel(file, prompt);
+    const QString reply = co_await askModel(file.run, file.service, prompt);
     QString code = CodeParser::cleanCodeResponse(reply, stack.codePatterns(file.run->request));
     if (!CodeParser::isValidCodeResponse(code))
         co_return {code};

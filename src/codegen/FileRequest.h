@@ -21,8 +21,5 @@ struct FileReply
     bool isUsable = false; ///< as this file
 };
 
-/// The model's reply as it came. A CodeGenerationError of the kind `stopped` means that the user doesn't want it sent.
-Task<QString> askModel(FileRequest file, QString prompt);
-
 /// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and checks it.
 Task<FileReply> requestFile(FileRequest file, QString prompt);

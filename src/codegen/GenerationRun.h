@@ -27,5 +27,6 @@ struct GenerationRun
     bool ownsFolder = false; ///< else whatever stands in the way is kept under another name
 };
 
-/// How every request of a run is sent: the prompt alone, without an instruction around it.
-FormattingContext generationContext();
+/// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of
+/// the kind `stopped` means that the user doesn't want it sent.
+Task<QString> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "codegen/BuildRepairLoop.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/GenerationJob.h"
 
@@ -36,11 +37,13 @@ struct Printer : CodeGenerationServiceDelegate
 Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
 {
     QStringList errors;
+    bool passed = true;
     for (const ProjectPart& part : QList(run->parts)) {
-        const BuildResult result = co_await part.stack->check(part.folder, run->request, run->stop);
-        run->stats.buildValidated = result.outcome == BuildResult::Outcome::passed;
+        const BuildResult result = co_await checkProject(run, part);
+        passed = passed && result.outcome == BuildResult::Outcome::passed;
         errors << result.errors;
     }
+    run->stats.buildValidated = passed;
     co_return errors;
 }
 

@@ -1,7 +1,6 @@
 #include "codegen/Requirements.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "codegen/FileRequest.h"
 
 using namespace Qt::StringLiterals;
 
@@ -37,8 +36,8 @@ Task<> expandRequirements(std::shared_ptr<GenerationRun> run)
     user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
                                u"Expanding user requirements into detailed specification"_s);
     try {
-        const ProjectPart part = run->parts.first();
-        const QString reply = co_await askModel({run, part, {}, run->service}, part.stack->requirementsPrompt(request));
+        const QString prompt = run->parts.first().stack->requirementsPrompt(request);
+        const QString reply = co_await askModel(run, run->service, prompt);
         user.generationDidLog(u"✓ Requirements analyzed"_s);
         request.problemSolving = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
                                  u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + withoutReasoning(reply);

@@ -1,8 +1,10 @@
 #include "codegen/GenerationJob.h"
 
+#include "base/Files.h"
 #include "base/Json.h"
 
 #include <gmock/gmock.h>
+#include <QDir>
 
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
@@ -24,6 +26,18 @@ TEST(GenerationJobTest, ReadsEveryField)
         .approvedEntities = {{u"Guest"_s, u"Guests"_s, {{u"email"_s}}}},
         .approvedScreens = {{.name = u"HomeScreen"_s, .purpose = u"Greets"_s, .modelsUsed = {u"Guest"_s}}}};
     EXPECT_EQ(GenerationJob::request(job), expected);
+}
+
+TEST(GenerationJobTest, ReadsEveryExample)
+{
+    const QFileInfoList examples = QDir(u"examples"_s).entryInfoList({u"*.json"_s});
+    EXPECT_EQ(examples.size(), std::ssize(optionNames<ScriptLanguage>));
+    for (const QFileInfo& example : examples) {
+        const QJsonObject job = Json::parseObject(readFile(example.filePath()));
+        EXPECT_NE(GenerationJob::testId(job), QString());
+        EXPECT_EQ(optionNames<ScriptLanguage>[int(GenerationJob::request(job).scriptLanguage)].name,
+                  example.baseName());
+    }
 }
 
 TEST(GenerationJobTest, NamesWhatItCantUse)
