@@ -2,7 +2,7 @@
 
 #include "base/Text.h"
 #include "base/TextTemplate.h"
-#include "generators/scripts/ScriptLanguages.h"
+#include "generators/scripts/ScriptFiles.h"
 
 #include <QFile>
 #include <QJsonObject>
@@ -39,8 +39,8 @@ QString fill(const QString& kind, const CodeGenerationRequest& request, QJsonObj
         return {};
     values[u"app"_s] = request.appName;
     values[u"purpose"_s] = request.problemSolving;
-    values[u"file"_s] = ScriptLanguages::fileName(request);
-    values[u"program"_s] = ScriptLanguages::compiledName(request);
+    values[u"file"_s] = ScriptFiles::source(request);
+    values[u"program"_s] = ScriptFiles::compiled(request);
     return TextTemplate(path).fill(values);
 }
 } // namespace
@@ -49,7 +49,7 @@ QString ScriptPrompts::requirements(const CodeGenerationRequest& request)
 {
     const ScriptLanguage language = request.scriptLanguage;
     const auto& [usage, argument] = commandLines[int(language)];
-    const bool isProgram = usage == u"./program";
+    const bool isProgram = !ScriptFiles::compiled(request).isEmpty();
     const QString kind = isProgram ? u"program"_s : u"script"_s;
     return fill(u"requirements"_s, request,
                 {{u"article"_s, language == ScriptLanguage::objc ? u"an"_s : u"a"_s},

@@ -1,7 +1,7 @@
 #include "generators/scripts/ScriptReplies.h"
 
 #include "base/Text.h"
-#include "generators/scripts/ScriptLanguages.h"
+#include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
 #include <algorithm>
@@ -10,24 +10,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The comments that models leave where code should stand, in small letters. Empty when there is none.
+/// A comment that a model has left where code should stand; empty when there is none.
 QString placeholder(const QString& code, ScriptLanguage language)
 {
-    const QString comment = ScriptLanguages::traits(language).comment.toString();
-    QStringList placeholders;
-    for (const QString& words : {u"implementation here"_s, u"add code here"_s, u"add implementation"_s, u"todo"_s,
-                                 u"your code here"_s, u"code here"_s, u"implement"_s, u"..."_s, u"logic here"_s})
-        placeholders << comment + u' ' + words;
+    // "# Todo list for the terminal" and "# Implements a queue" only say what the script is.
+    QString placeholders = QRegularExpression::escape(traitsOf(language).comment) +
+                           uR"( (?:implementation here|add (?:code here|implementation)|(?-i:TODO)|todo:)"
+                           uR"(|(?:your )?code here|implement\b|\.\.\.|logic here))"
+                           uR"(|[/(]\* (?:implementation|add code) here \*[/)])"_s;
     if (language == ScriptLanguage::python)
-        placeholders << u"pass  #"_s;
-    else if (language == ScriptLanguage::applescript)
-        placeholders << u"(* implementation here *)"_s << u"(* add code here *)"_s;
-    else if (comment == u"//" && language != ScriptLanguage::javascript)
-        placeholders << u"/* implementation here */"_s << u"/* add code here */"_s;
-
-    const QString text = code.toLower();
-    const auto found = std::ranges::find_if(placeholders, [&](const QString& words) { return text.contains(words); });
-    return found == placeholders.end() ? QString() : *found;
+        placeholders += u"|pass  #"_s;
+    return QRegularExpression(placeholders, QRegularExpression::CaseInsensitiveOption).match(code).captured();
 }
 
 /// How scripts of a language come to do something. Models forget it behind the functions that they have written.
@@ -35,9 +28,8 @@ struct EntryPoint
 {
     ScriptLanguage language;
     QRegularExpression function;
-    QRegularExpression
-        guard;      ///< what stands behind it runs when the script is started; without one, all outer lines do
-    QString action; ///< what does something besides a function's name, as a regular expression
+    QRegularExpression guard; ///< runs what stands behind it; without one, all outer lines run
+    QString action;           ///< what does something besides a function's name, as a regular expression
 };
 
 const EntryPoint entryPoints[] = {

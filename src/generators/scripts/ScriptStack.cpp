@@ -1,10 +1,11 @@
 #include "generators/scripts/ScriptStack.h"
 
 #include "base/Log.h"
-#include "generators/scripts/ScriptLanguages.h"
+#include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptPrompts.h"
 #include "generators/scripts/ScriptReplies.h"
 #include "generators/scripts/ScriptTools.h"
+#include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
 #include <QDir>
@@ -21,8 +22,8 @@ void makeExecutable(const QString& path)
         logLine(u"⚠️ [Scripts] Failed to make a script executable"_s);
 }
 
-/// What a user needs who can't run the script yet.
-StackFinish missingInterpreter(ScriptLanguage language)
+/// Empty for languages that need no explanation.
+StackFinish hintForMissingInterpreter(ScriptLanguage language)
 {
     if (language == ScriptLanguage::javascript)
         return {.missingProgram = u"Node.js"_s, .warning = qtTrId("generators.scripts.nodeRequired")};
@@ -52,7 +53,7 @@ Task<ToolCheck> ScriptStack::checkTools(CodeGenerationRequest request, std::stop
 
 QStringList ScriptStack::filePlan(const CodeGenerationRequest& request) const
 {
-    return {ScriptLanguages::fileName(request), u"README.md"_s};
+    return {ScriptFiles::source(request), u"README.md"_s};
 }
 
 QString ScriptStack::filePrompt(const QString&, const CodeGenerationRequest& request) const
@@ -88,7 +89,7 @@ QStringList ScriptStack::codePatterns(const CodeGenerationRequest& request) cons
 
 bool ScriptStack::isValidReply(const QString& reply, const QString& path, const QString&) const
 {
-    const QString rejection = ScriptReplies::rejection(reply, ScriptLanguages::languageOf(path));
+    const QString rejection = ScriptReplies::rejection(reply, ScriptFiles::languageOf(path));
     if (!rejection.isEmpty())
         logLine(u"⚠️ [Scripts] "_s + rejection);
     return rejection.isEmpty();
@@ -101,20 +102,20 @@ Task<BuildResult> ScriptStack::check(QString folder, CodeGenerationRequest reque
 
 QString ScriptStack::fileOfError(const QString& error, const CodeGenerationRequest& request) const
 {
-    const QRegularExpression file(ScriptLanguages::traits(request.scriptLanguage).errorFile.toString());
+    const QRegularExpression file(traitsOf(request.scriptLanguage).errorFile.toString());
     return file.match(error).captured(1).section(u'/', -1);
 }
 
 QStringList ScriptStack::compiledFiles(const CodeGenerationRequest& request) const
 {
-    const QString compiled = ScriptLanguages::compiledName(request);
+    const QString compiled = ScriptFiles::compiled(request);
     return compiled.isEmpty() ? QStringList() : QStringList(compiled);
 }
 
 Task<StackFinish> ScriptStack::finish(QString folder, QStringList writtenFiles, CodeGenerationRequest request,
                                       std::stop_token stop)
 {
-    const QString script = ScriptLanguages::fileName(request);
+    const QString script = ScriptFiles::source(request);
     if (!writtenFiles.contains(script))
         co_return StackFinish();
     if (const QStringList compiled = compiledFiles(request); !compiled.isEmpty()) {
@@ -122,6 +123,8 @@ Task<StackFinish> ScriptStack::finish(QString folder, QStringList writtenFiles, 
         co_return StackFinish{.addedFiles = isCompiled ? compiled : QStringList()};
     }
     makeExecutable(QDir(folder).filePath(script));
-    const bool canRun = (co_await ScriptTools::missingTool(request.scriptLanguage, stop)).isEmpty();
-    co_return canRun ? StackFinish() : missingInterpreter(request.scriptLanguage);
+    const StackFinish hint = hintForMissingInterpreter(request.scriptLanguage);
+    if (hint.warning.isEmpty() || (co_await ScriptTools::missingTool(request.scriptLanguage, stop)).isEmpty())
+        co_return StackFinish();
+    co_return hint;
 }

@@ -3,7 +3,8 @@
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/ShellCommandRunner.h"
-#include "generators/scripts/ScriptLanguages.h"
+#include "generators/scripts/ScriptFiles.h"
+#include "generators/scripts/ScriptTraits.h"
 
 #include <QRegularExpression>
 
@@ -13,7 +14,14 @@ using Outcome = BuildResult::Outcome;
 namespace {
 QStringList toolsOf(ScriptLanguage language)
 {
-    return ScriptLanguages::traits(language).tools.toString().split(u' ');
+    return traitsOf(language).tools.toString().split(u' ');
+}
+
+/// One of them must be there.
+QStringList neededTools(ScriptLanguage language)
+{
+    const QString needed = traitsOf(language).neededTool.toString();
+    return needed.isEmpty() ? toolsOf(language) : QStringList(needed);
 }
 
 /// The arguments in the table of languages, where a path into our resources stands for the text of that file.
@@ -22,7 +30,7 @@ QStringList argumentsFrom(QStringView text)
     QStringList arguments = text.toString().split(u' ');
     for (QString& argument : arguments) {
         if (argument.startsWith(u":/"))
-            argument = QString::fromUtf8(readFile(argument));
+            argument = QString::fromUtf8(readFile(argument)).trimmed(); // PowerShell runs a name behind a line break
     }
     return arguments;
 }
@@ -44,7 +52,7 @@ Task<std::optional<ProcessResult>> runTool(ScriptLanguage language, QStringList 
 QStringList errorLines(const QString& output, ScriptLanguage language)
 {
     static const QRegularExpression lineBreak(u"[\\n\\r\\v\\f\\x{85}\\x{2028}\\x{2029}]"_s);
-    const QRegularExpression error(ScriptLanguages::traits(language).errorLine.toString());
+    const QRegularExpression error(traitsOf(language).errorLine.toString());
     QStringList errors;
     for (const QString& line : output.split(lineBreak)) {
         if (line.trimmed().contains(error))
@@ -57,8 +65,7 @@ QStringList errorLines(const QString& output, ScriptLanguage language)
 
 Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token stop)
 {
-    const QString needed = ScriptLanguages::traits(language).neededTool.toString();
-    const QStringList tools = needed.isEmpty() ? toolsOf(language) : QStringList(needed);
+    const QStringList tools = neededTools(language);
     for (const QString& tool : tools) {
         const ProcessResult found = co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop);
         if (found.succeeded())
@@ -70,12 +77,13 @@ Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token 
 Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest request, std::stop_token stop)
 {
     const ScriptLanguage language = request.scriptLanguage;
-    const ScriptTraits& traits = ScriptLanguages::traits(language);
+    const ScriptTraits& traits = traitsOf(language);
     // The bare name: a path could hold blanks, and would end up in a prompt.
-    const QStringList arguments = argumentsFrom(traits.check) << ScriptLanguages::fileName(request);
+    const QStringList arguments = argumentsFrom(traits.check) << ScriptFiles::source(request);
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
     if (!result)
-        co_return BuildResult{.outcome = Outcome::notChecked, .output = notCheckedWarning(toolsOf(language).first())};
+        co_return BuildResult{.outcome = Outcome::notChecked,
+                              .output = notCheckedWarning(neededTools(language).first())};
 
     const QString output = QString::fromUtf8(result->output);
     const QStringList errors = errorLines(output, language);
@@ -88,8 +96,8 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
 
 Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)
 {
-    const QStringList arguments = argumentsFrom(ScriptLanguages::traits(request.scriptLanguage).compile)
-                                  << ScriptLanguages::compiledName(request) << ScriptLanguages::fileName(request);
+    const QStringList arguments = argumentsFrom(traitsOf(request.scriptLanguage).compile)
+                                  << ScriptFiles::compiled(request) << ScriptFiles::source(request);
     const std::optional<ProcessResult> result = co_await runTool(request.scriptLanguage, arguments, folder, stop);
     if (result && !result->succeeded())
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed,

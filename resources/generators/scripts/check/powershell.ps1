@@ -1,10 +1,10 @@
 & {
     param($path)
     $errors = $null
-    $tokens = $null
-    $null = [System.Management.Automation.Language.Parser]::ParseFile((Resolve-Path $path), [ref]$tokens, [ref]$errors)
-    if ($errors.Count -gt 0) {
-        $errors | ForEach-Object { Write-Error $_.ToString() }
-        exit 1
+    $null = [System.Management.Automation.Language.Parser]::ParseFile(
+        (Resolve-Path $path).Path, [ref]$null, [ref]$errors)
+    foreach ($problem in $errors) {
+        "${path}:$($problem.Extent.StartLineNumber): $($problem.Message)"
     }
+    exit [int]($errors.Count -gt 0)
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/GenerationOptions.h"
 
-/// What sets one script language apart, besides its prompts, which are files named after it.
+/// What sets one script language apart, besides its words and its prompts, which are files named after it below
+/// resources/generators/scripts.
 struct ScriptTraits
 {
     QStringView extension;
@@ -24,13 +25,4 @@ struct ScriptTraits
     QStringView proof = {};     ///< what the tool says, in small letters, when it has really checked
 };
 
-namespace ScriptLanguages {
-const ScriptTraits& traits(ScriptLanguage language);
-/// Takes the path of a script.
-ScriptLanguage languageOf(const QString& path);
-
-/// "disk_report.py" for an application named "Disk Report".
-QString fileName(const CodeGenerationRequest& request);
-/// What the file is compiled to: "disk_report". Empty for a language that isn't compiled.
-QString compiledName(const CodeGenerationRequest& request);
-} // namespace ScriptLanguages
+const ScriptTraits& traitsOf(ScriptLanguage language);

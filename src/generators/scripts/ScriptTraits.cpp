@@ -1,7 +1,4 @@
-#include "generators/scripts/ScriptLanguages.h"
-
-#include <algorithm>
-#include <QRegularExpression>
+#include "generators/scripts/ScriptTraits.h"
 
 using namespace Qt::StringLiterals;
 
@@ -67,9 +64,8 @@ constexpr ScriptTraits languages[] = {
      .comment = u"#",
      .tools = u"pwsh",
      .check = u"-NoProfile -NonInteractive -Command :/generators/scripts/check/powershell.ps1",
-     .errorLine = u"At line:|ParserError|ParseException|UnexpectedToken|MissingEnd(?:CurlyBrace|Parenthesis)"
-                  u"|Write-Error:|^\\+.*~",
-     .errorFile = uR"((?:At\s+)?([^\s:]+\.ps1))"},
+     .errorLine = uR"(^\S+\.ps1:\d+: )",
+     .errorFile = uR"(([^\s:]+\.ps1):\d+)"},
     {.extension = u".py",
      .comment = u"#",
      .tools = u"python3 python",
@@ -91,33 +87,9 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(([^\s:]+\.swift):\d+:\d+:)",
      .errorsMayPass = true},
 };
-
-QString baseName(const CodeGenerationRequest& request)
-{
-    static const QRegularExpression others(uR"([^\p{L}\p{N}_])"_s);
-    return request.appName.toLower().replace(u' ', u'_').remove(others);
-}
 } // namespace
 
-const ScriptTraits& ScriptLanguages::traits(ScriptLanguage language)
+const ScriptTraits& traitsOf(ScriptLanguage language)
 {
     return languages[int(language)];
-}
-
-ScriptLanguage ScriptLanguages::languageOf(const QString& path)
-{
-    const auto language = std::ranges::find_if(
-        languages, [&](const ScriptTraits& language) { return path.endsWith(language.extension); });
-    return ScriptLanguage(language - std::begin(languages));
-}
-
-QString ScriptLanguages::fileName(const CodeGenerationRequest& request)
-{
-    return baseName(request) + traits(request.scriptLanguage).extension.toString();
-}
-
-QString ScriptLanguages::compiledName(const CodeGenerationRequest& request)
-{
-    const ScriptTraits& language = traits(request.scriptLanguage);
-    return language.compile.isEmpty() ? QString() : baseName(request) + language.compiledExtension.toString();
 }
