@@ -2,6 +2,7 @@
 #include "app/SingleInstance.h"
 #include "app/TestMode.h"
 #include "base/Translations.h"
+#include "panel/MenuBarPopover.h"
 
 #include <QApplication>
 #include <QStandardPaths>
@@ -13,6 +14,7 @@ int main(int argc, char* argv[])
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
+    QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
     QApplication::setApplicationDisplayName(QStringLiteral("Quorin"));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
@@ -25,7 +27,7 @@ int main(int argc, char* argv[])
         return 0;
 
     AppDelegate delegate;
-    QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, &AppDelegate::showMenu);
+    QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, [] { MenuBarPopover::shared().open(); });
     delegate.startUp();
     return QApplication::exec();
 }

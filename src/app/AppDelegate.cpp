@@ -8,6 +8,7 @@
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
+#include "panel/MenuBarPopover.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
@@ -16,7 +17,6 @@
 #include "ui/Theme.h"
 
 #include <QApplication>
-#include <QCursor>
 
 using namespace Qt::StringLiterals;
 
@@ -37,6 +37,7 @@ void AppDelegate::startUp()
     listen();
     showStatusItem();
     startAtLoginFromTheFirstRunOn();
+    showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     start(checkAIService(), "checking the language model");
@@ -73,17 +74,20 @@ void AppDelegate::showStatusItem()
     StatusItem& item = StatusItem::shared();
     item.setIcon(QIcon(normalIcon));
     item.setToolTip(QCoreApplication::applicationName());
-    connect(&item, &StatusItem::clicked, this, &AppDelegate::showMenu);
+    MenuBarPopover& settings = MenuBarPopover::shared();
+    connect(&item, &StatusItem::clicked, &settings, &MenuBarPopover::toggle);
+    connect(&settings, &MenuBarPopover::quitRequested, this, [this] { start(shutDown(), "shutting down"); });
 }
 
-void AppDelegate::showMenu()
+void AppDelegate::showSettingsOnFirstLaunch()
 {
-    if (!m_menu) {
-        m_menu = std::make_unique<QMenu>();
-        m_menu->addAction(qtTrId("settingsExtra.quit"), this, [this] { start(shutDown(), "shutting down"); });
-    }
-    const QRect item = StatusItem::shared().geometry();
-    m_menu->popup(item.isEmpty() ? QCursor::pos() : item.bottomLeft());
+    const QString done = u"hasShownSettingsOnFirstLaunch"_s;
+    SettingsFile& settings = Settings::shared().file();
+    if (settings.value<bool>(done))
+        return;
+    settings.setValue(done, true);
+    // The tray needs a moment to give the icon its place.
+    QTimer::singleShot(500, &MenuBarPopover::shared(), &MenuBarPopover::open);
 }
 
 void AppDelegate::startAtLoginFromTheFirstRunOn()
@@ -102,6 +106,8 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
 
 Task<> AppDelegate::checkAIService()
 {
-    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check())
+    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check()) {
+        logLine(u"[Quorin] No language model answers: "_s + *problem);
         co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
+    }
 }

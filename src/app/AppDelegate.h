@@ -4,8 +4,6 @@
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
 
-#include <QMenu>
-
 /// Composes everything, starts it and ends it.
 class AppDelegate : public QObject
 {
@@ -17,16 +15,14 @@ public:
     /// The one way to end the program: writes what is pending, then leaves the event loop.
     Task<> shutDown();
 
-    void showMenu();
-
 private:
     void listen();
     void showStatusItem();
     void startAtLoginFromTheFirstRunOn();
+    void showSettingsOnFirstLaunch();
     Task<> checkAIService();
 
     TerminationSignals m_terminationSignals;
     std::unique_ptr<AudioManager> m_audioManager;
-    std::unique_ptr<QMenu> m_menu;
     bool m_isEnding = false;
 };

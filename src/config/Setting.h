@@ -27,6 +27,15 @@ public:
             m_announce();
     }
 
+    /// Calls the function after each change, as long as the context lives.
+    template <typename Function> void whenChanged(QObject* context, Function function) const
+    {
+        QObject::connect(&m_file, &SettingsFile::changed, context, [key = m_key, function](const QString& changed) {
+            if (changed == key)
+                function();
+        });
+    }
+
 private:
     SettingsFile& m_file;
     QString m_key;

@@ -39,6 +39,7 @@ void SettingsFile::store(const QString& key, const QJsonValue& value)
     m_values.insert(key, value);
     m_isChanged = true;
     m_pending.start();
+    Q_EMIT changed(key);
 }
 
 void SettingsFile::flush()

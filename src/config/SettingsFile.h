@@ -2,12 +2,15 @@
 
 #include <QJsonArray>
 #include <QJsonObject>
+#include <QObject>
 #include <QTimer>
 
 /// The user's settings as one JSON object in a file that only the user can read. Changes are written together a moment
 /// later, and by `flush`.
-class SettingsFile
+class SettingsFile : public QObject
 {
+    Q_OBJECT
+
 public:
     explicit SettingsFile(QString path);
 
@@ -18,6 +21,9 @@ public:
 
     /// Writes what is pending.
     void flush();
+
+Q_SIGNALS:
+    void changed(const QString& key);
 
 private:
     void store(const QString& key, const QJsonValue& value);

@@ -70,13 +70,10 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
     // The microphone hears the first words while the selection is being copied.
     Task<QString> selection = PasteManager::captureSelectedText(transcript.target.value_or(Application()), stop);
     transcript.text = co_await record(language, stop);
-    transcript.selection = co_await selection;
-    if (stop.stop_requested())
+    if (transcript.text.isEmpty() || stop.stop_requested())
         co_return;
-    if (transcript.text.isEmpty())
-        RecordingOverlayController::shared().hideOverlay();
-    else
-        co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
+    transcript.selection = co_await selection;
+    co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }
 
 Task<QString> AudioManager::record(QString language, std::stop_token stop)
@@ -86,21 +83,34 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
     Q_EMIT recordingStarted();
 
     QString text;
-    QString failure;
     {
         VoiceRecording recording(language, SpeechRecognizer::End::whenTold);
-        connect(this, &AudioManager::released, &recording, &VoiceRecording::finish);
+        const auto finish = [&] {
+            // The recogniser may still need a moment, above all for the first words after the start.
+            overlay.showProcessing();
+            recording.finish();
+        };
+        const auto end = [&](const QString& all) {
+            text = all;
+            Q_EMIT recordingStopped();
+            if (!all.isEmpty())
+                return;
+            // At once, since whoever let go too soon may hold the chord again already.
+            overlay.hideOverlay();
+            m_current.reset();
+        };
+        connect(this, &AudioManager::released, &recording, finish, Qt::SingleShotConnection);
+        connect(&recording, &VoiceRecording::ended, &recording, end, Qt::SingleShotConnection);
         connect(&recording, &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
         connect(&recording, &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
-        connect(&recording, &VoiceRecording::failed, &recording, [&](const QString& message) { failure = message; });
-        connect(&recording, &VoiceRecording::ended, &recording, [&](const QString& all) { text = all; });
+        connect(&recording, &VoiceRecording::failed, &recording, [&](const QString& message) {
+            overlay.hideOverlay();
+            Q_EMIT failed(message);
+        });
         co_await happened(&recording, &VoiceRecording::ended, 24h, stop);
     }
-    Q_EMIT recordingStopped();
-    if (!failure.isEmpty() && !stop.stop_requested()) {
-        overlay.hideOverlay();
-        Q_EMIT failed(failure);
-    }
+    if (stop.stop_requested())
+        Q_EMIT recordingStopped();
     co_return text;
 }
 

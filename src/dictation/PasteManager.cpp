@@ -57,7 +57,7 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
     QString text = co_await AIFormatter::finishedText(transcript.text, context, stop);
     if (context.appType == TextFormat::terminal) {
         // A line break at the end would run the command.
-        while (text.endsWith(u'\n'))
+        while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
         if (!co_await isWanted(text, stop))
             text.clear();
@@ -78,6 +78,9 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop
     if (!co_await happened(&pasteboard, &Pasteboard::changed, 450ms, stop))
         co_return {};
     const QString text = co_await pasteboard.text();
+    // Another dictation, just before this one, has put back what was there.
+    if (pasteboard.isOwnChange())
+        co_return {};
     // What was selected is no text, a picture perhaps.
     if (text.isEmpty())
         co_await pasteboard.setContents(before);
@@ -98,6 +101,8 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
     if (isKept && isThere && co_await pasteboard.pasteInto(target.value_or(Application())))
         co_return true;
     RecordingOverlayController::shared().hideOverlay();
-    co_await warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, stop);
+    // Not awaited: the next dictation need not wait until this has been read.
+    start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text),
+          "telling that a text couldn't be pasted");
     co_return false;
 }

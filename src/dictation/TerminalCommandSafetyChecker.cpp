@@ -23,7 +23,7 @@ constexpr Danger dangers[] = {
     {uR"(mv /\* )", u"Move from root"},
     {uR"(mv \./\* /dev/null)", u"Move to null device"},
     {uR"(:\(\)\{:\|:&\};:)", u"Fork bomb"},
-    {uR"((curl|wget)\b[^|;&]*\|\s*(sudo )?(ba|z)?sh\b)", u"Download and execute script"},
+    {uR"((?s)\b(curl|wget)\b.*\|\s*(sudo\s+(-\S+\s+)*)?(\S*/)?\w*sh\b)", u"Download and execute script"},
     {uR"(shutdown)", u"System shutdown"},
     {uR"(reboot)", u"System reboot"},
     {uR"(halt)", u"System halt"},

@@ -86,6 +86,40 @@ constexpr KnownApplication knownApplications[] = {
     {u"zettlr", u"com.zettlr.app", u"Zettlr", notes},
     {u"xournalpp", u"com.github.xournalpp.xournalpp", u"Xournal++", notes},
 };
+/// Tells what others are for, from their window class.
+struct Rule
+{
+    ApplicationKind kind;
+    std::initializer_list<QStringView> names;
+    std::initializer_list<QStringView> parts;
+};
+
+/// The first that holds decides.
+const Rule rules[] = {
+    {mail, {u"spark"}, {u"mail", u"outlook"}},
+    {message, {}, {u"messages", u"whatsapp", u"telegram", u"signal"}},
+    {slack, {}, {u"slack"}},
+    // One that is missing here gets Ctrl+C when a dictation begins, which ends the program that runs in it.
+    {terminal,
+     {u"hyper", u"guake", u"tilda", u"yakuake", u"sakura", u"terminology", u"cool-retro-term", u"st", u"st-256color",
+      u"tabby", u"contour", u"rio", u"termite", u"org.gnome.ptyxis"},
+     {u"terminal", u"iterm", u"warp"}},
+    {editor,
+     {u"atom", u"vim", u"neovim", u"nova"},
+     {u"intellij", u"pycharm", u"webstorm", u"phpstorm", u"clion", u"goland", u"rubymine", u"datagrip", u"vscode",
+      u"sublime", u"jetbrains", u"android-studio"}},
+    {notes, {u"bear", u"evernote", u"onenote", u"craft", u"ulysses"}, {u"notes", u"notion", u"obsidian"}},
+};
+
+ApplicationKind kindOf(const QString& windowClass)
+{
+    const QString name = windowClass.toLower();
+    const auto rule = std::ranges::find_if(rules, [&](const Rule& rule) {
+        return std::ranges::find(rule.names, name) != rule.names.end() ||
+               std::ranges::any_of(rule.parts, [&](QStringView part) { return name.contains(part); });
+    });
+    return rule == std::end(rules) ? other : rule->kind;
+}
 } // namespace
 
 Application applicationOfClass(const QString& windowClass)
@@ -96,7 +130,10 @@ Application applicationOfClass(const QString& windowClass)
                (windowClass.size() == length || !windowClass[length].isLetter());
     });
     if (known == std::end(knownApplications))
-        return {.name = windowClass, .bundleIdentifier = windowClass, .nativeIdentifier = windowClass};
+        return {.name = windowClass,
+                .bundleIdentifier = windowClass,
+                .nativeIdentifier = windowClass,
+                .kind = kindOf(windowClass)};
     return {.name = known->name.toString(),
             .bundleIdentifier = known->identifier.toString(),
             .nativeIdentifier = windowClass,

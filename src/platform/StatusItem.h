@@ -26,5 +26,4 @@ public:
 Q_SIGNALS:
     /// With the left or the right button.
     void clicked();
-    void becameAvailable();
 };

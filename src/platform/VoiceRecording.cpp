@@ -8,7 +8,7 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
     connect(m_microphone.get(), &MicrophoneSession::recorded, this, &VoiceRecording::record);
     connect(m_microphone.get(), &MicrophoneSession::failed, this, [this](const QString& message) {
         Q_EMIT failed(message);
-        m_speech->finish();
+        finish();
     });
     connect(m_speech.get(), &SpeechSession::heard, this, &VoiceRecording::heard);
     connect(m_speech.get(), &SpeechSession::ended, this, [this](const QString& text) {
@@ -20,11 +20,17 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
 void VoiceRecording::finish()
 {
     m_microphone->stop();
-    m_speech->finish();
+    // Too short for a word. The recogniser may still be loading its model, and nobody need wait for that.
+    constexpr qsizetype shortest = Microphone::sampleRate * sizeof(qint16) / 5;
+    if (m_recorded < shortest)
+        Q_EMIT ended({});
+    else
+        m_speech->finish();
 }
 
 void VoiceRecording::record(const QByteArray& samples)
 {
+    m_recorded += samples.size();
     m_speech->add(samples);
 
     double sum = 0;

@@ -29,4 +29,5 @@ private:
 
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
+    qsizetype m_recorded = 0; ///< in bytes
 };

@@ -29,8 +29,10 @@ void DynamicBackgroundView::setHasBorder(bool hasBorder)
 
 void DynamicBackgroundView::paintEvent(QPaintEvent*)
 {
+    // Without a shadow, and often over something of its own colour, a window needs an edge that can be seen.
+    const DynamicColor border = isWindow() ? Theme::Color::controlBorder : Theme::Color::hairline;
     QPainter painter(this);
-    Shapes::box(painter, rect(), m_radius, m_color, m_hasBorder ? Theme::Color::hairline : Theme::Color::none);
+    Shapes::box(painter, rect(), m_radius, m_color, m_hasBorder ? border : Theme::Color::none);
 }
 
 void DynamicBackgroundView::resizeEvent(QResizeEvent* event)

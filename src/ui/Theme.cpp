@@ -53,6 +53,7 @@ void dressApplication()
     QApplication::setFont(font);
     QApplication::setWindowIcon(QIcon(u":/icons/quorin.svg"_s));
     QObject::connect(&Desktop::shared(), &Desktop::isDarkChanged, &Theme::shared(), &Theme::applyAppearance);
+    Settings::shared().appearanceMode.whenChanged(&Theme::shared(), &Theme::applyAppearance);
 }
 
 } // namespace

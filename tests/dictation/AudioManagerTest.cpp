@@ -43,6 +43,8 @@ protected:
     {
         hold({});
         manager->cancelRecording();
+        pasteboard->change({}); // ends the copying of the test before
+        await(sleepFor(5ms));
         workspace->frontmost = Application{.name = u"Notes"_s};
         pasteboard->pasted.clear();
         pasteboard->selected.clear();
@@ -63,11 +65,15 @@ protected:
         await(sleepFor(1ms));
     }
 
+    /// Half a second of it.
+    static void makeSound() { Q_EMIT microphone->session->recorded(QByteArray(Microphone::sampleRate, '\1')); }
+
     /// Speaks while the chord is held, and lets it go.
     void dictate(const QString& text)
     {
         hold(chord);
         ASSERT_TRUE(recognizer->session);
+        makeSound();
         Q_EMIT recognizer->session->heard(text);
         hold({});
         EXPECT_TRUE(recognizer->session->isFinished);
@@ -111,6 +117,19 @@ TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
+TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
+{
+    for (const HeldKeys held : {chord, HeldKeys{}, chord})
+        Q_EMIT keys->changed(held);
+    ASSERT_TRUE(recognizer->session);
+    EXPECT_FALSE(recognizer->session->isFinished) << "the recogniser of the first try holds up the second";
+    hold({});
+
+    dictate({});
+    hold(chord);
+    EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
+}
+
 TEST_F(AudioManagerTest, CancelledMeansCancelled)
 {
     HttpServer slow;
@@ -142,9 +161,10 @@ TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
 
     recognizer->languages = {u"en-US"_s};
     hold(chord);
+    makeSound();
     Q_EMIT microphone->session->failed(u"It was unplugged."_s);
+    EXPECT_EQ(message, u"It was unplugged."_s) << "told only after the recogniser has ended";
     EXPECT_TRUE(recognizer->session->isFinished);
     Q_EMIT recognizer->session->ended(u"hello"_s);
-    EXPECT_TRUE(eventually([&] { return message == u"It was unplugged."_s; }));
     EXPECT_TRUE(eventually([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }

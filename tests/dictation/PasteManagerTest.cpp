@@ -72,7 +72,7 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"<think>Who is Anna?</think>Hello, Anna.", message, {}, u"Hello, Anna."_s},
         {"Subject: Hello\\n\\nDear Anna", mail, {}, u"Dear Anna"_s},
         {"Subject: Hello", mail, {}, u"Subject: Hello"_s},
-        {"ls -la\\n", terminal, {}, u"ls -la"_s},
+        {"ls -la\\r\\n ", terminal, {}, u"ls -la"_s},
         {"rm -rf build\\n", terminal, {u"Cancel"_s}, {}},
         {"rm -rf build\\n", terminal, {u"Paste Anyway"_s}, u"rm -rf build"_s},
         {"rm -rf build", editor, {}, u"rm -rf build"_s},
@@ -103,8 +103,10 @@ TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
 {
     model.answer("/api/generate", reply("Finished."));
     workspace->isGone = true;
-    process(u"spoken"_s, ApplicationKind::message, {u"OK"_s});
+    process(u"spoken"_s, ApplicationKind::message); // ends before the user has read why
     workspace->isGone = false;
+    ASSERT_TRUE(shownAlert());
+    press(u"OK"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
 }

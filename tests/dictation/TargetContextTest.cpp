@@ -24,9 +24,10 @@ TEST(TargetContextTest, TheApplicationTellsTheFormat)
         {applicationOfClass(u"Codeblocks"_s), TextFormat::defaultFormat},
         {applicationOfClass(u"obsidian"_s), TextFormat::notes},
         {applicationOfClass(u"Mousepad"_s), TextFormat::defaultFormat},
-        {{.name = u"PyCharm Community Edition"_s}, TextFormat::code},
-        {{.name = u"Signal"_s}, TextFormat::message},
-        {{.name = u"Chat"_s, .bundleIdentifier = u"org.example.webmail"_s}, TextFormat::email},
+        {applicationOfClass(u"PyCharm Community Edition"_s), TextFormat::code},
+        {applicationOfClass(u"org.example.webmail"_s), TextFormat::email},
+        {applicationOfClass(u"deepin-terminal"_s), TextFormat::terminal},
+        {applicationOfClass(u"Guake"_s), TextFormat::terminal},
     };
     for (const auto& [application, format] : cases) {
         EXPECT_EQ(createFormattingContext(application, {}).appType, format) << application.name.toStdString();

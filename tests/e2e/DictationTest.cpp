@@ -22,15 +22,14 @@ class DictationTest : public testing::Test
 protected:
     void SetUp() override
     {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
             const bool isCommand = request.body.contains("terminal");
-            const bool isHeard = request.body.contains("forward");
-            const QByteArray text = !isHeard    ? "Pardon?"
-                                    : isCommand ? "forward --meters 10\\n"
-                                                : "Go forward ten meters.";
+            const QByteArray text = isCommand ? "forward --meters 10\\n" : "Go forward ten meters.";
             return R"({"response": ")" + text + R"(", "done": true})";
         });
-        const QJsonObject settings{{u"aiProvider"_s, int(AIProvider::ollama)},
+        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                   {u"aiProvider"_s, int(AIProvider::ollama)},
                                    {u"ollamaBaseURL"_s, model.url()},
                                    {u"useEnglishSpeechRecognition"_s, true}};
         writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
@@ -65,6 +64,9 @@ protected:
     void speak()
     {
         fingers.press({"Control_R", "Shift_L"});
+        // People begin to speak when they see that they are heard.
+        ASSERT_TRUE(
+            waitFor([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
         await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
     }
 

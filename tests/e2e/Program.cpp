@@ -25,6 +25,14 @@ void Program::start()
     m_process.waitForStarted();
 }
 
+void Program::startAgain()
+{
+    QProcess second;
+    second.setProcessEnvironment(m_process.processEnvironment());
+    second.start(m_process.program());
+    second.waitForFinished();
+}
+
 bool Program::hasEnded()
 {
     return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);

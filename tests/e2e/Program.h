@@ -13,6 +13,8 @@ public:
     ~Program();
 
     void start();
+    /// As a user does who doesn't see that it runs. That process ends by itself.
+    void startAgain();
     /// False when it still runs after ten seconds.
     bool hasEnded();
     int exitCode() const { return m_process.exitCode(); }

@@ -25,6 +25,21 @@ std::optional<QPoint> findIcon()
     }
     return std::nullopt;
 }
+
+void click(QPoint place)
+{
+    output(u"xdotool"_s, {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+}
+
+QString shownWindow(const QString& name)
+{
+    return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--name"_s, u'^' + name + u'$'});
+}
+
+bool settingsAreShown()
+{
+    return !shownWindow(u"Quorin"_s).isEmpty();
+}
 } // namespace
 
 class TrayTest : public testing::Test
@@ -34,6 +49,8 @@ protected:
     {
         m_tray.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
                                    u"--height"_s, u"32"_s});
+        // A window that comes later takes the keyboard.
+        ASSERT_TRUE(eventually([] { return !shownWindow(u"panel"_s).isEmpty(); }));
         quorin.start();
         ASSERT_TRUE(eventually([this] { return (icon = findIcon()).has_value(); })) << "no icon in the tray";
     }
@@ -56,19 +73,23 @@ private:
     QProcess m_tray;
 };
 
-TEST_F(TrayTest, QuitInTheMenuOfTheIconStoresTheSettingsAndEnds)
+TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
 {
-    const auto click = [](QPoint place) {
-        output(u"xdotool"_s,
-               {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
-    };
+    ASSERT_TRUE(eventually(settingsAreShown));
     click(*icon);
-    // The icon is a window, too.
-    ASSERT_TRUE(eventually([] {
-        return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--class"_s, u"quorin"_s}).count(u'\n') == 1;
-    })) << "no menu";
-    click(*icon + QPoint(-40, 36));
+    ASSERT_TRUE(eventually([] { return !settingsAreShown(); }));
+    QThread::msleep(500); // or it is a double click
+    click(*icon);
+    ASSERT_TRUE(eventually(settingsAreShown));
+    click({100, 900}); // the desktop, which takes no keyboard
+    ASSERT_TRUE(eventually([] { return !settingsAreShown(); }));
 
+    quorin.startAgain();
+    ASSERT_TRUE(eventually(settingsAreShown));
+    const QString place = output(u"xdotool"_s, {u"getwindowgeometry"_s, u"--shell"_s, shownWindow(u"Quorin"_s)});
+    const QPoint corner(place.section(u'=', 2, 2).section(u'\n', 0, 0).toInt(),
+                        place.section(u'=', 3, 3).section(u'\n', 0, 0).toInt());
+    click(corner + QPoint(90, 608)); // Quit, at the end of the sidebar
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());

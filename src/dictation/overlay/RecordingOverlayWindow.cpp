@@ -3,7 +3,6 @@
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/TranscriptionLabel.h"
 #include "ui/Spinner.h"
-#include "ui/style/Shapes.h"
 #include "ui/SymbolView.h"
 
 #include <QGuiApplication>
@@ -155,14 +154,6 @@ void RecordingOverlayWindow::appear()
     }
     show();
     raise();
-}
-
-void RecordingOverlayWindow::paintEvent(QPaintEvent* event)
-{
-    DynamicBackgroundView::paintEvent(event);
-    // Without a shadow, and often over a page of its own colour, it needs an edge that can be seen.
-    QPainter painter(this);
-    Shapes::box(painter, rect(), cornerRadius, Theme::Color::none, Theme::Color::controlBorder);
 }
 
 void RecordingOverlayWindow::fit()

@@ -29,9 +29,6 @@ public:
 Q_SIGNALS:
     void cancelled();
 
-protected:
-    void paintEvent(QPaintEvent* event) override;
-
 private:
     QLayout* newHeader();
     void fit();

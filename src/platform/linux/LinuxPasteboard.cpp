@@ -128,7 +128,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
 
-    for (int attempt = 0; attempt < 100 && !*wasFetched; ++attempt)
+    for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
         co_await sleepFor(5ms);
     co_return *wasFetched;
 }

@@ -1,10 +1,7 @@
 #include "platform/linux/LinuxStatusItem.h"
 
-#include <chrono>
 #include <QCursor>
 #include <QPainter>
-
-using namespace std::chrono_literals;
 
 namespace {
 
@@ -42,16 +39,6 @@ std::unique_ptr<StatusItem> StatusItem::forThisDesktop()
 LinuxStatusItem::LinuxStatusItem()
 {
     connect(&m_item, &QSystemTrayIcon::activated, this, &LinuxStatusItem::activated);
-
-    // Qt puts the icon into a tray that starts later, but doesn't tell.
-    connect(&m_waitingForTray, &QTimer::timeout, this, [this] {
-        if (isAvailable()) {
-            m_waitingForTray.stop();
-            Q_EMIT becameAvailable();
-        }
-    });
-    if (!isAvailable())
-        m_waitingForTray.start(2s);
 }
 
 void LinuxStatusItem::setIcon(const QIcon& icon)

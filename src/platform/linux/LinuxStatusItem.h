@@ -3,7 +3,6 @@
 #include "platform/StatusItem.h"
 
 #include <QSystemTrayIcon>
-#include <QTimer>
 
 class LinuxStatusItem : public StatusItem
 {
@@ -26,5 +25,4 @@ private:
     QIcon m_icon;
     bool m_badged = false;
     QRect m_lastClick;
-    QTimer m_waitingForTray;
 };

@@ -1,0 +1,140 @@
+#include "panel/MenuBarPopover.h"
+
+#include "base/Task.h"
+#include "panel/SettingsContentView.h"
+#include "platform/PointerWatcher.h"
+#include "platform/StatusItem.h"
+#include "platform/Workspace.h"
+
+#include <algorithm>
+#include <QApplication>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QScreen>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr QSize wantedSize(650, 640);
+
+/// Below the icon, or above one at the lower edge; in the upper right corner when the tray tells no place.
+QRect placeFor(const QRect& icon)
+{
+    constexpr int gap = Theme::step * 2;
+    const QScreen* screen = icon.isEmpty() ? nullptr : QGuiApplication::screenAt(icon.center());
+    QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    room = room.marginsRemoved(QMargins(gap, gap, gap, gap));
+    const bool isBelow = icon.center().y() <= room.center().y();
+    // Not every panel keeps its place free of windows.
+    if (!icon.isEmpty() && isBelow)
+        room.setTop(qMax(room.top(), icon.bottom() + gap));
+    else if (!icon.isEmpty())
+        room.setBottom(qMin(room.bottom(), icon.top() - gap));
+
+    QRect place(QPoint(), wantedSize.boundedTo(room.size()));
+    place.moveTopRight(room.topRight());
+    if (!isBelow)
+        place.moveBottom(room.bottom());
+    if (!icon.isEmpty())
+        place.moveLeft(qBound(room.left(), icon.center().x() - place.width() / 2, place.left()));
+    return place;
+}
+
+Task<> bringToFront(Application application)
+{
+    co_await Workspace::shared().activate(application);
+}
+
+} // namespace
+
+MenuBarPopover& MenuBarPopover::shared()
+{
+    static auto* const instance = new MenuBarPopover;
+    return *instance;
+}
+
+MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
+{
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    setWindowTitle(QGuiApplication::applicationDisplayName());
+    setFocusPolicy(Qt::StrongFocus);
+    // A click on the desktop or a panel takes the keyboard from nobody.
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
+        const QPoint place = QCursor::pos();
+        if (isVisible() && !StatusItem::shared().geometry().contains(place) && !QApplication::topLevelAt(place))
+            userTurnedAway();
+    });
+}
+
+void MenuBarPopover::toggle()
+{
+    if (!isVisible() && m_sameClick.hasExpired())
+        open();
+    else if (isVisible() && !isAsking())
+        closeAndGoBack();
+}
+
+void MenuBarPopover::open()
+{
+    if (!isVisible()) {
+        m_capturedTargetApp = Workspace::shared().frontmostApplication();
+        panel().selectSection(0);
+        const QRect place = placeFor(StatusItem::shared().geometry());
+        setFixedSize(place.size());
+        move(place.topLeft());
+        setFocus(); // and no field of a page
+        show();
+    }
+    raise();
+    start(bringToFront({.window = quint32(winId())}), "giving the settings the keyboard");
+}
+
+SettingsContentView& MenuBarPopover::panel()
+{
+    if (!m_panel) {
+        m_panel = new SettingsContentView;
+        connect(m_panel, &SettingsContentView::quitRequested, this, &MenuBarPopover::quitRequested);
+        auto* whole = new QVBoxLayout(this);
+        whole->setContentsMargins(1, 1, 1, 1);
+        whole->addWidget(m_panel);
+    }
+    return *m_panel;
+}
+
+bool MenuBarPopover::event(QEvent* event)
+{
+    if (event->type() == QEvent::WindowDeactivate && isVisible())
+        userTurnedAway();
+    return DynamicBackgroundView::event(event);
+}
+
+void MenuBarPopover::keyPressEvent(QKeyEvent* event)
+{
+    if (event->matches(QKeySequence::Cancel))
+        closeAndGoBack();
+    else
+        DynamicBackgroundView::keyPressEvent(event);
+}
+
+bool MenuBarPopover::isAsking() const
+{
+    const QList<QDialog*> questions = findChildren<QDialog*>(Qt::FindDirectChildrenOnly);
+    return std::ranges::any_of(questions, &QDialog::isVisible);
+}
+
+void MenuBarPopover::userTurnedAway()
+{
+    if (isAsking())
+        return;
+    close();
+    // This may be the click on the icon, of which the tray tells only now.
+    m_sameClick.setRemainingTime(300);
+}
+
+void MenuBarPopover::closeAndGoBack()
+{
+    close();
+    // Some window managers leave the keyboard with nobody.
+    if (m_capturedTargetApp)
+        start(bringToFront(*m_capturedTargetApp), "going back to the application in front");
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/Application.h"
+#include "ui/DynamicBackgroundView.h"
+
+#include <optional>
+#include <QDeadlineTimer>
+
+class SettingsContentView;
+
+/// The one window that the tray icon opens: the settings, below the icon. It closes when the user turns to something
+/// else, but not while it has a question open.
+class MenuBarPopover : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    static MenuBarPopover& shared();
+
+    MenuBarPopover();
+
+    /// For a click on the icon.
+    void toggle();
+    void open();
+    /// Without giving up the window, as QWidget does, so that it is there at once next time.
+    void close() { hide(); }
+
+    /// The application that was in front when it last opened.
+    const std::optional<Application>& capturedTargetApp() const { return m_capturedTargetApp; }
+
+Q_SIGNALS:
+    void quitRequested();
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    SettingsContentView& panel();
+    bool isAsking() const;
+    void userTurnedAway();
+    void closeAndGoBack();
+
+    std::optional<Application> m_capturedTargetApp;
+    SettingsContentView* m_panel = nullptr; ///< made when it is first opened
+    QDeadlineTimer m_sameClick;
+};

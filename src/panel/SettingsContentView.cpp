@@ -1,0 +1,132 @@
+#include "panel/SettingsContentView.h"
+
+#include "panel/SettingsSection.h"
+#include "ui/DynamicBackgroundView.h"
+#include "ui/HoverButton.h"
+#include "ui/Label.h"
+
+#include <QApplication>
+#include <QButtonGroup>
+#include <QHBoxLayout>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QStackedWidget>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int sidebarWidth = Theme::step * 45;
+constexpr int margin = Theme::step * 6;
+
+HoverButton* newSidebarRow(Symbol symbol, const QString& title)
+{
+    auto* row = new HoverButton(title);
+    row->setIcon(icon(symbol));
+    row->setFixedHeight(Theme::step * 8);
+    row->setToolTip(title);
+    row->contentAlignment = Qt::AlignLeading | Qt::AlignVCenter;
+    return row;
+}
+
+void showSelection(HoverButton* row, bool isSelected)
+{
+    row->normalBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::none;
+    row->normalTextColor = isSelected ? Theme::Color::accentText : Theme::Color::secondaryText;
+    row->hoverBackgroundColor = isSelected ? Theme::Color::accentSoft : Theme::Color::hoverVeil;
+    row->hoverTextColor = isSelected ? Theme::Color::accentText : Theme::Color::text;
+    row->update();
+}
+
+QLayout* newHeader()
+{
+    constexpr int iconSize = Theme::step * 11;
+    auto* icon = new QLabel;
+    icon->setPixmap(QApplication::windowIcon().pixmap(QSize(iconSize, iconSize)));
+
+    auto* names = new QVBoxLayout;
+    names->setSpacing(1);
+    names->addWidget(new Label(QApplication::applicationDisplayName(), Theme::Text::title));
+    names->addWidget(new Label(u'v' + QApplication::applicationVersion(), Theme::Text::caption));
+
+    auto* header = new QHBoxLayout;
+    header->setSpacing(Theme::step * 2);
+    header->addWidget(icon);
+    header->addLayout(names, 1);
+    header->setAlignment(names, Qt::AlignVCenter);
+    return header;
+}
+} // namespace
+
+SettingsContentView::SettingsContentView(QWidget* parent)
+    : QWidget(parent), m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget),
+      m_pages(qsizetype(settingsSections().size()))
+{
+    auto* divider = new DynamicBackgroundView(Theme::Color::hairline, 0, this);
+    divider->setHasBorder(false);
+    divider->setFixedWidth(1);
+
+    auto* columns = new QHBoxLayout(this);
+    columns->setContentsMargins({});
+    columns->setSpacing(0);
+    columns->addWidget(newSidebar());
+    columns->addWidget(divider);
+    columns->addWidget(m_shown, 1);
+    connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
+    selectSection(0);
+}
+
+QWidget* SettingsContentView::newSidebar()
+{
+    auto* sidebar = new QWidget;
+    sidebar->setFixedWidth(sidebarWidth);
+    auto* column = new QVBoxLayout(sidebar);
+    column->setContentsMargins(Theme::step * 3, Theme::step * 4, Theme::step * 3, Theme::step * 4);
+    column->setSpacing(Theme::step);
+    column->addLayout(newHeader());
+    column->addSpacing(Theme::step * 3);
+    for (const SettingsSection& section : settingsSections()) {
+        HoverButton* row = newSidebarRow(section.icon, qtTrId(section.title));
+        row->setCheckable(true);
+        connect(row, &HoverButton::toggled, row, [row](bool isSelected) { showSelection(row, isSelected); });
+        showSelection(row, false);
+        m_rows->addButton(row, int(m_rows->buttons().size()));
+        column->addWidget(row);
+    }
+    column->addStretch();
+
+    HoverButton* quit = newSidebarRow(Symbol::quit, qtTrId("settingsExtra.quit"));
+    showSelection(quit, false);
+    connect(quit, &HoverButton::clicked, this, &SettingsContentView::quitRequested);
+    column->addWidget(quit);
+    return sidebar;
+}
+
+void SettingsContentView::selectSection(int index)
+{
+    m_rows->button(index)->setChecked(true);
+    QScrollArea* shown = page(index);
+    m_shown->setCurrentWidget(shown);
+    shown->verticalScrollBar()->setValue(0);
+}
+
+QScrollArea* SettingsContentView::page(int index)
+{
+    if (!m_pages[index]) {
+        auto* area = new QScrollArea;
+        area->setFrameShape(QFrame::NoFrame);
+        area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // so that all pages are equally wide
+        area->setWidgetResizable(true);
+
+        auto* content = new QWidget;
+        auto* column = new QVBoxLayout(content);
+        column->setContentsMargins(margin, margin, margin - area->verticalScrollBar()->sizeHint().width(), margin);
+        column->addWidget(settingsSections()[size_t(index)].newPage());
+        column->addStretch();
+
+        area->setWidget(content);
+        m_shown->addWidget(area);
+        m_pages[index] = area;
+    }
+    return m_pages[index];
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QWidget>
+
+class QButtonGroup;
+class QScrollArea;
+class QStackedWidget;
+
+/// The settings: the sidebar with one line a section, and the chosen section's page beside it.
+class SettingsContentView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit SettingsContentView(QWidget* parent = nullptr);
+
+    /// Shows the top of a page, by its place in `settingsSections`.
+    void selectSection(int index);
+
+Q_SIGNALS:
+    void quitRequested();
+
+private:
+    QWidget* newSidebar();
+    QScrollArea* page(int index);
+
+    QButtonGroup* m_rows;
+    QStackedWidget* m_shown;
+    QList<QScrollArea*> m_pages; ///< made when they are first shown
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/Symbol.h"
+
+#include <span>
+
+/// A line of the sidebar and the page that it opens.
+struct SettingsSection
+{
+    const char* title; ///< the text's id
+    Symbol icon;
+    QWidget* (*newPage)();
+};
+
+/// In the order of the sidebar. The settings open on the first.
+std::span<const SettingsSection> settingsSections();

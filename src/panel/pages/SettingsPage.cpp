@@ -1,0 +1,42 @@
+#include "panel/pages/SettingsPage.h"
+
+#include "ui/DynamicSectionHeader.h"
+#include "ui/SettingsCard.h"
+
+#include <QVBoxLayout>
+
+namespace {
+QWidget* column(const QList<QWidget*>& parts, int spacing)
+{
+    auto* group = new QWidget;
+    auto* column = new QVBoxLayout(group);
+    column->setContentsMargins({});
+    column->setSpacing(spacing);
+    for (QWidget* part : parts)
+        column->addWidget(part);
+    return group;
+}
+} // namespace
+
+QWidget* SettingsPage::page(const QList<QWidget*>& parts)
+{
+    return column(parts, Theme::step * 5);
+}
+
+QWidget* SettingsPage::section(const QString& header, const QList<QWidget*>& rows)
+{
+    return column({new DynamicSectionHeader(header), card(rows)}, Theme::step * 2);
+}
+
+QWidget* SettingsPage::card(const QList<QWidget*>& rows)
+{
+    auto* card = new SettingsCard;
+    for (QWidget* row : rows)
+        card->addRow(row);
+    return card;
+}
+
+QWidget* SettingsPage::text(const QString& text)
+{
+    return new Label(text, Theme::Text::body, Label::Tone::secondary);
+}

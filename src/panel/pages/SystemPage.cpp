@@ -1,0 +1,71 @@
+#include "base/Error.h"
+#include "base/Log.h"
+#include "config/LanguageHelper.h"
+#include "config/Settings.h"
+#include "panel/pages/Pages.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+#include "platform/Desktop.h"
+#include "platform/LoginItem.h"
+#include "ui/Alert.h"
+#include "ui/Switch.h"
+
+#include <QLocale>
+
+using namespace BoundRows;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void setStartsAtLogin(Switch* control, bool isOn)
+{
+    try {
+        LoginItem::shared().setEnabled(isOn);
+        Settings::shared().startAtLogin.set(isOn);
+    } catch (const Error& error) {
+        logLine(u"[Quorin] Failed to set login item: "_s + error.message());
+        control->setChecked(!isOn);
+        start(warn(qtTrId("loginItem.error"), error.message(), control), "telling that the login item stays");
+    }
+}
+
+QWidget* newStartAtLoginRow()
+{
+    auto* control = new Switch;
+    control->setChecked(LoginItem::shared().isEnabled());
+    QObject::connect(control, &Switch::clicked, control, [control](bool isOn) { setStartsAtLogin(control, isOn); });
+    return new SettingsRow(Symbol::quit, qtTrId("settings.system.startAtLogin"), control);
+}
+
+/// In that language, as "Deutsch".
+QString systemLanguage()
+{
+    QString name = QLocale(Desktop::shared().preferredLanguages().value(0)).nativeLanguageName();
+    if (name.isEmpty())
+        return qtTrId("settings.system.speechLanguage.system");
+    name[0] = name[0].toUpper();
+    return name;
+}
+
+} // namespace
+
+QWidget* newSystemPage()
+{
+    Settings& settings = Settings::shared();
+    QList<QWidget*> general = {newStartAtLoginRow()};
+    if (LanguageHelper::preferredLanguageCode() != u"en")
+        general << segmentedRow<bool>(
+            Symbol::waveform, qtTrId("settings.system.speechLanguage"), settings.useEnglishSpeechRecognition,
+            {{systemLanguage(), false}, {qtTrId("settings.system.speechLanguage.english"), true}});
+
+    return SettingsPage::page({
+        SettingsPage::section(
+            qtTrId("settings.system.theme"),
+            {
+                optionRow(Symbol::themeLight, qtTrId("settings.system.light"), settings.appearanceMode, 1),
+                optionRow(Symbol::themeDark, qtTrId("settings.system.dark"), settings.appearanceMode, 2),
+                optionRow(Symbol::computer, qtTrId("settings.system.likeTheSystem"), settings.appearanceMode, 0),
+            }),
+        SettingsPage::section(qtTrId("settings.system.general"), general),
+    });
+}

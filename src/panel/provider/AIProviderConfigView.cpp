@@ -1,0 +1,99 @@
+#include "panel/provider/AIProviderConfigView.h"
+
+#include "ai/ModelChoices.h"
+#include "config/EnterpriseConfigManager.h"
+#include "config/Settings.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/provider/APIKeyOptions.h"
+#include "panel/provider/OllamaOptions.h"
+#include "panel/provider/WaysToAModel.h"
+#include "ui/Label.h"
+#include "ui/SettingsRow.h"
+
+#include <QComboBox>
+#include <QVBoxLayout>
+
+namespace {
+/// Why a provider that needs another machine than this one can't answer; null for all others.
+const char* absence(std::optional<AIProvider> provider)
+{
+    if (provider == AIProvider::appleIntelligence)
+        return QT_TRID_NOOP("settings.provider.noOnDeviceModel");
+    if (provider == AIProvider::quorinRemote)
+        return QT_TRID_NOOP("settings.provider.noRemoteMachine");
+    return nullptr;
+}
+} // namespace
+
+AIProviderConfigView::Storage AIProviderConfigView::Storage::primary()
+{
+    Settings& settings = Settings::shared();
+    return {settings.aiProvider, settings.ollamaModel,
+            [](const QString& model) { ModelChoices::choose({AIProvider::ollama, model}); }};
+}
+
+AIProviderConfigView::Storage AIProviderConfigView::Storage::judge()
+{
+    Settings& settings = Settings::shared();
+    return {settings.judgeProvider, settings.judgeOllamaModel,
+            [](const QString& model) { Settings::shared().judgeOllamaModel.set(model); }};
+}
+
+AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
+    : QWidget(parent), m_storage(storage), m_providers(new QComboBox),
+      m_forbidden(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_waysToAModel(new WaysToAModel),
+      m_ollama(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)), m_apiKey(new APIKeyOptions)
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(
+        SettingsPage::section(qtTrId("settings.provider.header"),
+                              {new SettingsRow(Symbol::brain, qtTrId("settings.provider.label"), m_providers)}));
+    column->addWidget(m_forbidden);
+    column->addSpacing(Theme::step * 2);
+    for (QWidget* options : std::initializer_list<QWidget*>{m_waysToAModel, m_ollama, m_apiKey})
+        column->addWidget(options);
+
+    m_forbidden->hide();
+    reloadProviders();
+    updateProviderUI();
+    connect(m_providers, &QComboBox::activated, this, [this] {
+        m_forbidden->hide();
+        m_storage.provider.set(m_providers->currentData().toInt());
+    });
+    storage.provider.whenChanged(this, [this] { updateProviderUI(); });
+}
+
+void AIProviderConfigView::reloadProviders()
+{
+    const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+    for (const AIProviderInfo& info : aiProviders) {
+        if (organisation.isProviderAllowed(info.provider))
+            m_providers->addItem(info.displayName.toString(), int(info.provider));
+    }
+    const int stored = m_storage.provider();
+    if (m_providers->findData(stored) >= 0)
+        return;
+    m_storage.provider.set(m_providers->itemData(0).toInt());
+    if (const std::optional<AIProvider> forbidden = aiProviderFrom(stored)) {
+        m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*forbidden).displayName));
+        m_forbidden->show();
+    }
+}
+
+void AIProviderConfigView::updateProviderUI()
+{
+    const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
+    m_providers->setCurrentIndex(m_providers->findData(m_storage.provider()));
+
+    const char* const why = absence(provider);
+    m_waysToAModel->setVisible(why);
+    if (why)
+        m_waysToAModel->setReason(qtTrId(why));
+    m_ollama->setVisible(provider == AIProvider::ollama);
+    const bool takesKey = provider && !info(*provider).keyAccount.isEmpty();
+    m_apiKey->setVisible(takesKey);
+    if (takesKey)
+        m_apiKey->showProvider(*provider);
+}

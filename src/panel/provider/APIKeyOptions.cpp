@@ -1,0 +1,98 @@
+#include "panel/provider/APIKeyOptions.h"
+
+#include "config/EnterpriseConfigManager.h"
+#include "config/Settings.h"
+#include "panel/pages/SettingsPage.h"
+#include "ui/Alert.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/SettingsRow.h"
+
+#include <QPointer>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+using Status = StatusLabel::Status;
+
+namespace {
+/// An emptied field removes the key; an unchanged one leaves it alone.
+Task<> askForKey(AIProvider provider, QPointer<QWidget> asker)
+{
+    Settings& settings = Settings::shared();
+    const QString name = info(provider).displayName.toString();
+    const Secret stored = co_await settings.apiKey(provider);
+    if (!asker)
+        co_return;
+    const std::optional<AlertAnswer> answer =
+        co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),
+                      .message = qtTrId("settings.provider.apiKeyPrompt"),
+                      .choices = {qtTrId("common.save")},
+                      .field = Alert::Field{.text = stored.value,
+                                            .placeholder = qtTrId("settings.provider.apiKeyPlaceholder"),
+                                            .isSecret = true}},
+                     asker);
+    if (!answer || answer->text.trimmed() == stored.value)
+        co_return;
+    if (!co_await settings.setApiKey(answer->text, provider))
+        co_await warn(qtTrId("settings.provider.apiKeyNotSaved"), qtTrId("settings.provider.apiKeyNotSavedReason"),
+                      asker);
+}
+} // namespace
+
+APIKeyOptions::APIKeyOptions(QWidget* parent)
+    : QWidget(parent), m_status(new StatusLabel), m_button(new Button(qtTrId("settings.provider.setApiKey"))),
+      m_explanation(new Label({}, Theme::Text::caption))
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(SettingsPage::section(
+        qtTrId("settings.provider.connectionHeader"),
+        {new SettingsRow(Symbol::key, qtTrId("aiProviderSettings.apiKey"), m_status),
+         new SettingsRow(Symbol::settings, qtTrId("settings.provider.configureApiKey"), m_button)}));
+    column->addWidget(m_explanation);
+
+    const auto follow = [this] { start(refresh(), "looking for an API key"); };
+    connect(&Settings::shared(), &Settings::apiKeyChanged, this, follow);
+    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
+    connect(m_button, &Button::clicked, this, [this] { start(askForKey(m_provider, this), "asking for an API key"); });
+}
+
+void APIKeyOptions::showProvider(AIProvider provider)
+{
+    m_provider = provider;
+    start(refresh(), "looking for an API key");
+}
+
+Task<> APIKeyOptions::refresh()
+{
+    const QPointer<APIKeyOptions> self(this);
+    const AIProvider provider = m_provider;
+    const Secret key = co_await Settings::shared().apiKey(provider);
+    if (!self || provider != m_provider)
+        co_return;
+
+    if (EnterpriseConfigManager::shared().isAPIKeyEnterprise(provider)) {
+        showState(Status::neutral, qtTrId("settings.provider.managedByOrganization"),
+                  qtTrId("settings.provider.managed"));
+        m_button->setEnabled(false);
+    } else if (key.status == Secret::Status::found) {
+        showState(Status::success, qtTrId("settings.provider.apiKeyConfigured"),
+                  qtTrId("settings.provider.changeApiKey"));
+    } else if (key.status == Secret::Status::notFound) {
+        showState(Status::warning, qtTrId("settings.provider.apiKeyRequired"), qtTrId("settings.provider.setApiKey"),
+                  qtTrId("settings.provider.getAKey").arg(info(provider).displayName));
+    } else {
+        showState(Status::warning, qtTrId("settings.provider.keyringLocked"), qtTrId("settings.provider.setApiKey"),
+                  qtTrId("aiService.keyringLocked"));
+    }
+}
+
+void APIKeyOptions::showState(Status status, const QString& words, const QString& button, const QString& explanation)
+{
+    m_status->setStatus(words, status);
+    m_button->setText(button);
+    m_button->setEnabled(true);
+    m_explanation->setText(explanation);
+    m_explanation->setVisible(!explanation.isEmpty());
+}

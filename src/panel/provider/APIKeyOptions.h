@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Task.h"
+#include "config/AIProvider.h"
+#include "ui/StatusLabel.h"
+
+class Button;
+class Label;
+
+/// Whether a provider has its API key, and the dialog in which the user gives it.
+class APIKeyOptions : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit APIKeyOptions(QWidget* parent = nullptr);
+
+    void showProvider(AIProvider provider);
+
+private:
+    Task<> refresh();
+    void showState(StatusLabel::Status status, const QString& words, const QString& button,
+                   const QString& explanation = {});
+
+    AIProvider m_provider = {};
+    StatusLabel* m_status;
+    Button* m_button;
+    Label* m_explanation;
+};

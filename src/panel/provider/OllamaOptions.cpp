@@ -1,0 +1,123 @@
+#include "panel/provider/OllamaOptions.h"
+
+#include "ai/AIServiceError.h"
+#include "ai/backends/OllamaServer.h"
+#include "config/Settings.h"
+#include "panel/pages/SettingsPage.h"
+#include "platform/Desktop.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/SettingsRow.h"
+#include "ui/StatusLabel.h"
+
+#include <QComboBox>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+using Status = StatusLabel::Status;
+
+namespace {
+const QString setupGuide = u"https://ollama.com/download/linux"_s;
+const QString getAModel = u"ollama pull llama3.2"_s;
+} // namespace
+
+OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent)
+    : QWidget(parent), m_model(model), m_choose(choose), m_models(new QComboBox), m_status(new StatusLabel),
+      m_explanation(new Label({}, Theme::Text::caption)), m_command(new Label(getAModel, Theme::Text::monospaced)),
+      m_setupGuide(new Button(qtTrId("ollama.setupGuide")))
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(
+        SettingsPage::section(qtTrId("settings.provider.modelHeader"),
+                              {new SettingsRow(Symbol::cube, qtTrId("settings.provider.model"), m_models),
+                               new SettingsRow(Symbol::network, qtTrId("aiProviderSettings.status"), m_status)}));
+    column->addWidget(m_explanation);
+    column->addWidget(m_command);
+    column->addWidget(m_setupGuide, 0, Qt::AlignLeading);
+    m_models->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    m_models->setMinimumWidth(Theme::step * 42);
+    m_models->setMaximumWidth(Theme::step * 60);
+    m_command->setTextInteractionFlags(Qt::TextSelectableByMouse);
+
+    connect(m_models, &QComboBox::activated, this, [this] { m_choose(m_models->currentText()); });
+    connect(m_setupGuide, &Button::clicked, this, [] { Desktop::shared().openAddress(QUrl(setupGuide)); });
+    model.whenChanged(this, [this] { select(); });
+}
+
+void OllamaOptions::showEvent(QShowEvent* event)
+{
+    QWidget::showEvent(event);
+    m_status->setStatus(qtTrId("ollama.checking"), Status::neutral);
+    for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
+        help->hide();
+    m_hidden = {};
+    start(refreshOllamaStatus(m_hidden.get_token()), "watching the Ollama server");
+}
+
+void OllamaOptions::hideEvent(QHideEvent* event)
+{
+    QWidget::hideEvent(event);
+    m_hidden.request_stop();
+}
+
+Task<> OllamaOptions::refreshOllamaStatus(std::stop_token hidden)
+{
+    do {
+        try {
+            const QStringList models =
+                co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), hidden);
+            if (!hidden.stop_requested())
+                showModels(models);
+        } catch (const AIServiceError& error) {
+            if (!hidden.stop_requested())
+                showFailure(error.message());
+        }
+    } while (co_await sleepFor(2s, hidden));
+}
+
+void OllamaOptions::showModels(const QStringList& models)
+{
+    const bool isReady = !models.isEmpty();
+    fill(models, qtTrId("ollama.noModelsFound"));
+    m_status->setStatus(isReady ? qtTrId("ollama.running") : qtTrId("ollama.noModels"),
+                        isReady ? Status::success : Status::warning);
+    m_explanation->setText(qtTrId("ollama.getAModel"));
+    for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
+        help->setVisible(!isReady);
+    // Only now is it known that the stored one isn't there.
+    if (isReady && m_models->currentIndex() < 0)
+        m_choose(models.first());
+}
+
+void OllamaOptions::showFailure(const QString& reason)
+{
+    fill({}, qtTrId("common.na"));
+    m_status->setStatus(qtTrId("ollama.notRunning"), Status::danger);
+    m_explanation->setText(reason + u"\n\n"_s + qtTrId("ollama.install"));
+    m_explanation->show();
+    m_command->hide();
+    m_setupGuide->show();
+}
+
+void OllamaOptions::fill(const QStringList& models, const QString& placeholder)
+{
+    QStringList shown;
+    for (int i = 0; i < m_models->count(); ++i)
+        shown << m_models->itemText(i);
+    m_models->setPlaceholderText(placeholder);
+    m_models->setEnabled(!models.isEmpty());
+    if (shown == models)
+        return; // the user may be choosing
+    m_models->clear();
+    m_models->addItems(models);
+    select();
+}
+
+void OllamaOptions::select()
+{
+    // Ollama adds the tag to a name without one.
+    const int exact = m_models->findText(m_model());
+    m_models->setCurrentIndex(exact >= 0 ? exact : m_models->findText(m_model() + u":latest"_s));
+}

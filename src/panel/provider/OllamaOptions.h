@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Task.h"
+#include "config/Setting.h"
+
+#include <QWidget>
+
+class Button;
+class Label;
+class QComboBox;
+class StatusLabel;
+
+/// The installed models of the Ollama server and how it is. While it is visible it asks the server again and again, so
+/// that whoever installs Ollama or a model sees at once that it worked.
+class OllamaOptions : public QWidget
+{
+    Q_OBJECT
+
+public:
+    using Choose = void (*)(const QString& model);
+    OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent = nullptr);
+    ~OllamaOptions() override { m_hidden.request_stop(); }
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    Task<> refreshOllamaStatus(std::stop_token hidden);
+    void showModels(const QStringList& models);
+    void showFailure(const QString& reason);
+    void fill(const QStringList& models, const QString& placeholder);
+    void select();
+
+    Setting<QString>& m_model;
+    const Choose m_choose;
+    QComboBox* m_models;
+    StatusLabel* m_status;
+    Label* m_explanation;
+    Label* m_command;
+    Button* m_setupGuide;
+    std::stop_source m_hidden;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "config/Setting.h"
+#include "panel/rows/OptionRow.h"
+#include "ui/SegmentedControl.h"
+#include "ui/SettingsRow.h"
+
+#include <algorithm>
+
+/// Rows that show a setting and let the user change it. They follow its changes from elsewhere and announce none of
+/// their own for them.
+namespace BoundRows {
+
+SettingsRow* switchRow(Symbol icon, const QString& title, Setting<bool>& setting);
+
+/// One of the values that a setting can have; its other values have rows of their own.
+template <typename T> OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value)
+{
+    auto* row = new OptionRow(icon, title);
+    const auto show = [row, &setting, value] { row->setChecked(setting() == value); };
+    show();
+    setting.whenChanged(row, show);
+    QObject::connect(row, &OptionRow::clicked, row, [&setting, value] { setting.set(value); });
+    return row;
+}
+
+template <typename T> struct Segment
+{
+    QString title;
+    T value;
+};
+
+template <typename T>
+SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments)
+{
+    auto* control = new SegmentedControl({});
+    for (const Segment<T>& segment : segments)
+        control->addTab(segment.title);
+    const auto show = [control, &setting, segments] {
+        const QSignalBlocker silent(control);
+        const auto shown = std::ranges::find(segments, setting(), &Segment<T>::value);
+        control->setCurrentIndex(int(shown - segments.begin()));
+    };
+    show();
+    setting.whenChanged(control, show);
+    QObject::connect(control, &SegmentedControl::currentChanged, control,
+                     [&setting, segments](int index) { setting.set(segments[index].value); });
+    return new SettingsRow(icon, title, control);
+}
+
+} // namespace BoundRows

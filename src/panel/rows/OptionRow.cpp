@@ -1,0 +1,40 @@
+#include "panel/rows/OptionRow.h"
+
+#include "ui/Label.h"
+#include "ui/style/Shapes.h"
+#include "ui/SymbolView.h"
+
+#include <QHBoxLayout>
+
+OptionRow::OptionRow(Symbol icon, const QString& title, QWidget* parent)
+    : QAbstractButton(parent), m_mark(new SymbolView(Symbol::checked, 16, Theme::Color::accent))
+{
+    setAccessibleName(title);
+    setCheckable(true);
+    setAutoExclusive(true);
+    setAttribute(Qt::WA_Hover);
+    setMinimumHeight(Theme::step * 11);
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(Theme::step * 4, Theme::step * 2, Theme::step * 4, Theme::step * 2);
+    row->setSpacing(Theme::step * 3);
+    row->addWidget(new SymbolView(icon));
+    row->addWidget(new Label(title), 1);
+    row->addWidget(m_mark);
+    QSizePolicy keepsPlace = m_mark->sizePolicy();
+    keepsPlace.setRetainSizeWhenHidden(true);
+    m_mark->setSizePolicy(keepsPlace);
+    m_mark->hide();
+    connect(this, &QAbstractButton::toggled, m_mark, &QWidget::setVisible);
+}
+
+void OptionRow::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const QRect veil = rect().adjusted(Theme::step, Theme::step, -Theme::step, -Theme::step);
+    if (isDown() || underMouse())
+        Shapes::box(painter, veil, Theme::controlRadius,
+                    isDown() ? Theme::Color::pressedVeil : Theme::Color::hoverVeil);
+    if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
+        Shapes::focusRing(painter, veil, Theme::controlRadius);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/Service.h"
+
+#include <QObject>
+
+/// Sees the buttons of the mouse, whichever application they are for.
+class PointerWatcher : public QObject, public Service<PointerWatcher>
+{
+    Q_OBJECT
+
+public:
+    static std::unique_ptr<PointerWatcher> forThisDesktop();
+
+Q_SIGNALS:
+    void pressed();
+};

@@ -1,0 +1,148 @@
+#include "panel/provider/AIProviderConfigView.h"
+
+#include "ai/CurrentAIService.h"
+#include "config/Settings.h"
+#include "panel/Controls.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/Installed.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
+
+#include <gtest/gtest.h>
+#include <QLineEdit>
+#include <QPushButton>
+
+using namespace Qt::StringLiterals;
+
+class AIProviderConfigViewTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { secrets = install<SecretStore, ScriptedSecretStore>(); }
+
+    static bool eventually(auto condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i)
+            await(sleepFor(5ms));
+        return condition();
+    }
+
+    /// Opens the dialog, replaces what is in its field, and saves.
+    static void enterKey(const AIProviderConfigView& view, const QString& button, const QString& key)
+    {
+        for (auto* candidate : view.findChildren<QPushButton*>())
+            if (candidate->isVisibleTo(&view) && candidate->text() == button)
+                candidate->click();
+        ASSERT_TRUE(eventually(shownAlert)) << button.toStdString();
+        auto* field = qobject_cast<QLineEdit*>(shownAlert()->focusWidget());
+        EXPECT_EQ(field->echoMode(), QLineEdit::Password);
+        field->setText(key);
+        press(u"Save"_s);
+        await(sleepFor(10ms));
+    }
+
+    static inline ScriptedSecretStore* secrets;
+    Settings& settings = Settings::shared();
+};
+
+TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnsweredWithoutIt)
+{
+    HttpServer server;
+    server.answer("/full/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"name": "llama3.2:latest"}]})");
+    server.answer("/empty/api/tags", R"({"models": []})");
+    server.answer("/other/api/tags", "<html>Welcome</html>");
+    const struct
+    {
+        QString address;
+        QString stored;
+        QString status;
+        QString explanation;
+        QString expected;
+    } cases[] = {
+        {server.url() + u"/full"_s, u"llama3.2"_s, u"Running"_s, {}, u"llama3.2"_s},
+        {server.url() + u"/full"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
+        {server.url() + u"/empty"_s, u"mistral"_s, u"No model yet"_s, u"in a terminal"_s, u"mistral"_s},
+        {server.url() + u"/other"_s, u"mistral"_s, u"Not connected"_s, u"another program"_s, u"mistral"_s},
+        {u"http://127.0.0.1:9"_s, u"mistral"_s, u"Not connected"_s, u"isn't running"_s, u"mistral"_s},
+        {u"my server"_s, u"mistral"_s, u"Not connected"_s, u"its address"_s, u"mistral"_s},
+    };
+    for (const auto& [address, stored, status, explanation, expected] : cases) {
+        SCOPED_TRACE(address.toStdString());
+        settings.ollamaBaseURL.set(address);
+        settings.ollamaModel.set(stored);
+        settings.aiProvider.set(int(AIProvider::ollama));
+        AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+        view.show();
+        EXPECT_TRUE(eventually([&] { return shows(view, status); }));
+        EXPECT_TRUE(shows(view, explanation));
+        EXPECT_EQ(settings.ollamaModel(), expected);
+    }
+}
+
+TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAtOnce)
+{
+    HttpServer server;
+    server.answer("/api/tags", R"({"models": []})");
+    server.answer("/api/tags", R"({"models": [{"name": "llama3.2:latest"}, {"name": "qwen3:8b"}]})");
+    settings.ollamaBaseURL.set(server.url());
+    settings.ollamaModel.set(u"llama3.2"_s);
+    settings.aiProvider.set(int(AIProvider::appleIntelligence));
+    CurrentAIService current;
+    AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+    view.show();
+    EXPECT_TRUE(shows(view, u"This computer doesn’t have Apple Intelligence."_s));
+
+    choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Ollama (Local)"_s);
+    EXPECT_TRUE(eventually([&] { return shows(view, u"No model yet"_s); }));
+    EXPECT_TRUE(eventually([&] { return shows(view, u"Running"_s); }));
+    choose(controlNamed<QComboBox>(view, u"Model"_s), u"qwen3:8b"_s);
+    EXPECT_TRUE(eventually([&] { return current.get()->model() == u"qwen3:8b"_s; }));
+}
+
+TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
+{
+    settings.aiProvider.set(int(AIProvider::groq));
+    settings.judgeProvider.set(int(AIProvider::groq));
+    const AIProviderConfigView primary(AIProviderConfigView::Storage::primary());
+    const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
+    int changes = 0;
+    const auto counting = QObject::connect(&settings, &Settings::apiKeyChanged, [&] { ++changes; });
+    const struct
+    {
+        QString button;
+        QString entered;
+        QString stored;
+        QString status;
+        int changes;
+    } steps[] = {
+        {u"Set…"_s, u" \n gsk-1 \n"_s, u"gsk-1"_s, u"Saved"_s, 1},
+        {u"Change…"_s, u"gsk-1"_s, u"gsk-1"_s, u"Saved"_s, 1},
+        {u"Change…"_s, u"gsk-2"_s, u"gsk-2"_s, u"Saved"_s, 2},
+        {u"Change…"_s, u"  "_s, {}, u"Missing"_s, 3},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.entered.toStdString());
+        enterKey(primary, step.button, step.entered);
+        EXPECT_EQ(secrets->secrets.value(u"GroqAPIKey"_s), step.stored);
+        EXPECT_EQ(changes, step.changes);
+        EXPECT_TRUE(shows(primary, step.status));
+        EXPECT_TRUE(shows(judge, step.status));
+    }
+    QObject::disconnect(counting);
+
+    secrets->refusesWrites = true;
+    enterKey(primary, u"Set…"_s, u"gsk-3"_s);
+    ASSERT_TRUE(shownAlert()) << "the user thinks that the key was saved";
+    press(u"OK"_s);
+}
+
+TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)
+{
+    secrets->secrets = {{u"PerplexityAPIKey"_s, u"pplx-1"_s}};
+    secrets->locked = true;
+    settings.aiProvider.set(int(AIProvider::perplexity));
+    const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+    EXPECT_TRUE(shows(view, u"Unlock your keyring"_s));
+    secrets->unlock();
+    EXPECT_TRUE(eventually([&] { return shows(view, u"Saved"_s); }));
+}

@@ -1,0 +1,76 @@
+#include "panel/MenuBarPopover.h"
+
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedPointerWatcher.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ScriptedStatusItem.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/ShownAlert.h"
+#include "ui/Alert.h"
+
+#include <gtest/gtest.h>
+#include <QScreen>
+
+using namespace Qt::StringLiterals;
+
+class MenuBarPopoverTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        item = install<StatusItem, ScriptedStatusItem>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+        pointer = install<PointerWatcher, ScriptedPointerWatcher>();
+    }
+
+    static inline ScriptedStatusItem* item;
+    static inline ScriptedWorkspace* workspace;
+    static inline ScriptedPointerWatcher* pointer;
+    MenuBarPopover popover;
+};
+
+TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
+{
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    const QSize size(24, 24);
+    const QRect icons[] = {
+        {screen.topLeft(), size},
+        {screen.topRight() - QPoint(24, 0), size},
+        {screen.bottomLeft() - QPoint(0, 24), size},
+        {screen.bottomRight() - QPoint(24, 24), size},
+        {},
+    };
+    for (const QRect& icon : icons) {
+        item->place = icon;
+        popover.open();
+        EXPECT_TRUE(screen.contains(popover.geometry())) << icon.x() << ' ' << icon.y();
+        EXPECT_FALSE(popover.geometry().intersects(icon)) << icon.x() << ' ' << icon.y();
+        popover.close();
+    }
+}
+
+TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
+{
+    workspace->frontmost = Application{.name = u"Editor"_s, .window = 7};
+    popover.toggle();
+    EXPECT_EQ(popover.capturedTargetApp(), workspace->frontmost);
+    workspace->frontmost = Application{.name = u"Quorin"_s, .window = 8};
+    popover.open(); // a second start of the program
+    EXPECT_EQ(popover.capturedTargetApp()->name, u"Editor"_s);
+
+    auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
+    Q_EMIT pointer->pressed();
+    EXPECT_TRUE(popover.isVisible());
+    press(u"Cancel"_s);
+    await(std::move(question));
+
+    Q_EMIT pointer->pressed();
+    EXPECT_FALSE(popover.isVisible());
+    popover.toggle(); // the same click, on the icon
+    EXPECT_FALSE(popover.isVisible());
+    await(sleepFor(310ms));
+    popover.toggle();
+    EXPECT_TRUE(popover.isVisible());
+}
