@@ -9,7 +9,7 @@
 /// Which developer tools a stack finds on this machine.
 struct ToolCheck
 {
-    QString name;              ///< of the tool or the stack, for the user
+    QString name;              ///< of the stack or, when something is missing, of that
     QString missingToCreate;   ///< what is needed before anything can be made, and how to get it; ends the run
     QString missingToValidate; ///< what is needed to check the result; the project is made all the same
 };

@@ -46,8 +46,10 @@ QString ScriptStack::name(const CodeGenerationRequest& request) const
 Task<ToolCheck> ScriptStack::checkTools(CodeGenerationRequest request, std::stop_token stop)
 {
     ToolCheck result{.name = name(request)};
-    if (const QString tool = co_await ScriptTools::missingTool(request.scriptLanguage, stop); !tool.isEmpty())
+    if (const QString tool = co_await ScriptTools::missingTool(request.scriptLanguage, stop); !tool.isEmpty()) {
+        result.name = tool;
         result.missingToValidate = ScriptTools::notCheckedWarning(tool);
+    }
     co_return result;
 }
 
