@@ -31,7 +31,7 @@ bool isExplanation(const QString& line)
 /// Takes a trimmed line.
 bool isCode(const QString& line, const QStringList& patterns)
 {
-    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.]*\w$)"_s);
+    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$)"_s);
     return !isExplanation(line) && (line.contains(code) || std::ranges::any_of(patterns, [&](const QString& pattern) {
                                         return line.startsWith(pattern);
                                     }));

@@ -19,7 +19,7 @@ QString placeholder(const QString& code, ScriptLanguage language)
                            uR"(|(?:your )?code here|implement\b|\.\.\.|logic here))"
                            uR"(|[/(]\* (?:implementation|add code) here \*[/)])"_s;
     if (language == ScriptLanguage::python)
-        placeholders += u"|pass  #"_s;
+        placeholders += uR"(|\bdef .*:\s*\Kpass  #)"_s; // elsewhere, such a line only says what is ignored
     return QRegularExpression(placeholders, QRegularExpression::CaseInsensitiveOption).match(code).captured();
 }
 

@@ -21,6 +21,7 @@ TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
         {Language::python, "# Todo list for the terminal\n# Implements undo\nprint(1)", ""},
         {Language::ruby, "def add(a, b)\n  # implement the sum\nend\nadd(1, 2)", "stub pattern: # implement"},
         {Language::python, "def main():\n    pass  # later\nmain()", "stub pattern: pass  #"},
+        {Language::python, "try:\n    print(1)\nexcept OSError:\n    pass  # nobody listens", ""},
         {Language::cpp, "#include <string>\n/* add code here */", "stub pattern: /* add code here */"},
 
         {Language::bash, "set -e\nmain() {\n  echo hi\n}\nmain \"$@\"", ""},
