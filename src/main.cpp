@@ -1,5 +1,6 @@
 #include "app/AppDelegate.h"
 #include "app/SingleInstance.h"
+#include "app/TestMode.h"
 #include "base/Translations.h"
 #include "panel/MenuBarPopover.h"
 
@@ -8,6 +9,9 @@
 
 int main(int argc, char* argv[])
 {
+    const bool runsJob = TestMode::isWanted(argc, argv);
+    if (runsJob)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
@@ -15,6 +19,8 @@ int main(int argc, char* argv[])
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
+    if (runsJob)
+        return TestMode::run(QCoreApplication::arguments());
 
     SingleInstance instance(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
     if (!instance.begin())

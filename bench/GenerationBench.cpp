@@ -1,0 +1,70 @@
+#include "base/Files.h"
+#include "codegen/CodeGenerationService.h"
+#include "codegen/ScriptedGeneration.h"
+#include "support/Await.h"
+
+#include <benchmark/benchmark.h>
+#include <QCoreApplication>
+#include <QDir>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Plans as many scripts as it is told, and finds no fault with them.
+struct ManyScripts : ScriptedStack
+{
+    QStringList files;
+
+    explicit ManyScripts(int count)
+    {
+        for (int number = 0; number < count; ++number)
+            files << u"run%1.sh"_s.arg(number);
+    }
+    QStringList filePlan(const CodeGenerationRequest&) const override { return files; }
+    Task<BuildResult> check(QString, CodeGenerationRequest, std::stop_token) override { co_return {}; }
+};
+
+double seconds(const std::function<void()>& work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// A run with so many scripts of 200 lines, from a model that answers at once. "file" is the time for each of them,
+/// "raw" how many times as long as writing them alone that takes.
+void generateProject(benchmark::State& state)
+{
+    static int argc = 1;
+    static char name[] = "GenerationBench";
+    static char* argv[] = {name, nullptr};
+    static const QCoreApplication application(argc, argv);
+
+    const auto stack = std::make_shared<ManyScripts>(int(state.range(0)));
+    const QString script = u"#!/bin/bash\nmain() {\n"_s + u"  echo \"one more line\"\n"_s.repeated(197) + u"}\nmain"_s;
+    const auto model = std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{script});
+    double own = 0;
+    double raw = 0;
+    for (auto _ : state) {
+        const QTemporaryDir folder;
+        const auto run = std::make_shared<GenerationRun>(
+            GenerationRun{.request = {.appName = u"Hello"_s, .outputPath = folder.filePath(u"run"_s)},
+                          .service = model,
+                          .delegate = std::make_shared<ScriptedDelegate>()});
+        raw += seconds([&] {
+            for (const QString& path : stack->files)
+                writeFile(folder.filePath(u"raw/"_s + path), script.toUtf8());
+        });
+        const double time = seconds([&] { await(generateApp(run, {stack})); });
+        if (run->stats.filesCreated != stack->files.size())
+            state.SkipWithError("files are missing");
+        state.SetIterationTime(time);
+        own += time;
+    }
+    state.counters["file"] = own / double(state.iterations()) / double(state.range(0));
+    state.counters["raw"] = own / raw;
+}
+} // namespace
+
+BENCHMARK(generateProject)->Arg(1)->Arg(50)->UseManualTime()->Unit(benchmark::kMillisecond);

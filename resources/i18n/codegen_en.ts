@@ -1,0 +1,20 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context><name></name>
+<message id="codeGen.buildSucceeded"><source>Build succeeded</source><translation>Build succeeded</translation></message>
+<message id="codeGen.generatingCode"><source>Generating Code</source><translation>Generating Code</translation></message>
+<message id="codeGen.initializingProject"><source>Installing dependencies...</source><translation>Installing dependencies...</translation></message>
+<message id="codeGen.job.badAppName"><source>appName "%1" has no letter or digit, and files are named after it.</source><translation>appName "%1" has no letter or digit, and files are named after it.</translation></message>
+<message id="codeGen.job.badEntity"><source>Each of the entities needs a name and at least one field with a name and a type.</source><translation>Each of the entities needs a name and at least one field with a name and a type.</translation></message>
+<message id="codeGen.job.badScreen"><source>Each of the screens needs a name.</source><translation>Each of the screens needs a name.</translation></message>
+<message id="codeGen.job.badTestId"><source>testId must be the name of one folder that doesn't begin with a dot.</source><translation>testId must be the name of one folder that doesn't begin with a dot.</translation></message>
+<message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
+<message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
+<message id="codeGen.job.unknownField"><source>There is no field %1.</source><translation>There is no field %1.</translation></message>
+<message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
+<message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
+<message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
+<message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
+</context>
+</TS>

@@ -1,0 +1,83 @@
+#include "app/TestMode.h"
+
+#include "ai/backends/OllamaService.h"
+#include "app/TerminationSignals.h"
+#include "base/Files.h"
+#include "codegen/HeadlessCodeGenerator.h"
+#include "config/EnterpriseConfigManager.h"
+#include "config/Settings.h"
+#include "generators/scripts/ScriptStack.h"
+#include "ui/QuestionWindow.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <QCommandLineParser>
+#include <QCoreApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Options
+{
+    QString config;
+    QString outputFolder;
+    QString url;
+    QString model;
+};
+
+/// Ends the program with a message when the arguments are wrong.
+Options optionsFrom(const QStringList& arguments)
+{
+    const Settings& settings = Settings::shared();
+    const QCommandLineOption testMode(u"test-mode"_s, qtTrId("testMode.option.testMode"));
+    const QCommandLineOption config(u"config"_s, qtTrId("testMode.option.config"), u"JOB.json"_s);
+    const QCommandLineOption folder(u"output-dir"_s, qtTrId("testMode.option.outputDir"), u"DIR"_s);
+    const QCommandLineOption url(u"ollama-url"_s, qtTrId("testMode.option.ollamaURL"), u"URL"_s,
+                                 settings.ollamaBaseURL());
+    const QCommandLineOption model(u"ollama-model"_s, qtTrId("testMode.option.ollamaModel"), u"NAME"_s,
+                                   settings.ollamaModel());
+    QCommandLineParser parser;
+    parser.addOptions({testMode, config, folder, url, model});
+    parser.addHelpOption();
+    parser.process(arguments);
+    if (!parser.isSet(config) || !parser.isSet(folder))
+        parser.showHelp(1);
+    return {parser.value(config), parser.value(folder), parser.value(url), parser.value(model)};
+}
+
+/// Nothing but the job decides what is asked: no enrichers are set, and no judge stands between.
+Task<> runJob(Options options, std::stop_token stop)
+{
+    int status = 1;
+    try {
+        if (!EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::ollama))
+            throw Error(qtTrId("testMode.notAllowed"));
+        const auto service = std::make_shared<OllamaService>(options.url, options.model);
+        if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service,
+                                                {std::make_shared<ScriptStack>()}, stop))
+            status = 0;
+    } catch (const Error& error) {
+        std::fprintf(stderr, "quorin: %s\n", qPrintable(error.message()));
+    }
+    QCoreApplication::exit(status);
+}
+} // namespace
+
+bool TestMode::isWanted(int argc, char* argv[])
+{
+    return std::any_of(argv, argv + argc,
+                       [](const char* argument) { return std::string_view(argument) == "--test-mode"; });
+}
+
+int TestMode::run(const QStringList& arguments)
+{
+    setUserPresent(false);
+    std::stop_source stop;
+    const TerminationSignals signals;
+    QObject::connect(&signals, &TerminationSignals::received, [&stop] { stop.request_stop(); });
+    const Options options = optionsFrom(arguments);
+    // Not before the event loop runs: only then can the job end it.
+    QMetaObject::invokeMethod(
+        qApp, [options, &stop] { start(runJob(options, stop.get_token()), "running a job"); }, Qt::QueuedConnection);
+    return QCoreApplication::exec();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/Error.h"
+
+/// Why a run, or one of its files, came to nothing.
+class CodeGenerationError : public Error
+{
+public:
+    enum class Kind {
+        invalidResponse, ///< costs a run one file, not its end
+        contextWindowExceeded,
+        buildFailed,
+        connectionFailed,
+        missingPrerequisite,
+        stopped, ///< by the user: nothing to warn about
+    };
+
+    CodeGenerationError(Kind kind, const QString& message);
+
+    const Kind kind;
+};

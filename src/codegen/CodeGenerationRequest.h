@@ -1,0 +1,24 @@
+#pragma once
+
+#include "codegen/EntityDefinition.h"
+#include "codegen/GenerationOptions.h"
+#include "codegen/ScreenDefinition.h"
+
+#include <QList>
+#include <QString>
+
+/// What is to be made, as the wizard or a job file fills it. The fields that only other kinds of project need join it
+/// with them.
+struct CodeGenerationRequest
+{
+    QString appName;
+    QString problemSolving; ///< what the user wants it for
+    AppType appType = AppType::script;
+    ScriptLanguage scriptLanguage = ScriptLanguage::bash;
+    QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
+    QString outputPath;
+    QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
+    QList<ScreenDefinition> approvedScreens = {};
+
+    bool operator==(const CodeGenerationRequest&) const = default;
+};

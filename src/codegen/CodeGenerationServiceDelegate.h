@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ai/AIService.h"
+#include "codegen/FileValidationResult.h"
+
+#include <memory>
+
+enum class GenerationLogStyle { normal, success, warning, error };
+
+/// What a run does about something that went wrong.
+struct FailedFilesAction
+{
+    enum class Kind { switchModel, keepAsIs, cancel };
+
+    Kind kind = Kind::keepAsIs;              ///< `keepAsIs` goes on without the failed thing
+    std::shared_ptr<AIService> service = {}; ///< the other model, for `switchModel`
+};
+
+/// What a step got in place of an answer that it can use.
+struct UnusableResponse
+{
+    enum class Kind { reply, error };
+
+    Kind kind = Kind::reply;
+    QString text;
+};
+
+/// Whoever started a run: is told what it does, and asked what it can't decide. All calls come in the order of events.
+class CodeGenerationServiceDelegate
+{
+public:
+    virtual ~CodeGenerationServiceDelegate() = default;
+
+    virtual void generationDidLog(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) = 0;
+    /// A new stage, or a new step of one. The log line tells more than the status.
+    virtual void generationDidProgress(const QString& title, const QString& status, const QString& log) = 0;
+    virtual void generationDidUpdateProgress(int current, int total) = 0;
+    /// The full path.
+    virtual void generationDidCreateFile(const QString& path) = 0;
+
+    virtual Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
+                                                                      std::stop_token stop) = 0;
+    /// `subject` is a file, or what else was asked for.
+    virtual Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString subject, UnusableResponse response,
+                                                                          std::stop_token stop) = 0;
+};

@@ -1,0 +1,120 @@
+#include "codegen/CodeParser.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Text.h"
+#include "codegen/CodeParserFences.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
+
+/// The prompts ask files to begin like this.
+const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
+
+/// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
+const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
+
+/// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
+bool isExplanation(const QString& line)
+{
+    static const QRegularExpression explanation(
+        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |Note:|This |The |Create |Implement |Screen |User |App )"
+        uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b))"_s,
+        unicode);
+    return line.contains(explanation);
+}
+
+/// Takes a trimmed line.
+bool isCode(const QString& line, const QStringList& patterns)
+{
+    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$)"_s);
+    return !isExplanation(line) && (line.contains(code) || std::ranges::any_of(patterns, [&](const QString& pattern) {
+                                        return line.startsWith(pattern);
+                                    }));
+}
+
+/// Drops what is said after the code; everything when no line is code.
+void dropClosingWords(QStringList& lines, const QStringList& patterns)
+{
+    while (!lines.isEmpty() && !isCode(lines.last().trimmed(), patterns))
+        lines.removeLast();
+}
+
+/// Models sometimes begin a class twice in a row, and then close it once too often.
+QString withoutRepeatedClass(QString code)
+{
+    static const QRegularExpression repeated(uR"(^([ \t]*class \w.*)\n\1$)"_s, QRegularExpression::MultilineOption);
+    if (!code.contains(repeated))
+        return code;
+    code.replace(repeated, u"\\1"_s);
+    for (auto surplus = code.count(u'}') - code.count(u'{'); surplus > 0 && code.endsWith(u"\n}"); --surplus)
+        code.chop(2);
+    return code;
+}
+} // namespace
+
+QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& patterns)
+{
+    const QString answer = withoutReasoning(reply);
+    // A thought that was never closed may have come to the code all the same.
+    QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
+    const bool isBareCode = lines.first().contains(fileStart);
+    if (const auto block = isBareCode ? std::nullopt : CodeParserFences::firstBlock(lines))
+        return block->join(u'\n').trimmed();
+    if (answer.isEmpty())
+        return {};
+
+    lines = lines.first(CodeParserFences::endOfBlock(lines));
+    const auto beginsCode = [](const QString& line) { return line.trimmed().contains(codeStart); };
+    lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
+    dropClosingWords(lines, patterns);
+    return withoutRepeatedClass(lines.join(u'\n')).trimmed();
+}
+
+QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns)
+{
+    QString answer = withoutReasoning(reply);
+    qsizetype start = reply.lastIndexOf(answer);
+    while (start > 0 && (reply[start - 1] == u' ' || reply[start - 1] == u'\t'))
+        answer.prepend(reply[--start]);
+
+    QStringList lines = CodeParserFences::lines(answer);
+    if (const auto block = CodeParserFences::firstBlock(lines)) {
+        lines = *block;
+    } else {
+        lines = lines.first(CodeParserFences::endOfBlock(lines));
+        dropClosingWords(lines, patterns);
+    }
+    while (!lines.isEmpty() && lines.first().trimmed().isEmpty())
+        lines.removeFirst();
+    while (!lines.isEmpty() && lines.last().trimmed().isEmpty())
+        lines.removeLast();
+    return lines.join(u'\n');
+}
+
+bool CodeParser::isValidCodeResponse(const QString& code)
+{
+    constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
+                                           u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
+    const auto echoes = std::ranges::count_if(promptWords, [&](QStringView word) { return code.contains(word); });
+    return characterCount(code.trimmed()) >= 30 && echoes < 3;
+}
+
+bool CodeParser::isCodeComplete(const QString& code)
+{
+    // Most operators mean a cut only behind a blank: "$?", "*/", "backup/" and "empty?" end a file properly.
+    static const QRegularExpression cutOff(
+        uR"(([=:,(\[]|&&|\|\||=>|(?<!\S)([-+*/?]|//|/\*))$)"
+        uR"(|(?<![\w#$@]|end )(return|final|var|const|late|if|else|for|while|switch|case|class|extends|implements|with)"
+        uR"(|import|export|async|await)$)"_s,
+        unicode);
+    static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
+    const auto isClosed = [](const QString& text) { return text.count(u'{') == text.count(u'}'); };
+    const QString text = code.trimmed();
+    return (isClosed(text) || isClosed(QString(text).remove(strings))) && !text.contains(cutOff) &&
+           characterCount(text) > 19;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "codegen/GenerationRun.h"
+
+/// One file that a model is asked for.
+struct FileRequest
+{
+    std::shared_ptr<GenerationRun> run;
+    ProjectPart part;
+    QString path;
+    std::shared_ptr<AIService> service; ///< the run's, or one that the user chose in its place
+    QString before = {};                ///< what stands in the file now
+
+    /// Tells the user. Of what a chosen model does only the outcome is told.
+    void log(const QString& line) const;
+};
+
+struct FileReply
+{
+    QString text;
+    bool isUsable = false; ///< as this file
+};
+
+/// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and checks it.
+Task<FileReply> requestFile(FileRequest file, QString prompt);

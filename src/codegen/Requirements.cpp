@@ -1,0 +1,49 @@
+#include "codegen/Requirements.h"
+
+#include "ai/ReasoningBlocks.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString approvedModel(const CodeGenerationRequest& request)
+{
+    QStringList lines = {u"APPROVED DATA MODELS:"_s};
+    for (const EntityDefinition& entity : request.approvedEntities) {
+        lines << u"- %1:"_s.arg(entity.name);
+        for (const FieldDefinition& field : entity.fields)
+            lines << u"  - %1: %2"_s.arg(field.name, field.type.jsType()) +
+                         (field.isRequired ? u" (required)"_s : u""_s);
+    }
+    if (!request.approvedScreens.isEmpty())
+        lines << u"\nAPPROVED SCREENS:"_s;
+    for (const ScreenDefinition& screen : request.approvedScreens)
+        lines << u"- %1: %2"_s.arg(screen.name, screen.purpose);
+    return lines.join(u'\n');
+}
+} // namespace
+
+Task<> expandRequirements(std::shared_ptr<GenerationRun> run)
+{
+    CodeGenerationRequest& request = run->request;
+    if (!request.approvedEntities.isEmpty()) {
+        request.problemSolving =
+            u"USER REQUEST:\n"_s + request.problemSolving + u"\n\n"_s + approvedModel(request) +
+            u"\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s;
+        co_return;
+    }
+
+    CodeGenerationServiceDelegate& user = *run->delegate;
+    user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
+                               u"Expanding user requirements into detailed specification"_s);
+    try {
+        const QString prompt = run->parts.first().stack->requirementsPrompt(request);
+        const QString reply = co_await askModel(run, run->service, prompt);
+        user.generationDidLog(u"✓ Requirements analyzed"_s);
+        request.problemSolving = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
+                                 u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + withoutReasoning(reply);
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::promptTooLarge)
+            throw;
+        user.generationDidLog(u"⚠ Context too small for requirements expansion, using original requirements"_s);
+    }
+}

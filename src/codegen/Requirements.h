@@ -1,0 +1,7 @@
+#pragma once
+
+#include "codegen/GenerationRun.h"
+
+/// Turns the user's short description in the request into the specification that all later prompts read: with the
+/// model's help, or from the entities that the user has approved.
+Task<> expandRequirements(std::shared_ptr<GenerationRun> run);

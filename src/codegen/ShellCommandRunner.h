@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/Process.h"
+
+/// Runs developer tools as the user's own terminal would find them. The desktop starts us without the profile and the
+/// folders that a terminal has.
+namespace ShellCommandRunner {
+/// Runs a tool with its arguments, which reach it unchanged; `output` holds both of its streams. A tool that is missing
+/// ends with the status 127.
+Task<ProcessResult> run(QStringList command, QString folder = {}, std::optional<std::chrono::milliseconds> limit = {},
+                        std::stop_token stop = {});
+} // namespace ShellCommandRunner

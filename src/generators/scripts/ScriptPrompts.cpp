@@ -1,0 +1,101 @@
+#include "generators/scripts/ScriptPrompts.h"
+
+#include "base/Text.h"
+#include "base/TextTemplate.h"
+#include "generators/scripts/ScriptFiles.h"
+
+#include <QFile>
+#include <QJsonObject>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// How a script is called and reads its first argument, in the order of ScriptLanguage.
+constexpr struct
+{
+    QStringView usage;
+    QStringView argument;
+} commandLines[] = {{},
+                    {u"./script.sh", u"$1"},
+                    {u"./program", u"arg1"},
+                    {u"./program", u"arg1"},
+                    {u"./script.js", u"process.argv[2]"},
+                    {u"./program", u"arg1"},
+                    {u"./script.pl", u"$ARGV[0]"},
+                    {u"./script.ps1", u"$args[0] or -ParamName"},
+                    {u"python script.py", u"sys.argv[1]"},
+                    {u"./script.rb", u"ARGV[0]"},
+                    {u"./script.swift", u"arg1"}};
+
+/// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
+QString fill(const QString& kind, const CodeGenerationRequest& request, QJsonObject values = {})
+{
+    const QString folder = u":/generators/scripts/"_s + kind;
+    QString path = u"%1/%2.txt"_s.arg(folder, optionNames<ScriptLanguage>[int(request.scriptLanguage)].name);
+    if (!QFile::exists(path))
+        path = folder + u"/others.txt"_s;
+    if (!QFile::exists(path))
+        return {};
+    values[u"app"_s] = request.appName;
+    values[u"purpose"_s] = request.problemSolving;
+    values[u"file"_s] = ScriptFiles::source(request);
+    values[u"program"_s] = ScriptFiles::compiled(request);
+    return TextTemplate(path).fill(values);
+}
+} // namespace
+
+QString ScriptPrompts::requirements(const CodeGenerationRequest& request)
+{
+    const ScriptLanguage language = request.scriptLanguage;
+    const auto& [usage, argument] = commandLines[int(language)];
+    const bool isProgram = !ScriptFiles::compiled(request).isEmpty();
+    const QString kind = isProgram ? u"program"_s : u"script"_s;
+    return fill(u"requirements"_s, request,
+                {{u"article"_s, language == ScriptLanguage::objc ? u"an"_s : u"a"_s},
+                 {u"language"_s, displayName(language).toString()},
+                 {u"isProgram"_s, isProgram},
+                 {u"isPowerShell"_s, language == ScriptLanguage::powershell},
+                 {u"kind"_s, kind},
+                 {u"KIND"_s, kind.toUpper()},
+                 {u"usage"_s, usage.toString()},
+                 {u"argument"_s, argument.toString()}});
+}
+
+QString ScriptPrompts::script(const CodeGenerationRequest& request)
+{
+    const QList<TargetOS>& systems = request.targetOperatingSystems;
+    QStringList names;
+    for (TargetOS system : systems)
+        names << displayName(system).toString();
+    names.sort();
+    const auto isOnly = [&](TargetOS system) { return systems == QList{system}; };
+    return fill(u"script"_s, request,
+                {{u"systems"_s, names.join(u", "_s)},
+                 {u"only"_s, QJsonObject{{u"macOS"_s, isOnly(TargetOS::macOS)},
+                                         {u"linux"_s, isOnly(TargetOS::linux)},
+                                         {u"windows"_s, isOnly(TargetOS::windows)}}},
+                 {u"isPortable"_s, systems.size() > 1}});
+}
+
+QString ScriptPrompts::completion(const CodeGenerationRequest& request)
+{
+    return fill(u"completion"_s, request,
+                {{u"purpose100"_s, firstCharacters(request.problemSolving, 100)},
+                 {u"purpose50"_s, firstCharacters(request.problemSolving, 50)}});
+}
+
+QString ScriptPrompts::readme(const CodeGenerationRequest& request)
+{
+    return fill(u"readme"_s, request);
+}
+
+QString ScriptPrompts::repair(const CodeGenerationRequest& request, const QString& text, const QString& errors)
+{
+    // Of Python's errors only these need more than the general prompt says.
+    static const QRegularExpression indentation(u"IndentationError|indented block|TabError"_s,
+                                                QRegularExpression::CaseInsensitiveOption);
+    if (request.scriptLanguage == ScriptLanguage::python && !errors.contains(indentation))
+        return {};
+    return fill(u"repair"_s, request, {{u"text"_s, text}, {u"errors"_s, errors}});
+}

@@ -1,0 +1,101 @@
+#include "generators/scripts/ScriptReplies.h"
+
+#include "base/Text.h"
+#include "generators/scripts/ScriptTraits.h"
+#include "generators/scripts/ScriptWords.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// A comment that a model has left where code should stand; empty when there is none.
+QString placeholder(const QString& code, ScriptLanguage language)
+{
+    // "# Todo list for the terminal" and "# Implements a queue" only say what the script is.
+    QString placeholders = QRegularExpression::escape(traitsOf(language).comment) +
+                           uR"( (?:implementation here|add (?:code here|implementation)|(?-i:TODO)|todo:)"
+                           uR"(|(?:your )?code here|implement\b|\.\.\.|logic here))"
+                           uR"(|[/(]\* (?:implementation|add code) here \*[/)])"_s;
+    if (language == ScriptLanguage::python)
+        placeholders += uR"(|\bdef .*:\s*\Kpass  #)"_s; // elsewhere, such a line only says what is ignored
+    return QRegularExpression(placeholders, QRegularExpression::CaseInsensitiveOption).match(code).captured();
+}
+
+/// How scripts of a language come to do something. Models forget it behind the functions that they have written.
+struct EntryPoint
+{
+    ScriptLanguage language;
+    QRegularExpression function;
+    QRegularExpression guard; ///< runs what stands behind it; without one, all outer lines run
+    QString action;           ///< what does something besides a function's name, as a regular expression
+};
+
+const EntryPoint entryPoints[] = {
+    {ScriptLanguage::bash, QRegularExpression(uR"(([\w-]+)\s*\(\))"_s), {}, uR"(\(|echo |exit )"_s},
+    {ScriptLanguage::python, QRegularExpression(uR"(\bdef (\w+))"_s), QRegularExpression(u"if __name__"_s), uR"(\()"_s},
+    {ScriptLanguage::ruby, QRegularExpression(uR"(\bdef (\w+))"_s),
+     QRegularExpression(uR"(__FILE__ == \$0|\$0 == __FILE__)"_s), uR"(\(|puts |print |\w\.\w)"_s},
+};
+
+/// The lines of a Bash script that stand in no function.
+QStringList outerLines(const QString& code)
+{
+    QStringList lines;
+    qsizetype depth = 0;
+    for (const QString& line : code.split(u'\n')) {
+        if (line.trimmed().startsWith(u'#'))
+            continue;
+        depth += line.count(u'{') - line.count(u'}');
+        if (depth == 0)
+            lines << line;
+    }
+    return lines;
+}
+
+QStringList linesThatRun(const QString& code, const EntryPoint& entry)
+{
+    const auto guard = entry.guard.match(code);
+    QStringList lines = entry.guard.pattern().isEmpty() ? outerLines(code)
+                        : guard.hasMatch()              ? code.sliced(guard.capturedStart()).split(u'\n').sliced(1)
+                                                        : QStringList();
+    lines.removeIf([](const QString& line) {
+        const QString text = line.trimmed();
+        return text.isEmpty() || text.startsWith(u'#') || text == u"end" || text.startsWith(u"import ");
+    });
+    return lines;
+}
+
+/// Why the script would do nothing; empty when it does something.
+QString idleness(const QString& code, const EntryPoint& entry)
+{
+    QStringList functions;
+    for (const auto& match : entry.function.globalMatch(code))
+        functions << match.captured(1);
+    if (functions.isEmpty())
+        return {};
+    static const QRegularExpression mainWord(uR"(\bmain\b)"_s);
+    if (functions.contains(u"main"_s) && code.count(mainWord) == 1)
+        return u"Script defines main but never calls it"_s;
+
+    const QRegularExpression action(entry.action + uR"(|\b(?:%1)\b)"_s.arg(functions.join(u'|')));
+    const QStringList lines = linesThatRun(code, entry);
+    const bool runs =
+        lines.isEmpty() || std::ranges::any_of(lines, [&](const QString& line) { return line.contains(action); });
+    return runs ? QString() : u"Script has functions but never calls them - likely incomplete"_s;
+}
+} // namespace
+
+QString ScriptReplies::rejection(const QString& reply, ScriptLanguage language)
+{
+    const QString code = reply.trimmed();
+    if (const qsizetype count = characterCount(code); count < 20)
+        return u"Response too short to be valid code: %1 chars"_s.arg(count);
+    if (std::ranges::none_of(ScriptWords::signs(language), [&](const QString& sign) { return code.contains(sign); }))
+        return u"No recognizable %1 code found"_s.arg(displayName(language));
+    if (const QString found = placeholder(code, language); !found.isEmpty())
+        return u"%1 code contains stub pattern: %2"_s.arg(displayName(language), found);
+    const auto entry = std::ranges::find(entryPoints, language, &EntryPoint::language);
+    return entry == std::end(entryPoints) ? QString() : idleness(code, *entry);
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "codegen/GenerationOptions.h"
+
+#include <QString>
+
+namespace ScriptReplies {
+/// Why a cleaned reply can't be a whole script of the language; empty when it can.
+QString rejection(const QString& reply, ScriptLanguage language);
+} // namespace ScriptReplies

@@ -1,0 +1,111 @@
+#include "generators/scripts/ScriptTools.h"
+
+#include "base/Files.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/ShellCommandRunner.h"
+#include "generators/scripts/ScriptFiles.h"
+#include "generators/scripts/ScriptTraits.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+namespace {
+QStringList toolsOf(ScriptLanguage language)
+{
+    return traitsOf(language).tools.toString().split(u' ');
+}
+
+/// One of them must be there.
+QStringList neededTools(ScriptLanguage language)
+{
+    const QString needed = traitsOf(language).neededTool.toString();
+    return needed.isEmpty() ? toolsOf(language) : QStringList(needed);
+}
+
+/// The arguments in the table of languages, where a path into our resources stands for the text of that file.
+QStringList argumentsFrom(QStringView text)
+{
+    QStringList arguments = text.toString().split(u' ');
+    for (QString& argument : arguments) {
+        if (argument.startsWith(u":/"))
+            argument = QString::fromUtf8(readFile(argument)).trimmed(); // PowerShell runs a name behind a line break
+    }
+    return arguments;
+}
+
+/// Runs the first of the language's tools that this machine has; nothing when it has none.
+Task<std::optional<ProcessResult>> runTool(ScriptLanguage language, QStringList arguments, QString folder,
+                                           std::stop_token stop)
+{
+    constexpr int missing = 127; // the shell's own status for it
+    for (const QString& tool : toolsOf(language)) {
+        const ProcessResult result =
+            co_await ShellCommandRunner::run(QStringList(tool) + arguments, folder, 2min, stop);
+        if (result.status != missing)
+            co_return result;
+    }
+    co_return std::nullopt;
+}
+
+QStringList errorLines(const QString& output, ScriptLanguage language)
+{
+    static const QRegularExpression lineBreak(u"[\\n\\r\\v\\f\\x{85}\\x{2028}\\x{2029}]"_s);
+    const QRegularExpression error(traitsOf(language).errorLine.toString());
+    QStringList errors;
+    for (const QString& line : output.split(lineBreak)) {
+        if (line.trimmed().contains(error))
+            errors << line.trimmed();
+    }
+    errors.removeDuplicates();
+    return errors;
+}
+} // namespace
+
+Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token stop)
+{
+    const QStringList tools = neededTools(language);
+    for (const QString& tool : tools) {
+        const ProcessResult found = co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop);
+        if (found.succeeded())
+            co_return QString();
+    }
+    co_return tools.first();
+}
+
+Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest request, std::stop_token stop)
+{
+    const ScriptLanguage language = request.scriptLanguage;
+    const ScriptTraits& traits = traitsOf(language);
+    // The bare name: a path could hold blanks, and would end up in a prompt.
+    const QStringList arguments = argumentsFrom(traits.check) << ScriptFiles::source(request);
+    const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
+    if (!result)
+        co_return BuildResult{.outcome = Outcome::notChecked,
+                              .output = notCheckedWarning(neededTools(language).first())};
+
+    const QString output = QString::fromUtf8(result->output);
+    const QStringList errors = errorLines(output, language);
+    const bool passed = result->succeeded() && output.contains(traits.proof, Qt::CaseInsensitive) &&
+                        (!traits.errorsMayPass || errors.isEmpty());
+    if (passed)
+        co_return BuildResult{.output = output};
+    co_return BuildResult{.outcome = Outcome::failed, .errors = errors, .output = output};
+}
+
+Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)
+{
+    const QStringList arguments = argumentsFrom(traitsOf(request.scriptLanguage).compile)
+                                  << ScriptFiles::compiled(request) << ScriptFiles::source(request);
+    const std::optional<ProcessResult> result = co_await runTool(request.scriptLanguage, arguments, folder, stop);
+    if (result && !result->succeeded())
+        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed,
+                                  u"Compilation failed: "_s + QString::fromUtf8(result->output));
+    co_return result.has_value();
+}
+
+QString ScriptTools::notCheckedWarning(const QString& tool)
+{
+    return qtTrId("generators.scripts.notChecked").arg(tool);
+}

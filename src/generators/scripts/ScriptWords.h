@@ -1,0 +1,12 @@
+#pragma once
+
+#include "codegen/GenerationOptions.h"
+
+#include <QStringList>
+
+/// What tells code of a language from prose.
+namespace ScriptWords {
+QStringList lineStarts(ScriptLanguage language);
+/// One of them stands in every script.
+QStringList signs(ScriptLanguage language);
+} // namespace ScriptWords

@@ -1,0 +1,133 @@
+#include "codegen/BuildRepair.h"
+
+#include "base/Files.h"
+#include "codegen/CodeGenerationError.h"
+#include "ScriptedGeneration.h"
+#include "support/Await.h"
+
+#include <gmock/gmock.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+using Action = FailedFilesAction::Kind;
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+const QString good = u"#!/bin/bash\nmain() {\n  if true; then echo hello; fi\n}\nmain"_s;
+const QString bad = u"#!/bin/bash\nmain() {\n  if true; then echo hello\n}\nmain"_s;
+const QString refusal = u"I'm sorry, but I can't help with that request."_s;
+
+std::shared_ptr<ScriptedModel> says(const QString& answer)
+{
+    return std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{answer});
+}
+
+/// A run that has written a script with an error.
+struct BuildRepairTest : testing::Test
+{
+    QTemporaryDir folder;
+    std::stop_source stop;
+    std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
+    std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
+    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
+    ProjectPart part{
+        .stack = stack, .folder = folder.path(), .plannedFiles = {u"run.sh"_s}, .writtenFiles = {u"run.sh"_s}};
+
+    BuildRepairTest()
+    {
+        run->delegate = delegate;
+        run->stop = stop.get_token();
+        writeFile(script(), bad.toUtf8());
+    }
+
+    QString script() const { return folder.filePath(u"run.sh"_s); }
+    QString text() const { return QString::fromUtf8(readFile(script())); }
+    void validate(std::shared_ptr<AIService> model)
+    {
+        run->service = std::move(model);
+        await(validateAndFix(run, part));
+    }
+};
+} // namespace
+
+TEST_F(BuildRepairTest, HasTheModelRepairWhatTheToolRejects)
+{
+    const auto model = says(u"```bash\n"_s + good + u"\n```"_s);
+    validate(model);
+    EXPECT_EQ(text(), good);
+    EXPECT_EQ(run->stats.buildValidated, true);
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+    ASSERT_EQ(model->prompts.size(), 1);
+    EXPECT_THAT(model->prompts.first().toStdString(), HasSubstr("run.sh: line 4: syntax error"));
+    EXPECT_THAT(model->prompts.first().toStdString(), HasSubstr("```\n" + bad.toStdString() + "\n```"));
+}
+
+TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
+{
+    for (const QString& answer : {refusal, bad, u"#!/bin/bash\necho \"only a part of it\""_s, u""_s}) {
+        stack->checks = 0;
+        validate(says(answer));
+        EXPECT_EQ(text(), bad) << answer.toStdString();
+        EXPECT_EQ(run->stats.errorsFixed, 0);
+        EXPECT_EQ(run->stats.buildValidated, false);
+        EXPECT_EQ(stack->checks, 5);
+        ASSERT_EQ(delegate->failing.size(), 1);
+        EXPECT_EQ(delegate->failing.first().filePath, u"run.sh"_s);
+    }
+}
+
+TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
+{
+    delegate->action = {Action::switchModel, says(good)};
+    validate(says(refusal));
+    EXPECT_EQ(text(), good);
+    EXPECT_EQ(run->stats.buildValidated, true);
+
+    writeFile(script(), bad.toUtf8());
+    delegate->action = {Action::cancel};
+    try {
+        validate(says(refusal));
+        ADD_FAILURE() << "the run goes on";
+    } catch (const CodeGenerationError& error) {
+        EXPECT_EQ(error.kind, CodeGenerationError::Kind::stopped);
+    }
+}
+
+TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
+{
+    stack->results = {{.outcome = Outcome::notChecked, .output = u"bash is missing"_s}};
+    validate(says(good));
+    EXPECT_EQ(run->stats.buildValidated, std::nullopt);
+    EXPECT_EQ(run->stats.warningMessage, u"bash is missing"_s);
+    EXPECT_EQ(text(), bad);
+}
+
+TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
+{
+    part.plannedFiles << u"other.sh"_s;
+    const auto model = says(good);
+    validate(model);
+    EXPECT_EQ(run->stats.buildValidated, false);
+    EXPECT_TRUE(model->prompts.isEmpty());
+    EXPECT_EQ(delegate->failing.size(), 1);
+}
+
+TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
+{
+    for (const QStringList& errors :
+         {QStringList{u"a"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s, u"c"_s}})
+        stack->results.push_back({Outcome::failed, errors});
+    validate(says(refusal));
+    EXPECT_EQ(stack->checks, 4);
+    EXPECT_EQ(run->stats.buildValidated, false);
+    EXPECT_EQ(delegate->failing.first().errors.size(), 2);
+}
+
+TEST_F(BuildRepairTest, AStopEndsTheRun)
+{
+    stop.request_stop();
+    EXPECT_THROW(validate(says(good)), CodeGenerationError);
+    EXPECT_EQ(text(), bad);
+}

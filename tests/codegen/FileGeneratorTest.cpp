@@ -1,0 +1,141 @@
+#include "codegen/FileGenerator.h"
+
+#include "codegen/CodeGenerationError.h"
+#include "ScriptedGeneration.h"
+#include "support/Await.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using Failure = AIServiceError::Kind;
+using Kind = CodeGenerationError::Kind;
+using Action = FailedFilesAction::Kind;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+const QString path = u"run.sh"_s;
+const QString script = u"#!/bin/bash\nmain() {\n  echo hello\n}\nmain"_s;
+const QString refusal = u"I'm sorry, but I can't help with that request."_s;
+const QString explanation = u"#!/bin/bash scripts need a shell (see above)"_s;
+
+struct FileGeneratorTest : testing::Test
+{
+    std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
+    ProjectPart part{.stack = std::make_shared<ScriptedStack>(), .folder = u"/nowhere"_s, .plannedFiles = {path}};
+
+    std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
+    {
+        return std::make_shared<GenerationRun>(GenerationRun{{.appName = u"Hello"_s}, std::move(model), delegate, {}});
+    }
+
+    Task<QString> generate(std::shared_ptr<AIService> model)
+    {
+        return generateSingleFile(runWith(std::move(model)), part, path);
+    }
+
+    Kind errorOf(std::shared_ptr<AIService> model)
+    {
+        try {
+            await(generate(std::move(model)));
+        } catch (const CodeGenerationError& error) {
+            return error.kind;
+        }
+        ADD_FAILURE() << "no error";
+        return {};
+    }
+};
+
+std::shared_ptr<ScriptedModel> model(std::deque<std::variant<QString, AIServiceError>> answers)
+{
+    return std::make_shared<ScriptedModel>(std::move(answers));
+}
+} // namespace
+
+TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
+{
+    const auto first = model({refusal, AIServiceError(Failure::promptTooLarge, u"too long"_s), script});
+    EXPECT_EQ(await(generate(first)), script);
+    EXPECT_THAT(first->prompts, ElementsAre(u"full"_s, u"full"_s, u"minimal"_s));
+    EXPECT_THAT(delegate->log, ElementsAre(u"⚠ Attempt 1/3: AI returned invalid response, retrying..."_s,
+                                           u"Using reduced prompt (no model context)..."_s,
+                                           u"⚠ Attempt 2/3: Context window exceeded, trying simpler prompt..."_s,
+                                           u"Using minimal prompt..."_s));
+}
+
+TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
+{
+    const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel"_s;
+    const std::deque<std::variant<QString, AIServiceError>> replies[] = {
+        {start + u"lo"_s, u"}\nmain"_s},
+        {start + u"lo"_s, u"  sleep 1"_s, u"}\nmain"_s},
+        {start, u"  echo hello\n}\nmain"_s}, // begins anew with the line
+        {start, script},                     // begins anew with the file
+        {start, refusal, script},            // is asked for the file again
+    };
+    for (const auto& answers : replies) {
+        const auto cut = model(answers);
+        EXPECT_EQ(await(generate(cut)).remove(u"\n  sleep 1"_s), script);
+        EXPECT_EQ(cut->prompts.size(), answers.size());
+        EXPECT_THAT(cut->prompts[1].toStdString(),
+                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!"));
+    }
+}
+
+TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
+{
+    const AIServiceError busy(Failure::rateLimit, u"busy"_s);
+    const AIServiceError offline(Failure::connection, u"offline"_s);
+    const struct
+    {
+        std::deque<std::variant<QString, AIServiceError>> answers;
+        Action action;
+        Kind kind;
+        UnusableResponse shown;
+        int requests;
+    } cases[] = {
+        {{explanation, busy}, Action::keepAsIs, Kind::invalidResponse, {UnusableResponse::Kind::reply, explanation}, 3},
+        {{busy}, Action::cancel, Kind::stopped, {UnusableResponse::Kind::error, u"busy"_s}, 3},
+        {{explanation, offline},
+         Action::keepAsIs,
+         Kind::connectionFailed,
+         {UnusableResponse::Kind::error, u"Connection error: offline"_s},
+         2},
+        {{offline}, Action::cancel, Kind::stopped, {UnusableResponse::Kind::error, u"Connection error: offline"_s}, 1},
+    };
+    for (const auto& [answers, action, kind, shown, requests] : cases) {
+        delegate = std::make_shared<ScriptedDelegate>();
+        delegate->action.kind = action;
+        const auto failing = model(answers);
+        EXPECT_EQ(errorOf(failing), kind);
+        ASSERT_EQ(delegate->unusable.size(), 1);
+        EXPECT_EQ(delegate->unusable.first().text, shown.text);
+        EXPECT_EQ(delegate->unusable.first().kind, shown.kind);
+        EXPECT_EQ(failing->prompts.size(), requests);
+    }
+}
+
+TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
+{
+    delegate->action = {Action::switchModel, model({refusal, script})};
+    EXPECT_EQ(await(generate(model({refusal}))), script);
+    EXPECT_EQ(delegate->log.last(), u"Switching to different model and retrying..."_s);
+
+    delegate->action.service = model({refusal});
+    EXPECT_EQ(errorOf(model({refusal})), Kind::invalidResponse);
+    EXPECT_EQ(delegate->unusable.size(), 2);
+}
+
+TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)
+{
+    const auto cancelled = model({AIServiceError(Failure::cancelled, u"not sent"_s)});
+    EXPECT_EQ(errorOf(cancelled), Kind::stopped);
+    EXPECT_EQ(cancelled->prompts.size(), 1);
+}
+
+TEST_F(FileGeneratorTest, WritesAReadmeWithoutTheThoughtsBehindIt)
+{
+    const auto readme = model({u"<think>Short, then.</think>\n# Hello\n\n```bash\n./run.sh\n```\n"_s});
+    EXPECT_EQ(await(generateReadme(runWith(readme), part)), u"# Hello\n\n```bash\n./run.sh\n```"_s);
+    EXPECT_THROW(await(generateReadme(runWith(model({u"<think>Hm."_s})), part)), CodeGenerationError);
+}

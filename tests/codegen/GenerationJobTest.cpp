@@ -1,0 +1,71 @@
+#include "codegen/GenerationJob.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+using testing::HasSubstr;
+
+TEST(GenerationJobTest, ReadsEveryField)
+{
+    const QJsonObject job = Json::parseObject(R"({
+        "testId": "hello", "appName": "Hello", "problemSolving": "Greets.", "appType": "script",
+        "scriptLanguage": "python", "targetOperatingSystems": ["linux", "macOS", "linux"],
+        "entities": [{"name": "Guest", "fields": [{"name": "email", "type": "string"}]}],
+        "screens": [{"name": "HomeScreen", "purpose": "Greets", "modelsUsed": ["Guest"]}]})");
+    EXPECT_EQ(GenerationJob::testId(job), u"hello"_s);
+    const CodeGenerationRequest expected{
+        .appName = u"Hello"_s,
+        .problemSolving = u"Greets."_s,
+        .appType = AppType::script,
+        .scriptLanguage = ScriptLanguage::python,
+        .targetOperatingSystems = {TargetOS::linux, TargetOS::macOS},
+        .approvedEntities = {{u"Guest"_s, u"Guests"_s, {{u"email"_s}}}},
+        .approvedScreens = {{.name = u"HomeScreen"_s, .purpose = u"Greets"_s, .modelsUsed = {u"Guest"_s}}}};
+    EXPECT_EQ(GenerationJob::request(job), expected);
+}
+
+TEST(GenerationJobTest, ReadsEveryExample)
+{
+    const QFileInfoList examples = QDir(u"examples"_s).entryInfoList({u"*.json"_s});
+    EXPECT_EQ(examples.size(), std::ssize(optionNames<ScriptLanguage>));
+    for (const QFileInfo& example : examples) {
+        const QJsonObject job = Json::parseObject(readFile(example.filePath()));
+        EXPECT_NE(GenerationJob::testId(job), QString());
+        EXPECT_EQ(optionNames<ScriptLanguage>[int(GenerationJob::request(job).scriptLanguage)].name,
+                  example.baseName());
+    }
+}
+
+TEST(GenerationJobTest, NamesWhatItCantUse)
+{
+    const struct
+    {
+        QByteArray fields;
+        const char* blamed;
+    } cases[] = {
+        {R"("appname": "Hello")", "appname"},
+        {R"("scriptLanguage": "Python")", "scriptLanguage has no option \"Python\""},
+        {R"("targetOperatingSystems": ["beos"])", "beos"},
+        {R"("targetOperatingSystems": "linux")", "targetOperatingSystems"},
+        {R"("problemSolving": 5)", "problemSolving"},
+        {R"("appName": " -./")", "appName"},
+        {R"("entities": [{"name": "Guest"}])", "entities"},
+        {R"("screens": ["HomeScreen"])", "screens"},
+        {R"("screens": [{"name": "HomeScreen", "colour": "red"}])", "colour"},
+    };
+    for (const auto& [fields, blamed] : cases) {
+        const QByteArray start = fields.startsWith(R"("appName")") ? "{" : R"({"appName": "Hello", )";
+        try {
+            GenerationJob::request(Json::parseObject(start + fields + "}"));
+            ADD_FAILURE() << fields.constData();
+        } catch (const GenerationJobError& error) {
+            EXPECT_THAT(error.what(), HasSubstr(blamed));
+        }
+    }
+    for (const QString& id : {u""_s, u".."_s, u"a/b"_s, u".git"_s})
+        EXPECT_THROW(GenerationJob::testId({{u"testId"_s, id}}), GenerationJobError) << id.toStdString();
+}

@@ -1,0 +1,184 @@
+#include "ai/backends/OllamaService.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Process.h"
+#include "codegen/HeadlessCodeGenerator.h"
+#include "generators/scripts/ScriptStack.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+#include <gmock/gmock.h>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::HasSubstr;
+
+namespace {
+const QString good =
+    u"#!/bin/bash\nset -e\nmain() {\n    if [ -n \"$1\" ]; then\n        echo \"hello $1\"\n    fi\n}\n"
+    u"main \"$@\""_s;
+const QString broken = QString(good).remove(u"    fi\n"_s);
+const QString refusal = u"I'm sorry, but I can't help with that request."_s;
+
+/// A job for a model that answers by the words of the prompt.
+struct WholeRunTest : testing::Test
+{
+    HttpServer server;
+    QTemporaryDir folder;
+    std::deque<QString> scripts; ///< one for each time that the script is asked for, the last again and again
+    QStringList prompts;
+    QJsonObject result;
+
+    WholeRunTest()
+    {
+        server.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        server.answer("/api/generate", [this](const HttpServer::Request& request) {
+            const QString prompt = Json::parseObject(request.body)[u"prompt"].toString();
+            prompts << prompt;
+            return Json::compact(QJsonObject{{u"response"_s, answerTo(prompt)}, {u"done"_s, true}}) + '\n';
+        });
+    }
+
+    QString answerTo(const QString& prompt)
+    {
+        if (prompt.startsWith(u"You are analyzing requirements"))
+            return u"Print hello."_s;
+        if (prompt.contains(u"README"))
+            return u"# Hello"_s;
+        const QString script = scripts.front();
+        if (scripts.size() > 1)
+            scripts.pop_front();
+        return script;
+    }
+
+    /// The exit status would be 0.
+    bool run(const QByteArray& job, std::deque<QString> replies)
+    {
+        scripts = std::move(replies);
+        prompts.clear();
+        const auto service = std::make_shared<OllamaService>(server.url(), u"llama3.2"_s);
+        const bool succeeded =
+            await(HeadlessCodeGenerator::run(job, folder.path(), service, {std::make_shared<ScriptStack>()}));
+        const QString id = Json::parseObject(job)[u"testId"].toString();
+        result = Json::parseObject(readFile(folder.filePath(id + u"/result.json"_s)));
+        return succeeded;
+    }
+    bool runBash(std::deque<QString> replies)
+    {
+        return run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet", "scriptLanguage": "bash"})",
+                   std::move(replies));
+    }
+    QString script() const { return QString::fromUtf8(readFile(folder.filePath(u"hello/hello.sh"_s))); }
+};
+} // namespace
+
+TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
+{
+    const qsizetype half = good.indexOf(u"        echo");
+    const struct
+    {
+        const char* what;
+        std::deque<QString> replies;
+        bool succeeds;
+        QString script;
+        int errorsFixed;
+    } cases[] = {
+        {"right at once", {good}, true, good, 0},
+        {"repaired", {broken, good}, true, good, 1},
+        {"never right", {broken}, false, broken, 0},
+        {"cut off and continued", {good.first(half), good.sliced(half)}, true, good, 0},
+        {"refused, then given", {refusal, good}, true, good, 0},
+        {"a repair refused", {broken, refusal}, false, broken, 0},
+    };
+    for (const auto& [what, replies, succeeds, expected, errorsFixed] : cases) {
+        SCOPED_TRACE(what);
+        EXPECT_EQ(runBash(replies), succeeds);
+        EXPECT_EQ(script().toStdString(), expected.toStdString());
+        EXPECT_EQ(result[u"success"], true);
+        EXPECT_EQ(result[u"buildSuccess"], succeeds);
+        EXPECT_EQ(result[u"buildErrors"].toArray().isEmpty(), succeeds);
+        EXPECT_EQ(result[u"errorsFixed"], errorsFixed);
+        EXPECT_EQ(result[u"filesCreated"], 1);
+    }
+}
+
+TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
+{
+    const QByteArray job = readFile(u"examples/c.json"_s);
+    EXPECT_FALSE(run(job, {u"#include <stdio.h>\n\nint main(void)\n{\n    return nothing;\n}"_s}));
+    EXPECT_EQ(result[u"buildSuccess"], false);
+    EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("line_count.c:5"));
+
+    // Only the linker sees this one.
+    EXPECT_FALSE(
+        run(job, {u"#include <stdio.h>\n\nint missing(void);\nint main(void)\n{\n    return missing();\n}"_s}));
+    EXPECT_EQ(result[u"success"], false);
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("missing"));
+}
+
+TEST_F(WholeRunTest, ARefusalLeavesNoScript)
+{
+    EXPECT_FALSE(runBash({refusal}));
+    EXPECT_EQ(result[u"success"], false);
+    EXPECT_EQ(result[u"filesFailed"], 1);
+    EXPECT_FALSE(QFile::exists(folder.filePath(u"hello/hello.sh"_s)));
+}
+
+TEST_F(WholeRunTest, AServerThatDiesEndsTheRun)
+{
+    server.on("/api/generate").breakOff(); // after the first answer
+    EXPECT_FALSE(runBash({good}));
+    EXPECT_EQ(result[u"success"], false);
+    EXPECT_NE(result[u"error"].toString(), QString());
+}
+
+TEST_F(WholeRunTest, ABadJobIsNamedInItsResult)
+{
+    EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "scriptLanguage": "cobol"})", {good}));
+    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("cobol"));
+    EXPECT_TRUE(prompts.isEmpty());
+}
+
+TEST_F(WholeRunTest, EveryLanguageEndsInSomethingThatRuns)
+{
+    const struct
+    {
+        QString example;
+        QString tool; ///< that may be missing here
+        QString script;
+    } cases[] = {
+        {u"bash"_s, u"bash"_s, u"#!/bin/bash\nset -e\necho \"hello from here\""_s},
+        {u"c"_s, u"cc"_s,
+         u"#include <stdio.h>\n\nint main(void)\n{\n    puts(\"hello from here\");\n    return 0;\n}"_s},
+        {u"cpp"_s, u"c++"_s,
+         u"#include <iostream>\n\nint main()\n{\n    std::cout << \"hello from here\" << std::endl;\n    return 0;\n}"_s},
+        {u"javascript"_s, u"node"_s, u"#!/usr/bin/env node\n'use strict';\n\nconsole.log('hello from here');"_s},
+        {u"perl"_s, u"perl"_s, u"#!/usr/bin/env perl\nuse strict;\nuse warnings;\n\nprint \"hello from here\\n\";"_s},
+        {u"python"_s, u"python3"_s,
+         u"#!/usr/bin/env python3\nimport sys\n\n\ndef main(arguments):\n    print(\"hello from here\")\n\n\n"
+         u"if __name__ == \"__main__\":\n    main(sys.argv[1:])"_s},
+        {u"ruby"_s, u"ruby"_s, u"#!/usr/bin/env ruby\n\nputs \"hello from here\""_s},
+    };
+    for (const auto& [example, tool, script] : cases) {
+        SCOPED_TRACE(example.toStdString());
+        if (QStandardPaths::findExecutable(tool).isEmpty())
+            continue;
+        EXPECT_TRUE(run(readFile(u"examples/%1.json"_s.arg(example)), {script}));
+        QStringList created = result[u"createdFilePaths"].toVariant().toStringList();
+        created.removeIf([](const QString& path) { return path.endsWith(u"README.md"); });
+        ASSERT_FALSE(created.isEmpty());
+        EXPECT_EQ(await(runProcess({.program = created.last()})).output, "hello from here\n");
+    }
+}
+
+TEST_F(WholeRunTest, AMissingToolCostsOnlyTheCheck)
+{
+    if (!QStandardPaths::findExecutable(u"osacompile"_s).isEmpty())
+        GTEST_SKIP() << "this machine has the tool";
+    EXPECT_TRUE(run(readFile(u"examples/applescript.json"_s),
+                    {u"-- Quiet Evening\ntell application \"Finder\"\n    activate\nend tell"_s}));
+    EXPECT_FALSE(result.contains(u"buildSuccess"_s));
+    EXPECT_THAT(result[u"warningMessage"].toString().toStdString(), HasSubstr("osacompile"));
+    EXPECT_EQ(result[u"createdFilePaths"].toArray().size(), 2) << "nothing was compiled";
+}

@@ -1,0 +1,185 @@
+#include "generators/scripts/ScriptTools.h"
+
+#include "base/Files.h"
+#include "base/Process.h"
+#include "codegen/CodeGenerationError.h"
+#include "generators/scripts/ScriptStack.h"
+#include "support/Await.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using Language = ScriptLanguage;
+using Outcome = BuildResult::Outcome;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+struct ScriptToolsTest : testing::Test
+{
+    QTemporaryDir place;
+    const QString folder = place.filePath(u"it's \"$HOME\""_s);
+    ScriptStack stack;
+
+    ScriptToolsTest() { QDir().mkpath(folder); }
+
+    /// A request whose file is "3_d" with the ending of its language.
+    static CodeGenerationRequest request(Language language)
+    {
+        return {.appName = u"3 D"_s, .scriptLanguage = language};
+    }
+
+    BuildResult check(Language language, const QByteArray& script)
+    {
+        writeFile(path(language), script);
+        return await(stack.check(folder, request(language), {}));
+    }
+    StackFinish finish(Language language, const QByteArray& script)
+    {
+        writeFile(path(language), script);
+        return await(stack.finish(folder, {file(language)}, request(language), {}));
+    }
+    QString file(Language language) const { return stack.filePlan(request(language)).first(); }
+    QString path(Language language) const { return folder + u'/' + file(language); }
+    QStringList files() const { return QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
+};
+
+/// Leaves only these programs in the PATH.
+struct OnlyTools
+{
+    const QByteArray path = qgetenv("PATH");
+    QTemporaryDir folder;
+
+    explicit OnlyTools(const QStringList& tools)
+    {
+        for (const QString& tool : tools)
+            QFile::link(QStandardPaths::findExecutable(tool), folder.filePath(tool));
+        qputenv("PATH", folder.path().toUtf8());
+    }
+    ~OnlyTools() { qputenv("PATH", path); }
+};
+} // namespace
+
+TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
+{
+    const struct
+    {
+        Language language;
+        const char* good;
+        const char* broken;
+        const char* error;
+    } cases[] = {
+        {Language::bash, "echo hello", "if true; then\necho", "3_d.sh: line 3: syntax error: unexpected end of file"},
+        {Language::c, "int main(void) { return 0; }", "int main(void) { return 0 }", "3_d.c:1:26: error: expected ';'"},
+        {Language::c, "int main(void) { return 0; }", "int main(void) { int unused; }", "3_d.c:1:22: warning: unused"},
+        {Language::cpp, "#include <string>\nint main() {}", "int main() { std::string s; }", "3_d.cpp:1:14: error: "},
+        {Language::javascript, "console.log(`${1}`)", "console.log(1", "SyntaxError: missing )"},
+        {Language::perl, "use strict; my $x = 1;", "use strict; $x = 1;", "package name (did you forget"},
+        {Language::python, "import os", "def f():\nreturn", "File \"3_d.py\", line 2 | IndentationError: expected an"},
+        {Language::ruby, "puts 1", "puts (", "3_d.rb:1: syntax error"},
+    };
+    for (const auto& [language, good, broken, error] : cases) {
+        SCOPED_TRACE(broken);
+        EXPECT_EQ(await(ScriptTools::missingTool(language, {})), u""_s);
+        EXPECT_EQ(check(language, good).outcome, Outcome::passed);
+        const BuildResult result = check(language, broken);
+        EXPECT_EQ(result.outcome, Outcome::failed);
+        EXPECT_THAT(result.errors.join(u'\n').toStdString(), HasSubstr(error));
+        EXPECT_THAT(files(), ElementsAre(file(language))) << "nothing is left beside the script";
+        QFile::remove(path(language));
+    }
+}
+
+TEST_F(ScriptToolsTest, LooksUpPythonsImportsWithoutRunningAnything)
+{
+    const QByteArray trap = "open('ran', 'w')\n";
+    writeFile(folder + u"/ast.py"_s, trap);
+    writeFile(folder + u"/helper.py"_s, trap);
+    const struct
+    {
+        const char* script;
+        const char* error;
+    } cases[] = {
+        {"from __future__ import annotations\nimport helper, os.path, xml.dom\n", ""},
+        {"try:\n    import no_such\nexcept ImportError:\n    pass\n", ""},
+        {"import os\nfrom no_such.part import x\n",
+         "File \"3_d.py\", line 2 | ModuleNotFoundError: No module named 'no_such.part'"},
+        {"from . import helper\n", "File \"3_d.py\", line 1 | ModuleNotFoundError: No module named '.'"},
+    };
+    for (const auto& [script, error] : cases)
+        EXPECT_EQ(check(Language::python, script + trap).errors.join(u'\n').toStdString(), error);
+    EXPECT_FALSE(QFile::exists(folder + u"/ran"_s));
+}
+
+TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
+{
+    const OnlyTools tools({u"bash"_s});
+    for (int i = 0; i < int(std::size(optionNames<Language>)); ++i) {
+        const Language language = Language(i);
+        if (language == Language::bash)
+            continue;
+        SCOPED_TRACE(file(language).toStdString());
+        const ToolCheck found = await(stack.checkTools(request(language), {}));
+        EXPECT_EQ(found.missingToCreate, u""_s);
+        EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("not installed"));
+        const BuildResult result = check(language, "x");
+        EXPECT_EQ(result.outcome, Outcome::notChecked);
+        EXPECT_EQ(result.output, found.missingToValidate);
+        EXPECT_THAT(finish(language, "x").addedFiles, IsEmpty());
+    }
+    EXPECT_EQ(finish(Language::javascript, "x").missingProgram, u"Node.js"_s);
+}
+
+TEST_F(ScriptToolsTest, GccServesWhereClangIsMissing)
+{
+    const OnlyTools tools({u"bash"_s, u"gcc"_s, u"as"_s, u"ld"_s});
+    EXPECT_EQ(await(ScriptTools::missingTool(Language::c, {})), u""_s);
+    EXPECT_EQ(check(Language::c, "int main(void) { return 0 }").outcome, Outcome::failed);
+    EXPECT_THAT(finish(Language::c, "int main(void) { return 0; }").addedFiles, ElementsAre(u"3_d"_s));
+}
+
+TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
+{
+    writeFile(folder + u"/other.py"_s, "");
+    writeFile(folder + u"/other.c"_s, "broken");
+    finish(Language::python, "");
+    EXPECT_TRUE(QFileInfo(path(Language::python)).isExecutable());
+    EXPECT_FALSE(QFileInfo(folder + u"/other.py"_s).isExecutable());
+
+    EXPECT_THAT(finish(Language::cpp, "int main() { return 7; }").addedFiles, ElementsAre(u"3_d"_s));
+    EXPECT_EQ(await(runProcess({.program = folder + u"/3_d"_s})).status, 7);
+    try {
+        finish(Language::c, "int other;");
+        ADD_FAILURE() << "no error";
+    } catch (const CodeGenerationError& error) {
+        EXPECT_EQ(error.kind, CodeGenerationError::Kind::buildFailed);
+        EXPECT_THAT(error.message().toStdString(), HasSubstr("Compilation failed: "));
+    }
+}
+
+TEST_F(ScriptToolsTest, FindsTheFileThatAnErrorNames)
+{
+    const struct
+    {
+        Language language;
+        QString error;
+        QString file;
+    } cases[] = {
+        {Language::applescript, u"/home/me/a.applescript:10: error: Expected end"_s, u"a.applescript"_s},
+        {Language::bash, u"/home/me/a.sh: line 3: syntax error"_s, u"a.sh"_s},
+        {Language::c, u"a.c:3:7: error: expected ';'"_s, u"a.c"_s},
+        {Language::c, u"a.c: No such file"_s, u""_s},
+        {Language::javascript, u"/home/my files/a.js:12"_s, u"a.js"_s},
+        {Language::perl, u"syntax error at /home/me/a.pl line 4, near \"}\""_s, u"a.pl"_s},
+        {Language::powershell, u"a.ps1:3: Missing closing '}'"_s, u"a.ps1"_s},
+        {Language::python, u"File \"a.py\", line 2 | SyntaxError: invalid syntax"_s, u"a.py"_s},
+        {Language::ruby, u"a.rb:1: syntax error, unexpected end-of-input"_s, u"a.rb"_s},
+        {Language::swift, u"a.swift:1:5: error: cannot find 'x' in scope"_s, u"a.swift"_s},
+    };
+    for (const auto& [language, error, file] : cases)
+        EXPECT_EQ(stack.fileOfError(error, request(language)), file);
+}
