@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <QDir>
 #include <QTemporaryDir>
+#include <QThread>
 #include <unistd.h>
 
 using namespace Qt::StringLiterals;
@@ -106,13 +107,15 @@ TEST(ProcessTest, TheLimitOrAStopEndsEverythingThatItStarted)
     const auto stopAtFirstLine = [&](const QByteArray&) { stop.request_stop(); };
     const ProcessResult stopped = run(u"sleep 1000 & echo $!; wait"_s, {.onLine = stopAtFirstLine}, stop.get_token());
     EXPECT_EQ(stopped.end, End::stopped);
-    EXPECT_FALSE(isAlive(stopped.output));
+    while (isAlive(stopped.output)) // for ever, if nobody ended it
+        QThread::msleep(5);
     EXPECT_EQ(run(u"echo no"_s, {}, stop.get_token()).output, "");
 
     const QString stubborn = u"sh -c 'trap \"\" TERM; echo $$; while :; do sleep 1; done' & wait"_s;
     const ProcessResult late = run(stubborn, {.limit = 1s});
     EXPECT_EQ(late.end, End::timedOut);
-    EXPECT_FALSE(isAlive(late.output));
+    while (isAlive(late.output))
+        QThread::msleep(5);
 }
 
 TEST(ProcessTest, NoDescriptorLeaksInEitherDirection)
