@@ -39,7 +39,7 @@ Q_SIGNALS:
     void messageAdded(const ChatMessage& message);
     /// What has come of the answer to the conversation on the screen since the last time.
     void answerGrew(const QString& piece);
-    /// The answer is whole, and follows as a message; or it failed, and what came of it stays above that message.
+    /// An answer is on its way, or no longer: what came of it follows as messages, the last of which tells of a failure.
     void busyChanged();
     /// The chat is to be brought to the front.
     void windowWanted();
