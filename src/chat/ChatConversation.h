@@ -13,6 +13,10 @@ struct ChatConversation
     QDateTime updatedAt = createdAt;
     QList<ChatMessage> messages = {};
     std::optional<QString> aiSummary = {}; ///< the title that a model gave it
+    bool skipsHistory = false;             ///< it is never stored
+
+    /// Its title: the model's, or else the beginning of the first question.
+    QString summary() const;
 
     bool operator==(const ChatConversation&) const = default;
 };

@@ -15,6 +15,7 @@ struct ChatMessage
 
     /// What the model reads in place of the content: a question with the contents of its files. Never stored.
     QString promptText = {};
+    const QString& textForModel() const { return promptText.isEmpty() ? content : promptText; }
 
     bool operator==(const ChatMessage&) const = default;
 };
