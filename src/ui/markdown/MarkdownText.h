@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/markdown/DocumentView.h"
+#include "ui/markdown/MarkdownBlock.h"
+#include "ui/markdown/MarkdownOptions.h"
+
+/// Paragraphs, headings, lists, quotes and rules that follow each other.
+class MarkdownText : public DocumentView
+{
+    Q_OBJECT
+
+public:
+    MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, QWidget* parent = nullptr);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void write(QTextCursor& cursor) override;
+
+private:
+    QList<MarkdownBlock> m_blocks;
+    MarkdownOptions m_options;
+};
