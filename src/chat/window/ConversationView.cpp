@@ -1,0 +1,128 @@
+#include "chat/window/ConversationView.h"
+
+#include "chat/window/AnswerView.h"
+#include "chat/window/GrowingAnswer.h"
+#include "chat/window/QuestionView.h"
+
+#include <QScrollBar>
+
+namespace {
+
+constexpr int margin = Theme::step * 6;
+
+int topOf(const QWidget* view, const QWidget* content)
+{
+    return view->mapTo(content, QPoint()).y();
+}
+
+} // namespace
+
+ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
+{
+    auto* column = new QWidget;
+    column->setMaximumWidth(readableWidth);
+    m_column = new QVBoxLayout(column);
+    m_column->setContentsMargins({});
+    m_column->setSpacing(margin);
+    m_column->addStretch();
+
+    auto* content = new QWidget;
+    auto* layout = new QHBoxLayout(content);
+    layout->setContentsMargins(margin, margin, margin, margin);
+    layout->addStretch(1);
+    layout->addWidget(column, 1000);
+    layout->addStretch(1);
+
+    setWidget(content);
+    setWidgetResizable(true);
+    setFrameShape(NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFocusPolicy(Qt::NoFocus);
+    content->setAutoFillBackground(false);
+    viewport()->setAutoFillBackground(false);
+
+    m_soon.setSingleShot(true);
+    connect(&m_soon, &QTimer::timeout, this, &ConversationView::showOneEarlier);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberPlace);
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepPlace);
+}
+
+void ConversationView::setMessages(const QList<ChatMessage>& messages)
+{
+    while (m_column->count() > 1) // the last one is the stretch
+        delete m_column->itemAt(0)->widget();
+    m_earlier = messages;
+    m_isAtEnd = true;
+    for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
+        height += showOneEarlier();
+}
+
+void ConversationView::addMessage(const ChatMessage& message)
+{
+    m_column->insertWidget(m_column->count() - 1, viewOf(message));
+}
+
+void ConversationView::beginAnswer()
+{
+    m_growing = new GrowingAnswer;
+    m_column->insertWidget(m_column->count() - 1, m_growing);
+}
+
+void ConversationView::growAnswer(const QString& piece)
+{
+    if (m_growing)
+        m_growing->append(piece);
+}
+
+void ConversationView::endAnswer()
+{
+    delete m_growing;
+}
+
+void ConversationView::scrollToEnd()
+{
+    m_isAtEnd = true;
+    keepPlace();
+}
+
+QWidget* ConversationView::viewOf(const ChatMessage& message)
+{
+    if (message.role == ChatMessage::Role::assistant)
+        return new AnswerView(message);
+    auto* view = new QuestionView(message.content);
+    connect(view, &QuestionView::retryWanted, this, &ConversationView::retryWanted);
+    return view;
+}
+
+int ConversationView::showOneEarlier()
+{
+    QWidget* const view = viewOf(m_earlier.takeLast());
+    m_column->insertWidget(0, view);
+    return view->heightForWidth(m_column->parentWidget()->width());
+}
+
+void ConversationView::rememberPlace()
+{
+    const int top = verticalScrollBar()->value();
+    m_isAtEnd = top == verticalScrollBar()->maximum();
+    for (int i = 0; i < m_column->count() - 1; ++i) {
+        QWidget* const view = m_column->itemAt(i)->widget();
+        m_topView = view;
+        m_topOffset = top - topOf(view, widget());
+        if (m_topOffset < view->height())
+            break;
+    }
+    if (!m_earlier.isEmpty() && top < viewport()->height())
+        m_soon.start(0);
+}
+
+void ConversationView::keepPlace()
+{
+    QScrollBar* const bar = verticalScrollBar();
+    if (m_isAtEnd)
+        bar->setValue(bar->maximum());
+    else if (m_topView)
+        bar->setValue(topOf(m_topView, widget()) + m_topOffset);
+    if (!m_earlier.isEmpty() && bar->value() < viewport()->height())
+        m_soon.start(0);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "chat/ChatMessage.h"
+#include "ui/Theme.h"
+
+#include <QPointer>
+#include <QScrollArea>
+#include <QTimer>
+
+class GrowingAnswer;
+class QVBoxLayout;
+
+/// The messages of one conversation, the newest at the end. Views of earlier ones are made when the user comes near
+/// them, so that the longest conversation opens at once.
+class ConversationView : public QScrollArea
+{
+    Q_OBJECT
+
+public:
+    /// Longer lines are tiring.
+    static constexpr int readableWidth = Theme::step * 190;
+
+    explicit ConversationView(QWidget* parent = nullptr);
+
+    void setMessages(const QList<ChatMessage>& messages);
+    void addMessage(const ChatMessage& message);
+
+    /// Makes room for an answer on its way.
+    void beginAnswer();
+    void growAnswer(const QString& piece);
+    /// Takes that away; an answer, or what came of it, is then added as a message.
+    void endAnswer();
+
+    void scrollToEnd();
+
+Q_SIGNALS:
+    void retryWanted(const QString& question);
+
+private:
+    QWidget* viewOf(const ChatMessage& message);
+    /// Returns its height.
+    int showOneEarlier();
+    void rememberPlace();
+    void keepPlace();
+
+    QVBoxLayout* m_column;
+    QPointer<GrowingAnswer> m_growing;
+    QList<ChatMessage> m_earlier; ///< those without a view yet
+    QTimer m_soon;
+
+    // Where the user reads. It stays in sight whatever grows above or below it.
+    bool m_isAtEnd = true;
+    QPointer<QWidget> m_topView;
+    int m_topOffset = 0;
+};
