@@ -1,5 +1,6 @@
 #include "chat/window/AnswerView.h"
 
+#include "chat/window/ChatText.h"
 #include "chat/window/CopyButton.h"
 #include "ui/Label.h"
 #include "ui/markdown/MarkdownView.h"
@@ -8,6 +9,16 @@
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+QString timeText(const QDateTime& time)
+{
+    const QString clock = QLocale().toString(time.time(), QLocale::ShortFormat);
+    if (time.date() == QDate::currentDate())
+        return clock;
+    return QLocale().toString(time.date(), QLocale::ShortFormat) + u' ' + clock;
+}
+} // namespace
 
 AssistantRow::AssistantRow(QWidget* parent) : QWidget(parent), m_column(new QVBoxLayout)
 {
@@ -21,12 +32,14 @@ AssistantRow::AssistantRow(QWidget* parent) : QWidget(parent), m_column(new QVBo
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRow(parent)
 {
-    const QString time = QLocale().toString(answer.timestamp.toLocalTime(), QLocale::ShortFormat);
-    const QString about = answer.modelName.isEmpty() ? time : answer.modelName + u" · "_s + time;
+    QStringList about{timeText(answer.timestamp.toLocalTime())};
+    if (!answer.modelName.isEmpty())
+        about.prepend(answer.modelName);
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
+    footer->addWidget(new Label(about.join(u" · "_s), Theme::Text::caption));
     footer->addWidget(new CopyButton(answer.content));
-    footer->addWidget(new Label(about, Theme::Text::caption), 1);
-    m_column->addWidget(new MarkdownView(answer.content));
+    footer->addStretch();
+    m_column->addWidget(new MarkdownView(answer.content, chatText));
     m_column->addLayout(footer);
 }

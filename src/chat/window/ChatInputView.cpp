@@ -1,5 +1,6 @@
 #include "chat/window/ChatInputView.h"
 
+#include "chat/window/ChatText.h"
 #include "chat/window/DroppedFiles.h"
 #include "ui/Theme.h"
 
@@ -13,6 +14,9 @@ constexpr int mostLines = 8;
 
 ChatInputView::ChatInputView(QWidget* parent) : PasteableTextView({}, parent)
 {
+    QFont font = Theme::font(Theme::Text::body);
+    font.setPixelSize(chatText.textSize);
+    setFont(font);
     setFrameShape(NoFrame);
     viewport()->setAutoFillBackground(false);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
@@ -24,7 +28,8 @@ QSize ChatInputView::sizeHint() const
     int lines = 0;
     for (QTextBlock block = document()->begin(); block.isValid() && lines < mostLines; block = block.next())
         lines += std::max(1, block.layout()->lineCount());
-    const int margins = 2 * int(document()->documentMargin());
+    // With less room than a margin more, the first line would scroll away when the last one is written.
+    const int margins = 3 * int(document()->documentMargin());
     return {Theme::step * 60, std::clamp(lines, 1, mostLines) * fontMetrics().lineSpacing() + margins};
 }
 

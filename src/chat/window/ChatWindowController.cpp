@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <QSplitter>
 #include <QStackedWidget>
+#include <QStyle>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -56,8 +57,10 @@ QWidget* ChatWindowController::conversationSide()
     m_pages->addWidget(new ChatWelcomeView);
     m_pages->addWidget(m_conversation);
 
+    // Below the conversation, which has its scroll bar beside it.
+    const int scrollBar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
     auto* composer = new QHBoxLayout;
-    composer->setContentsMargins(margin, 0, margin, margin);
+    composer->setContentsMargins(margin, Theme::step * 2, margin + scrollBar, margin);
     composer->addStretch(1);
     composer->addWidget(m_composer, 1000);
     composer->addStretch(1);

@@ -9,6 +9,7 @@
 #include "ui/Symbol.h"
 
 #include <QFileDialog>
+#include <QToolButton>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;

@@ -37,6 +37,8 @@ ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
     setWidgetResizable(true);
     setFrameShape(NoFrame);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    // Its place is kept free, so that no line is broken anew when it appears.
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
     setFocusPolicy(Qt::NoFocus);
     content->setAutoFillBackground(false);
     viewport()->setAutoFillBackground(false);

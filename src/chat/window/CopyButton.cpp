@@ -7,6 +7,8 @@
 
 CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(parent)
 {
+    setIconSize({16, 16});
+    setFixedSize(Theme::step * 7, Theme::step * 7);
     showCopied(false);
     setToolTip(qtTrId("common.copy"));
     setAccessibleName(qtTrId("common.copy"));

@@ -1,6 +1,7 @@
 #include "chat/window/GrowingAnswer.h"
 
 #include "base/Task.h"
+#include "chat/window/ChatText.h"
 #include "ui/Label.h"
 #include "ui/markdown/StreamingText.h"
 
@@ -23,7 +24,7 @@ constexpr Patience patience[] = {
 
 GrowingAnswer::GrowingAnswer(QWidget* parent)
     : AssistantRow(parent), m_waiting(new Label({}, Theme::Text::body, Label::Tone::secondary)),
-      m_text(new StreamingText)
+      m_text(new StreamingText(chatText))
 {
     m_column->addWidget(m_waiting);
     m_column->addWidget(m_text);

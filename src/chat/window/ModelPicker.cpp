@@ -2,7 +2,7 @@
 
 #include "ai/AIServiceFactory.h"
 #include "config/Settings.h"
-#include "ui/Theme.h"
+#include "ui/Symbol.h"
 
 #include <QMenu>
 #include <QPointer>
@@ -24,11 +24,14 @@ constexpr Section sections[] = {
 
 } // namespace
 
-ModelPicker::ModelPicker(QWidget* parent) : QToolButton(parent), m_choices({ModelChoices::current()})
+ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({ModelChoices::current()})
 {
     setMenu(new QMenu(this));
-    setPopupMode(InstantPopup);
-    setToolButtonStyle(Qt::ToolButtonTextOnly);
+    setIcon(::icon(Symbol::chip));
+    setFixedHeight(Theme::step * 8);
+    normalBackgroundColor = Theme::Color::none;
+    hoverBackgroundColor = Theme::Color::hoverVeil;
+    normalTextColor = hoverTextColor = Theme::Color::secondaryText;
     setAccessibleName(qtTrId("llmPicker.aiProvider"));
     setToolTip(qtTrId("llmPicker.aiProvider"));
     connect(menu(), &QMenu::aboutToShow, this, &ModelPicker::fill);
@@ -40,7 +43,7 @@ ModelPicker::ModelPicker(QWidget* parent) : QToolButton(parent), m_choices({Mode
 
 void ModelPicker::showEvent(QShowEvent* event)
 {
-    QToolButton::showEvent(event);
+    HoverButton::showEvent(event);
     start(refresh(), "asking which models there are");
 }
 

@@ -2,10 +2,10 @@
 
 #include "ai/ModelChoices.h"
 
-#include <QToolButton>
+#include "ui/HoverButton.h"
 
 /// Shows which model answers, and lets the user choose another one for the whole program.
-class ModelPicker : public QToolButton
+class ModelPicker : public HoverButton
 {
     Q_OBJECT
 

@@ -1,12 +1,13 @@
 #include "chat/window/QuestionView.h"
 
 #include "chat/window/AttachmentTag.h"
+#include "chat/window/ChatText.h"
 #include "ui/DynamicBackgroundView.h"
+#include "ui/markdown/MarkdownText.h"
 #include "ui/Symbol.h"
 
 #include <QHBoxLayout>
 #include <QRegularExpression>
-#include <QTextCursor>
 #include <QToolButton>
 
 using namespace Qt::StringLiterals;
@@ -15,15 +16,13 @@ namespace {
 
 constexpr int padding = Theme::step * 4;
 
-/// The text as it was typed.
-class QuestionText : public DocumentView
+/// The text as it was typed, set like the answers.
+class QuestionText : public MarkdownText
 {
 public:
-    explicit QuestionText(const QString& text) : m_text(text)
+    explicit QuestionText(const QString& text)
+        : MarkdownText({{.kind = MarkdownBlock::Kind::paragraph, .text = {{text, {}}}}}, chatText)
     {
-        setFont(Theme::font(Theme::Text::body));
-        setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-        rewrite();
     }
 
     /// Of its longest line.
@@ -32,12 +31,6 @@ public:
         document()->setTextWidth(-1);
         return qCeil(document()->idealWidth()) + 1;
     }
-
-protected:
-    void write(QTextCursor& cursor) override { cursor.insertText(m_text); }
-
-private:
-    QString m_text;
 };
 
 } // namespace
@@ -68,6 +61,7 @@ QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(pa
 
     auto* retry = new QToolButton;
     retry->setIcon(icon(Symbol::refresh, Theme::Color::secondaryText));
+    retry->setIconSize({16, 16});
     retry->setToolTip(qtTrId("common.retry"));
     retry->setAccessibleName(qtTrId("common.retry"));
     connect(retry, &QToolButton::clicked, this, [this, question] { Q_EMIT retryWanted(question); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/markdown/DocumentView.h"
+#include <QWidget>
 
 /// A question of the user, at the far side of the conversation, with the names of its files and a button that asks it
 /// again.

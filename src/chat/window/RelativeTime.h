@@ -2,5 +2,5 @@
 
 #include <QDateTime>
 
-/// How long ago something was, in few words of the user's language: "5 min. ago", "yesterday".
+/// How long ago something was, in few words of the user's language: "now", "5 min. ago".
 QString relativeTime(const QDateTime& then, const QDateTime& now);
