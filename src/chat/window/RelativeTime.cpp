@@ -34,6 +34,7 @@ QString relativeTime(const QDateTime& then, const QDateTime& now)
                          &status),
         &ureldatefmt_close);
     char16_t text[64];
-    const int length = ureldatefmt_format(formatter.get(), -count, unit.unit, text, int32_t(std::size(text)), &status);
+    const auto format = unit.seconds ? ureldatefmt_formatNumeric : ureldatefmt_format;
+    const int length = format(formatter.get(), -count, unit.unit, text, int32_t(std::size(text)), &status);
     return U_SUCCESS(status) ? QString::fromUtf16(text, length) : QString();
 }
