@@ -4,7 +4,6 @@
 #include "ai/backends/CloudService.h"
 #include "ai/backends/OllamaService.h"
 #include "ai/judgment/JudgmentAIService.h"
-#include "ai/ModelCatalog.h"
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/usage/UsageTrackingAIService.h"
 #include "config/EnterpriseConfigManager.h"
@@ -31,7 +30,7 @@ Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"));
     if (key.status == Secret::Status::notFound)
         co_return {};
-    co_return cloudService(provider, key.value, model.isEmpty() ? ModelCatalog::defaultModel(provider) : model);
+    co_return cloudService(provider, key.value, model);
 }
 
 /// Without wrappers.
@@ -58,12 +57,6 @@ Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {}
     }
 }
 
-std::shared_ptr<AIService> scanned(std::shared_ptr<AIService> service)
-{
-    const QString name = info(service->provider()).displayName.toString();
-    return AIServiceFactory::wrapWithSecretScanning(std::move(service), name);
-}
-
 std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QString& requestType = u"request"_s)
 {
     return std::make_shared<UsageTrackingAIService>(std::move(service), requestType);
@@ -88,7 +81,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createStandIn(AIProvider miss
         if (provider == missing)
             continue;
         if (const std::shared_ptr<AIService> service = co_await backEnd(provider))
-            co_return tracked(scanned(service));
+            co_return tracked(wrapWithSecretScanning(service));
     }
     co_return {};
 }
@@ -98,7 +91,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider prov
     std::shared_ptr<AIService> service = co_await backEnd(provider, std::move(model));
     if (!service)
         co_return {};
-    service = scanned(service);
+    service = wrapWithSecretScanning(service);
     if (Settings::shared().judgeEnabled())
         service = std::make_shared<JudgmentAIService>(service, createTrackedJudgeService);
     co_return tracked(service);
@@ -115,15 +108,14 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
     const std::shared_ptr<AIService> service = co_await backEnd(*provider, model);
     if (!service)
         co_return {};
-    co_return tracked(scanned(service), u"judge"_s);
+    co_return tracked(wrapWithSecretScanning(service), u"judge"_s);
 }
 
-std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service,
-                                                                    const QString& serviceName)
+std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service)
 {
     if (info(service->provider()).isLocal)
         return service;
-    return std::make_shared<SecretScanningAIService>(std::move(service), serviceName);
+    return std::make_shared<SecretScanningAIService>(std::move(service));
 }
 
 void AIServiceFactory::setRemoteMachine(RemoteMachine machine)

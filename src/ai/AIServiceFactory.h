@@ -23,7 +23,7 @@ Task<std::shared_ptr<AIService>> createService(AIProvider provider, QString mode
 Task<std::shared_ptr<AIService>> createTrackedJudgeService();
 
 /// A service that keeps texts on this machine is returned as it is.
-std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service, const QString& serviceName);
+std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service);
 
 /// The models of a paired machine, from an area above this one. Both give nothing when no machine is paired.
 struct RemoteMachine

@@ -4,6 +4,21 @@
 #include "ai/backends/UnavailableAIService.h"
 #include "config/Settings.h"
 
+namespace {
+/// Nothing, too, when there may be one but its key can't be read now.
+Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
+{
+    try {
+        const std::shared_ptr<AIService> standIn = co_await AIServiceFactory::createStandIn(missing);
+        if (standIn && !co_await standIn->checkConnection())
+            co_return standIn;
+    } catch (const AIServiceError&) {
+        // leaves the user with the model that was chosen
+    }
+    co_return {};
+}
+} // namespace
+
 CurrentAIService& CurrentAIService::shared()
 {
     static auto* const instance = new CurrentAIService;
@@ -45,8 +60,8 @@ Task<std::optional<QString>> CurrentAIService::check()
     const std::optional<QString> problem = co_await checked->checkConnection();
     if (!problem || info(checked->provider()).isLocal)
         co_return problem;
-    const std::shared_ptr<AIService> standIn = co_await AIServiceFactory::createStandIn(checked->provider());
-    if (!standIn || co_await standIn->checkConnection())
+    const std::shared_ptr<AIService> standIn = co_await answeringStandIn(checked->provider());
+    if (!standIn)
         co_return problem;
     if (m_service == checked)
         replace(standIn, true);

@@ -16,7 +16,8 @@ public:
     CurrentAIService();
 
     /// Never empty: while no model can be used, its place is taken by one that fails every request with the reason.
-    const std::shared_ptr<AIService>& get() const { return m_service; }
+    /// A copy and no reference, since it has to live until the reply.
+    std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
 
     /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by one that does, until

@@ -102,6 +102,8 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
 
 Task<> AppDelegate::checkAIService()
 {
-    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check())
+    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check()) {
+        logLine(u"[Quorin] No language model answers: "_s + *problem);
         co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
+    }
 }

@@ -207,7 +207,7 @@ void ChatController::deleteConversation(const QUuid& id)
 
 QString ChatController::currentModelName()
 {
-    const std::shared_ptr<AIService>& service = CurrentAIService::shared().get();
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->provider() != AIProvider::ollama)
         return info(service->provider()).displayName.toString();
     return service->model().isEmpty() ? u"Ollama"_s : service->model();

@@ -1,6 +1,8 @@
 #include "ai/CurrentAIService.h"
 
+#include "ai/AIServiceFactory.h"
 #include "ai/AIServiceWrapper.h"
+#include "ai/backends/CloudService.h"
 #include "ai/backends/OllamaService.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -33,6 +35,12 @@ protected:
     static inline ScriptedSecretStore* secrets;
     CurrentAIService current;
 };
+
+/// As all features ask.
+Task<QString> greet(const CurrentAIService& current)
+{
+    co_return co_await current.get()->formatText(u"hello anna"_s, {});
+}
 } // namespace
 
 TEST_F(CurrentAIServiceTest, FollowsTheSettingsAndFindsAStandIn)
@@ -76,14 +84,36 @@ TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
     EXPECT_EQ(answering(), AIProvider::ollama);
 }
 
-TEST_F(CurrentAIServiceTest, RequestsPassTheWrappersAndReachTheServer)
+TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStandInCanBeRead)
+{
+    for (const AIProviderInfo& info : aiProviders)
+        await(Settings::shared().setApiKey({}, info.provider));
+    secrets->locked = true;
+    const auto unreachable = [] {
+        CloudVendor vendor = cloudVendor(AIProvider::openAI);
+        vendor.address = u"http://127.0.0.1:9"_s;
+        return std::make_shared<CloudService>(vendor, u"key"_s, u"model"_s);
+    };
+    AIServiceFactory::setRemoteMachine({unreachable, {}});
+    choose(AIProvider::quorinRemote);
+    EXPECT_TRUE(await(current.check()));
+    secrets->locked = false;
+}
+
+TEST_F(CurrentAIServiceTest, ARequestIsAnsweredByTheModelThatWasAskedAlsoWhenAnotherIsChosenMeanwhile)
 {
     HttpServer server;
-    server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
+    HttpServer::Answer& answer = server.on("/api/generate");
     Settings::shared().ollamaBaseURL.set(server.url());
-    choose(AIProvider::ollama);
     Settings::shared().judgeEnabled.set(true);
-    await(sleepFor(1ms));
-    EXPECT_EQ(await(current.get()->formatText(u"hello anna"_s, {})), u"Hello, Anna."_s);
+    choose(AIProvider::ollama);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    Task<QString> greeting = greet(current);
+    ASSERT_TRUE(server.waitForRequests(2));
+
+    choose(AIProvider::mistral);
+    EXPECT_NE(answering(), AIProvider::ollama);
+    answer.send(R"({"response": "Hello, Anna.", "done": true})").finish();
+    EXPECT_EQ(await(std::move(greeting)), u"Hello, Anna."_s);
     Settings::shared().judgeEnabled.set(false);
 }

@@ -183,13 +183,15 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
         {"silence", [](auto&) {}, Kind::connection, "timed out"},
         {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},
     };
+    OllamaService patient(server.url(), u"llama3.2"_s);
     OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms});
     for (const auto& [name, play, kind, words, status] : cases) {
         SCOPED_TRACE(name);
         for (const bool isStreamed : {false, true}) {
             play(server.on("/api/generate", status));
+            OllamaService& service = QByteArrayView(words) == "timed out" ? impatient : patient;
             const AIServiceError error =
-                errorOf(isStreamed ? whole(impatient, raw) : impatient.formatText(u"Hello"_s, raw));
+                errorOf(isStreamed ? whole(service, raw) : service.formatText(u"Hello"_s, raw));
             EXPECT_EQ(error.kind, kind) << error.what();
             EXPECT_THAT(error.what(), HasSubstr(words));
         }
@@ -199,7 +201,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
 
 TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
 {
-    server.answer("/api/generate", R"({"response": "", "thinking": "Hm", "done": true, "done_reason": "length"})");
+    server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
     EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
 }
 

@@ -17,7 +17,7 @@ TEST(SecretPolicyTest, NothingThatTheOrganisationCallsASecretIsSent)
             <key>secretPatterns</key><dict><key>Project</key><string>Bluebird-\d+</string></dict>
         </dict></plist>)");
     const auto model = std::make_shared<SecretReceiver>();
-    SecretScanningAIService service(model, u"Groq"_s);
+    SecretScanningAIService service(model);
 
     auto request = service.formatText(u"When does Bluebird-7 start?"_s, {});
     EXPECT_TRUE(shownText().contains(u"Project: Bl••••"_s)) << shownText().toStdString();

@@ -15,7 +15,7 @@ const QString token = u"glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s;
 struct SecretScanningAIServiceTest : testing::Test
 {
     std::shared_ptr<SecretReceiver> model = std::make_shared<SecretReceiver>();
-    SecretScanningAIService service{model, u"Groq"_s};
+    SecretScanningAIService service{model};
 };
 
 } // namespace
@@ -59,4 +59,15 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
     EXPECT_THROW(await(service.formatText(token, {})), SecretScanningError);
     setUserPresent(true);
     EXPECT_EQ(model->received, QStringList());
+}
+
+TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheCodeThatTheRequestIsAbout)
+{
+    auto request = service.formatText(u"Rename this"_s, {.appType = TextFormat::code, .selectedCode = token});
+    EXPECT_TRUE(press(u"Don't Send"_s));
+    EXPECT_THROW(await(std::move(request)), SecretScanningError);
+
+    // Elsewhere the selection isn't part of the prompt.
+    EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::email, .selectedCode = token})), u"reply"_s);
+    EXPECT_EQ(model->received, QStringList{u"Hello"_s});
 }

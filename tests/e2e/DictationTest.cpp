@@ -22,12 +22,10 @@ class DictationTest : public testing::Test
 protected:
     void SetUp() override
     {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
             const bool isCommand = request.body.contains("terminal");
-            const bool isHeard = request.body.contains("forward");
-            const QByteArray text = !isHeard    ? "Pardon?"
-                                    : isCommand ? "forward --meters 10\\n"
-                                                : "Go forward ten meters.";
+            const QByteArray text = isCommand ? "forward --meters 10\\n" : "Go forward ten meters.";
             return R"({"response": ")" + text + R"(", "done": true})";
         });
         const QJsonObject settings{{u"aiProvider"_s, int(AIProvider::ollama)},
@@ -65,6 +63,9 @@ protected:
     void speak()
     {
         fingers.press({"Control_R", "Shift_L"});
+        // People begin to speak when they see that they are heard.
+        ASSERT_TRUE(
+            waitFor([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
         await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
     }
 

@@ -21,7 +21,7 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
     AIReply reply;
     while (const std::optional<QString> piece = co_await stream.piece())
         reply.text += *piece;
-    if (reply.text.isEmpty())
+    if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
     reply.inputTokens = stream.inputTokens();
     reply.outputTokens = stream.outputTokens();

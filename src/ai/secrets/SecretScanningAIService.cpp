@@ -45,15 +45,18 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
 
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
-    const std::shared_ptr<AIService> service = wrapped(); // this wrapper may be gone when the user answers
-    const QList<DetectedSecret> secrets = secretsIn(text);
+    QList<DetectedSecret> secrets = secretsIn(text);
+    // Where code is dictated, the selected code goes into the prompt as well.
+    if (context.appType.kind == TextFormat::code)
+        secrets += secretsIn(context.selectedCode.value_or(QString()));
     if (!secrets.isEmpty()) {
-        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(m_providerName).arg(secrets.size()));
-        const bool allowed = co_await isAllowed(secrets, m_providerName, stop);
+        const QString providerName = info(provider()).displayName.toString();
+        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
+        const bool allowed = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
         if (!allowed)
             throw SecretScanningError();
     }
-    co_return co_await service->reply(std::move(text), std::move(context), std::move(stop));
+    co_return co_await wrapped()->reply(std::move(text), std::move(context), std::move(stop));
 }

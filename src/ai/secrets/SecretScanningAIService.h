@@ -7,14 +7,7 @@
 class SecretScanningAIService : public AIServiceWrapper
 {
 public:
-    /// The name tells the user who would read the secrets.
-    SecretScanningAIService(std::shared_ptr<AIService> service, QString providerName)
-        : AIServiceWrapper(std::move(service)), m_providerName(std::move(providerName))
-    {
-    }
+    using AIServiceWrapper::AIServiceWrapper;
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
-
-private:
-    const QString m_providerName;
 };

@@ -2,24 +2,28 @@
 
 #include "config/ProgrammingLanguage.h"
 #include "platform/Pasteboard.h"
+#include "ui/Button.h"
 #include "ui/Label.h"
 #include "ui/markdown/CodeText.h"
 #include "ui/Symbol.h"
 
 #include <QPointer>
-#include <QToolButton>
 #include <QVBoxLayout>
 
 namespace {
 
-/// "cpp" is C++ to people; names that nobody knows stay as they are.
+/// "cpp" and "c++" are both C++; names that nobody knows stay as they are.
 QString languageName(const QString& language)
 {
-    const QStringView known = displayName(programmingLanguageFrom(language));
-    return known.isEmpty() ? language : known.toString();
+    for (int i = 0; i < int(ProgrammingLanguage::unknown); ++i)
+        if (const QStringView name = displayName(ProgrammingLanguage(i));
+            name.compare(language, Qt::CaseInsensitive) == 0)
+            return name.toString();
+    const QStringView name = displayName(programmingLanguageFrom(language));
+    return name.isEmpty() ? language : name.toString();
 }
 
-Task<> copy(QString code, QPointer<QToolButton> button)
+Task<> copy(QString code, QPointer<Button> button)
 {
     if (!co_await Pasteboard::shared().setText(code) || !button)
         co_return;
@@ -31,23 +35,21 @@ Task<> copy(QString code, QPointer<QToolButton> button)
 
 } // namespace
 
-CodeBlockView::CodeBlockView(const QString& code, const QString& language, QWidget* parent)
+CodeBlockView::CodeBlockView(const QString& code, const QString& language, TextSelection& selection, QWidget* parent)
     : DynamicBackgroundView(Theme::Color::window, Theme::controlRadius, parent)
 {
     auto* name = new Label(languageName(language), Theme::Text::caption);
-    auto* button = new QToolButton;
-    button->setText(qtTrId("common.copy"));
+    auto* button = new Button(qtTrId("common.copy"), Button::Kind::quiet);
     button->setIcon(icon(Symbol::copy));
-    button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     button->setFont(Theme::font(Theme::Text::caption));
-    connect(button, &QToolButton::clicked, this, [code, button] { start(copy(code, button), "copying code"); });
+    connect(button, &Button::clicked, this, [code, button] { start(copy(code, button), "copying code"); });
 
     auto* header = new QHBoxLayout;
     header->addWidget(name, 1);
     header->addWidget(button);
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins(Theme::step * 3, Theme::step, Theme::step, Theme::step * 3);
+    layout->setContentsMargins(Theme::step * 3, Theme::step, Theme::step * 3, Theme::step * 3);
     layout->setSpacing(Theme::step);
     layout->addLayout(header);
-    layout->addWidget(new CodeText(code));
+    layout->addWidget(new CodeText(code, selection));
 }

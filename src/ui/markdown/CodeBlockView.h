@@ -2,6 +2,8 @@
 
 #include "ui/DynamicBackgroundView.h"
 
+class TextSelection;
+
 /// A program's text in its colours, with a button that copies it. Long lines scroll.
 class CodeBlockView : public DynamicBackgroundView
 {
@@ -9,5 +11,5 @@ class CodeBlockView : public DynamicBackgroundView
 
 public:
     /// `language` as it was written behind the fence: "cpp", "Python" or nothing.
-    explicit CodeBlockView(const QString& code, const QString& language = {}, QWidget* parent = nullptr);
+    CodeBlockView(const QString& code, const QString& language, TextSelection& selection, QWidget* parent = nullptr);
 };

@@ -3,6 +3,8 @@
 #include "ui/markdown/SyntaxHighlighter.h"
 #include "ui/Theme.h"
 
+#include <QTextCursor>
+
 namespace {
 
 /// In the order of the tokens.
@@ -15,9 +17,12 @@ constexpr DynamicColor colors[] = {
 
 } // namespace
 
-CodeText::CodeText(const QString& code, QWidget* parent) : DocumentView(parent), m_code(code)
+CodeText::CodeText(const QString& code, TextSelection& selection, QWidget* parent)
+    : DocumentView(selection, parent), m_code(code)
 {
-    setLineWrapMode(NoWrap);
+    QTextOption option;
+    option.setWrapMode(QTextOption::NoWrap);
+    document().setDefaultTextOption(option);
     setFont(Theme::font(Theme::Text::monospaced));
     rewrite();
 }

@@ -8,7 +8,7 @@ class CodeText : public DocumentView
     Q_OBJECT
 
 public:
-    explicit CodeText(const QString& code, QWidget* parent = nullptr);
+    CodeText(const QString& code, TextSelection& selection, QWidget* parent = nullptr);
 
 protected:
     void write(QTextCursor& cursor) override;

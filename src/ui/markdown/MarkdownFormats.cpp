@@ -30,6 +30,43 @@ double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
     return block.listDepth > 0 ? 0.45 : 0.8;
 }
 
+QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, const MarkdownOptions& options)
+{
+    QTextCharFormat format = base;
+    if (style.isBold)
+        format.setFontWeight(QFont::DemiBold);
+    format.setFontItalic(style.isItalic);
+    format.setFontStrikeOut(style.isStruck);
+    if (style.isCode) {
+        const int size = base.intProperty(QTextFormat::FontPixelSize);
+        format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
+        format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
+        format.setProperty(MarkdownFormats::isCode, true);
+    }
+    if (!style.link.isEmpty()) {
+        format.setAnchor(true);
+        format.setAnchorHref(style.link.toString(QUrl::FullyEncoded));
+        format.setForeground(QColor(Theme::Color::accentText));
+        format.setFontUnderline(true);
+    }
+    return format;
+}
+
+/// A space beside code is wider, since the code's box reaches into it.
+void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
+{
+    QTextCharFormat wide = format;
+    wide.setFontLetterSpacingType(QFont::AbsoluteSpacing);
+    wide.setFontLetterSpacing(3);
+    const bool beginsWide = isAfterCode && text.startsWith(u' ');
+    const bool endsWide = isBeforeCode && text.size() > 1 && text.endsWith(u' ');
+    if (beginsWide)
+        cursor.insertText(text.first(1).toString(), wide);
+    cursor.insertText(text.sliced(beginsWide).chopped(endsWide).toString(), format);
+    if (endsWide)
+        cursor.insertText(text.last(1).toString(), wide);
+}
+
 } // namespace
 
 QFont MarkdownFormats::textFont(const MarkdownOptions& options)
@@ -51,7 +88,7 @@ double MarkdownFormats::baseline(int lineHeight)
 
 int MarkdownFormats::indentWidth(const MarkdownOptions& options)
 {
-    return qRound(options.textSize * 1.6);
+    return qRound(options.textSize * 1.85);
 }
 
 QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const MarkdownBlock* above,
@@ -65,14 +102,8 @@ QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const 
                        : block.kind == Kind::rule  ? 1
                                                    : lineHeight(options);
     format.setLineHeight(height, QTextBlockFormat::FixedHeight);
-    if (block.kind == Kind::listItem) {
-        const int width = indentWidth(options);
-        format.setTextIndent(-width);
-        // Wide numbers end in the next steps.
-        format.setTabPositions({{double(width), QTextOption::LeftTab},
-                                {width * 1.5, QTextOption::LeftTab},
-                                {width * 2.0, QTextOption::LeftTab}});
-    }
+    if (block.kind == Kind::listItem)
+        format.setProperty(marker, block.marker);
     if (block.quoteDepth > 0)
         format.setProperty(quoteDepth, block.quoteDepth);
     if (block.kind == Kind::rule)
@@ -88,38 +119,16 @@ void MarkdownFormats::writeText(QTextCursor& cursor, const MarkdownBlock& block,
         base.setProperty(QTextFormat::FontPixelSize, headingSize(block, options));
         base.setFontWeight(QFont::DemiBold);
     }
-    if (block.kind == Kind::listItem) {
-        QTextCharFormat marker = base;
-        marker.setForeground(QColor(Theme::Color::secondaryText));
-        cursor.insertText(block.marker + u'\t', marker);
-    }
     writeRuns(cursor, block.text, base, options);
 }
 
 void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
                                 const MarkdownOptions& options)
 {
-    for (const auto& [text, style] : text) {
-        QTextCharFormat format = base;
-        if (style.isBold)
-            format.setFontWeight(QFont::DemiBold);
-        if (style.isItalic)
-            format.setFontItalic(true);
-        if (style.isStruck)
-            format.setFontStrikeOut(true);
-        if (style.isCode) {
-            format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
-            const int size = base.hasProperty(QTextFormat::FontPixelSize) ? base.intProperty(QTextFormat::FontPixelSize)
-                                                                          : options.textSize;
-            format.setProperty(QTextFormat::FontPixelSize, qRound(size * 0.92));
-            format.setProperty(isCode, true);
-        }
-        if (!style.link.isEmpty()) {
-            format.setAnchor(true);
-            format.setAnchorHref(style.link.toString(QUrl::FullyEncoded));
-            format.setForeground(QColor(Theme::Color::accentText));
-            format.setFontUnderline(true);
-        }
-        cursor.insertText(text, format);
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QTextCharFormat format = runFormat(text[i].style, base, options);
+        const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
+        const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
+        writeRun(cursor, text[i].text, format, isAfterCode, isBeforeCode);
     }
 }

@@ -10,8 +10,14 @@ class QTextCursor;
 /// How Markdown is set: type, distances and colours for the blocks of a text document.
 namespace MarkdownFormats {
 
-/// Marks in formats that the documents' widgets draw by themselves.
-enum Property { isCode = QTextFormat::UserProperty, quoteDepth, isRule };
+/// What text formats don't know, and the documents' widgets see to.
+enum Property {
+    isCode = QTextFormat::UserProperty,
+    quoteDepth,
+    isRule,
+    marker,        ///< of a list's item: stands before its text, and before a copy of it
+    isFurtherCell, ///< of a table's row
+};
 
 QFont textFont(const MarkdownOptions& options);
 int lineHeight(const MarkdownOptions& options);

@@ -10,11 +10,12 @@ class MarkdownText : public DocumentView
     Q_OBJECT
 
 public:
-    MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, QWidget* parent = nullptr);
+    MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, TextSelection& selection,
+                 QWidget* parent = nullptr);
 
 protected:
-    void paintEvent(QPaintEvent* event) override;
     void write(QTextCursor& cursor) override;
+    void paintBehind(QPainter& painter, const QRectF& visible) override;
 
 private:
     QList<MarkdownBlock> m_blocks;
