@@ -64,6 +64,9 @@ void DocumentView::resizeEvent(QResizeEvent*)
 
 void DocumentView::paintEvent(QPaintEvent* event)
 {
+    // Layouts also ask for the height at widths that they don't give in the end.
+    if (m_document.textWidth() != width())
+        m_document.setTextWidth(width());
     QPainter painter(this);
     painter.translate(-m_scrollBar->value(), 0);
     const QRectF visible = event->rect().translated(m_scrollBar->value(), 0);
