@@ -15,7 +15,11 @@ constexpr int markSize = Theme::step * 7;
 
 void drawLine(QPainter& painter, const QRect& place, Qt::LayoutDirection direction, const QString& text)
 {
-    painter.drawText(place, QStyle::visualAlignment(direction, Qt::AlignLeft) | Qt::AlignVCenter | Qt::TextSingleLine,
+    // Titles are in any language, whatever the window's is.
+    painter.setLayoutDirection(text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
+    painter.drawText(place,
+                     QStyle::visualAlignment(direction, Qt::AlignLeft) | Qt::AlignAbsolute | Qt::AlignVCenter |
+                         Qt::TextSingleLine,
                      painter.fontMetrics().elidedText(text.simplified(), Qt::ElideRight, place.width()));
 }
 

@@ -109,6 +109,8 @@ void ConversationView::rememberPlace()
     m_isAtEnd = top == verticalScrollBar()->maximum();
     for (int i = 0; i < m_column->count() - 1; ++i) {
         QWidget* const view = m_column->itemAt(i)->widget();
+        if (view->isHidden()) // it has just been made, and has no place yet
+            continue;
         m_topView = view;
         m_topOffset = top - topOf(view, widget());
         if (m_topOffset < view->height())

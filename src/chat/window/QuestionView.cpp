@@ -4,6 +4,7 @@
 #include "chat/window/ChatText.h"
 #include "ui/DynamicBackgroundView.h"
 #include "ui/markdown/MarkdownText.h"
+#include "ui/markdown/TextSelection.h"
 #include "ui/Symbol.h"
 
 #include <QHBoxLayout>
@@ -20,16 +21,16 @@ constexpr int padding = Theme::step * 4;
 class QuestionText : public MarkdownText
 {
 public:
-    explicit QuestionText(const QString& text)
-        : MarkdownText({{.kind = MarkdownBlock::Kind::paragraph, .text = {{text, {}}}}}, chatText)
+    QuestionText(const QString& text, TextSelection& selection)
+        : MarkdownText({{.kind = MarkdownBlock::Kind::paragraph, .text = {{text, {}}}}}, chatText, selection)
     {
     }
 
     /// Of its longest line.
     int naturalWidth()
     {
-        document()->setTextWidth(-1);
-        return qCeil(document()->idealWidth()) + 1;
+        document().setTextWidth(-1);
+        return qCeil(document().idealWidth()) + 1;
     }
 };
 
@@ -38,7 +39,7 @@ public:
 QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(parent)
 {
     const auto [question, files] = parseStoredUserMessage(content);
-    auto* text = new QuestionText(question);
+    auto* text = new QuestionText(question, *new TextSelection(this));
     int width = text->naturalWidth();
 
     auto* bubble = new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step);

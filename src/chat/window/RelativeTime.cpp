@@ -30,8 +30,8 @@ QString relativeTime(const QDateTime& then, const QDateTime& now)
 
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<URelativeDateTimeFormatter, decltype(&ureldatefmt_close)> formatter(
-        ureldatefmt_open(QLocale().name().toLatin1(), nullptr, UDAT_STYLE_SHORT, UDISPCTX_CAPITALIZATION_FOR_STANDALONE,
-                         &status),
+        ureldatefmt_open(QLocale().bcp47Name().toLatin1(), nullptr, UDAT_STYLE_SHORT,
+                         UDISPCTX_CAPITALIZATION_FOR_STANDALONE, &status),
         &ureldatefmt_close);
     char16_t text[64];
     const auto format = unit.seconds ? ureldatefmt_formatNumeric : ureldatefmt_format;
