@@ -1,67 +1,76 @@
 #include "chat/window/ConversationView.h"
-#include "ui/Theme.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <QApplication>
-#include <QElapsedTimer>
+#include <thread>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The application, which notes the longest time that one event has taken.
-class WatchedApplication : public QApplication
-{
-public:
-    using QApplication::QApplication;
+constexpr auto pieceInterval = std::chrono::microseconds(200); // far faster than any model
 
-    bool notify(QObject* object, QEvent* event) override
-    {
-        QElapsedTimer time;
-        time.start();
-        const bool result = QApplication::notify(object, event);
-        longest = std::max(longest, double(time.nsecsElapsed()) / 1e6);
-        return result;
-    }
-
-    double longest = 0; // ms
-};
-
-WatchedApplication& application()
+QApplication& application()
 {
     static int argc = 1;
     static char name[] = "ChatBench";
     static char* argv[] = {name, nullptr};
-    static WatchedApplication application(argc, argv);
+    static QApplication application(argc, argv);
     return application;
 }
 
-/// Streams an answer of so many pieces into a conversation on the screen. "blocked" is the longest time in milliseconds
-/// for which the window didn't answer the user.
+double milliseconds(const std::function<void()>& work)
+{
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// Streams an answer of so many pieces into a conversation on the screen. For "blocked" milliseconds at most the window
+/// didn't listen to the user, "finish" is the time to set the whole answer as a page, and "piece" what each one cost.
 void streamAnswer(benchmark::State& state)
 {
-    WatchedApplication& app = application();
+    QApplication& app = application();
     Theme::applyAppearance();
     ConversationView view;
     view.resize(700, 600);
     view.show();
     app.processEvents();
+
+    double blocked = 0;
+    double finish = 0;
+    double all = 0;
     for (auto _ : state) {
         view.setMessages({});
         view.beginAnswer();
         app.processEvents();
-        app.longest = 0;
+        QString answer;
+        double own = 0;
         for (int i = 0; i < state.range(); ++i) {
-            view.growAnswer(i % 60 == 59 ? u" end.\n\n"_s : u" word"_s);
-            app.processEvents();
+            const QString piece = i % 60 == 59 ? u" end.\n\n"_s : u" word"_s;
+            answer += piece;
+            const double time = milliseconds([&] {
+                view.growAnswer(piece);
+                app.processEvents();
+            });
+            blocked = std::max(blocked, time);
+            own += time;
+            std::this_thread::sleep_for(pieceInterval);
         }
+        finish = std::max(finish, milliseconds([&] {
+                              view.endAnswer();
+                              view.addMessage({.role = ChatMessage::Role::assistant, .content = answer});
+                              app.processEvents();
+                          }));
+        state.SetIterationTime(own / 1000);
+        all += own;
     }
-    state.counters["blocked"] = app.longest;
-    state.counters["piece"] = benchmark::Counter(double(state.range()), benchmark::Counter::kIsIterationInvariantRate |
-                                                                            benchmark::Counter::kInvert);
+    state.counters["blocked"] = blocked;
+    state.counters["finish"] = finish;
+    state.counters["piece"] = all / double(state.iterations() * state.range());
 }
 
 } // namespace
 
-BENCHMARK(streamAnswer)->Arg(5'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(streamAnswer)->Arg(5'000)->Arg(20'000)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);

@@ -21,9 +21,7 @@ Task<> CopyButton::copy(QString text)
     if (!co_await Pasteboard::shared().setText(text) || !self)
         co_return;
     showCopied(true);
-    co_await sleepFor(1s);
-    if (self)
-        showCopied(false);
+    QTimer::singleShot(1s, this, [this] { showCopied(false); });
 }
 
 void CopyButton::showCopied(bool isCopied)
