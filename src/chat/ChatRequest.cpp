@@ -23,11 +23,18 @@ Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)>
 
     QElapsedTimer clock;
     clock.start();
+    QElapsedTimer turn;
+    turn.start();
     OllamaStream stream = co_await ollama->streamText(prompt, ChatPrompt::context(), stop);
     QString answer;
     while (const std::optional<QString> piece = co_await stream.piece()) {
         answer += *piece;
         grew(*piece);
+        // Nothing waits while pieces are here already, and the windows want to be drawn.
+        if (turn.hasExpired(8)) {
+            co_await sleepFor(0ms, stop);
+            turn.start();
+        }
     }
     // The wrapper that does this for other answers sees none of this one.
     UsageTrackingStore::shared().record(UsageRecord::ofReply(AIProvider::ollama, ollama->model(), u"chat"_s,
