@@ -43,7 +43,7 @@ Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)>
     co_return answer;
 }
 
-Task<> judgeAnswer(QString question, QString answer, std::stop_token stop)
+Task<> judgeAnswer(QString question, QString answer)
 {
     if (!Settings::shared().judgePathEnabled(JudgmentPath::chat))
         co_return;
@@ -54,10 +54,10 @@ Task<> judgeAnswer(QString question, QString answer, std::stop_token stop)
                                       .path = JudgmentPath::chat,
                                       .originalPrompt = question,
                                       .primaryOutput = answer},
-                                     judge, stop);
+                                     judge);
     } catch (const AIServiceError& error) {
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));
     }
     if (isProblem(result.verdict))
-        co_await JudgmentReviewWindowController::present(result, nullptr, stop);
+        co_await JudgmentReviewWindowController::present(result);
 }
