@@ -155,7 +155,7 @@ void ChatController::save(const ChatConversation& conversation)
     stored.messages = conversation.messages;
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     m_history.save(stored);
-    start(ChatTitle::generate(conversation.id, m_history), "naming a conversation");
+    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
