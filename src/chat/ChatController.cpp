@@ -116,7 +116,7 @@ void ChatController::finish(const std::shared_ptr<ChatRequest>& request, const Q
     end(request, {answer});
     save(conversation);
     if (!request->isDictated)
-        start(judgeAnswer(question, answer.content, request->stop.get_token()), "judging an answer in the chat");
+        start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }
 
 void ChatController::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
@@ -155,7 +155,7 @@ void ChatController::save(const ChatConversation& conversation)
     stored.messages = conversation.messages;
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     m_history.save(stored);
-    start(ChatTitle::generate(conversation.id, m_history), "naming a conversation");
+    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)

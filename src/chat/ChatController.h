@@ -1,9 +1,10 @@
 #pragma once
 
-#include "ai/AIServiceError.h"
 #include "chat/ChatAttachment.h"
 #include "chat/ChatHistoryStore.h"
 #include "chat/ChatRequest.h"
+
+class AIServiceError;
 
 /// The chat without its window: the conversation that the user has before them, and the answers on their way. Each
 /// answer belongs to the conversation in which it was asked for, whichever is on the screen when it comes.

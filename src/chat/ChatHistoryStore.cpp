@@ -22,14 +22,16 @@ QJsonObject toJson(const ChatMessage& message)
     return json;
 }
 
-std::optional<ChatMessage> messageFrom(const QJsonValue& json)
+std::optional<ChatMessage> messageFrom(const QJsonObject& json)
 {
     const auto role = std::ranges::find(roleNames, json[u"role"].toString());
-    if (role == std::end(roleNames) || !json[u"content"].isString() || !json[u"timestamp"].isDouble())
+    const QJsonValue content = json[u"content"];
+    const QJsonValue timestamp = json[u"timestamp"];
+    if (role == std::end(roleNames) || !content.isString() || !timestamp.isDouble())
         return {};
     return ChatMessage{.role = Role(role - std::begin(roleNames)),
-                       .content = json[u"content"].toString(),
-                       .timestamp = ReferenceDate::date(json[u"timestamp"].toDouble()),
+                       .content = content.toString(),
+                       .timestamp = ReferenceDate::date(timestamp.toDouble()),
                        .modelName = json[u"modelName"].toString()};
 }
 
@@ -50,7 +52,7 @@ std::optional<ChatConversation> fromRow(const SealedRow& row)
         return {};
     ChatConversation conversation{.id = row.id, .createdAt = row.dates[0], .updatedAt = row.dates[1]};
     for (const QJsonValue json : row.content[u"messages"].toArray()) {
-        const std::optional<ChatMessage> message = messageFrom(json);
+        const std::optional<ChatMessage> message = messageFrom(json.toObject());
         if (!message)
             return {};
         conversation.messages.append(*message);

@@ -23,11 +23,18 @@ Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)>
 
     QElapsedTimer clock;
     clock.start();
+    QElapsedTimer turn;
+    turn.start();
     OllamaStream stream = co_await ollama->streamText(prompt, ChatPrompt::context(), stop);
     QString answer;
     while (const std::optional<QString> piece = co_await stream.piece()) {
         answer += *piece;
         grew(*piece);
+        // Nothing waits while pieces are here already, and the windows want to be drawn.
+        if (turn.hasExpired(8)) {
+            co_await sleepFor(0ms, stop);
+            turn.start();
+        }
     }
     // The wrapper that does this for other answers sees none of this one.
     UsageTrackingStore::shared().record(UsageRecord::ofReply(AIProvider::ollama, ollama->model(), u"chat"_s,
@@ -36,7 +43,7 @@ Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)>
     co_return answer;
 }
 
-Task<> judgeAnswer(QString question, QString answer, std::stop_token stop)
+Task<> judgeAnswer(QString question, QString answer)
 {
     if (!Settings::shared().judgePathEnabled(JudgmentPath::chat))
         co_return;
@@ -47,10 +54,10 @@ Task<> judgeAnswer(QString question, QString answer, std::stop_token stop)
                                       .path = JudgmentPath::chat,
                                       .originalPrompt = question,
                                       .primaryOutput = answer},
-                                     judge, stop);
+                                     judge);
     } catch (const AIServiceError& error) {
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));
     }
     if (isProblem(result.verdict))
-        co_await JudgmentReviewWindowController::present(result, nullptr, stop);
+        co_await JudgmentReviewWindowController::present(result);
 }

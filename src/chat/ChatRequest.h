@@ -21,4 +21,4 @@ Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)>
 
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
 /// stays as it is, whatever they choose then.
-Task<> judgeAnswer(QString question, QString answer, std::stop_token stop);
+Task<> judgeAnswer(QString question, QString answer);

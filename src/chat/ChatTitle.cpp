@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "chat/ChatPrompt.h"
 
-#include <QPointer>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -54,10 +53,9 @@ QString ChatTitle::shortened(QStringView text)
     return lastSpace < 0 ? title : title.first(lastSpace);
 }
 
-Task<> ChatTitle::generate(QUuid conversation, ChatHistoryStore& history)
+Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> history)
 {
-    const QPointer<ChatHistoryStore> store(&history);
-    const QStringList questions = questionsOf(history.find(conversation).value_or(ChatConversation()));
+    const QStringList questions = questionsOf(history->find(conversation).value_or(ChatConversation()));
     if (questions.isEmpty() || (questions.size() == 1 && shortened(questions.first()) == questions.first()))
         co_return;
 
@@ -70,6 +68,6 @@ Task<> ChatTitle::generate(QUuid conversation, ChatHistoryStore& history)
     } catch (const AIServiceError& error) {
         logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));
     }
-    if (store && !title.isEmpty())
-        store->update(conversation, [&](ChatConversation& named) { named.aiSummary = title; });
+    if (history && !title.isEmpty())
+        history->update(conversation, [&](ChatConversation& named) { named.aiSummary = title; });
 }

@@ -3,6 +3,7 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
+#include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -104,6 +105,13 @@ protected:
         waitForAnswer();
     }
 
+    static qint64 recordedRequests()
+    {
+        UsageTrackingStore::shared().flush();
+        const QDate today = QDate::currentDate();
+        return UsageTrackingStore::shared().total(today, today).requests;
+    }
+
     /// From now on this one answers.
     std::shared_ptr<PairedModel> pair(const QString& answer)
     {
@@ -127,6 +135,7 @@ protected:
 
 TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
 {
+    const qint64 recordedBefore = recordedRequests();
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("<think>A city.</think>Par"));
     chat.handleFollowUp(u"Capital of France?"_s);
     while (window.growing.isEmpty())
@@ -140,6 +149,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     const ChatConversation stored = history.records().value(0);
     EXPECT_EQ(contents(stored), window.messages);
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
+    EXPECT_EQ(recordedRequests(), recordedBefore + 1);
     EXPECT_EQ(prompt(1), u"Answer this question directly and concisely:\n\nCapital of France?\n\nProvide only the "
                          "answer. Do not repeat the question or add any preamble."_s);
 }

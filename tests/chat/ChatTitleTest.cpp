@@ -78,7 +78,7 @@ TEST(ChatTitleTest, AModelNamesConversationsThatAShortQuestionDoesNot)
         const ChatConversation conversation = asked(questions);
         history.save(conversation);
         reply = answer;
-        await(ChatTitle::generate(conversation.id, history));
+        await(ChatTitle::generate(conversation.id, &history));
         EXPECT_EQ(history.find(conversation.id)->aiSummary, title) << answer.toStdString();
         EXPECT_EQ(history.find(conversation.id)->updatedAt, conversation.updatedAt);
     }

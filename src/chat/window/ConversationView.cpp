@@ -40,8 +40,8 @@ ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
     // Its place is kept free, so that no line is broken anew when it appears.
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
     setFocusPolicy(Qt::NoFocus);
-    content->setAutoFillBackground(false);
-    viewport()->setAutoFillBackground(false);
+    // An opaque surface is moved when it scrolls, instead of being drawn anew.
+    content->setBackgroundRole(QPalette::Base);
 
     m_soon.setSingleShot(true);
     connect(&m_soon, &QTimer::timeout, this, &ConversationView::showOneEarlier);

@@ -43,16 +43,23 @@ void DocumentView::rewrite()
     update();
 }
 
+void DocumentView::breakLines(int width) const
+{
+    const bool wraps = m_document.defaultTextOption().wrapMode() != QTextOption::NoWrap;
+    if (wraps && m_document.textWidth() != width) // the document would break them again
+        m_document.setTextWidth(width);
+}
+
 int DocumentView::heightForWidth(int width) const
 {
-    m_document.setTextWidth(width);
+    breakLines(width);
     const QSizeF size = m_document.size();
     return qCeil(size.height()) + (size.width() > width ? m_scrollBar->sizeHint().height() : 0);
 }
 
 void DocumentView::resizeEvent(QResizeEvent*)
 {
-    m_document.setTextWidth(width());
+    breakLines(width());
     const int hidden = qCeil(m_document.size().width()) - width();
     const int height = m_scrollBar->sizeHint().height();
     m_scrollBar->setVisible(hidden > 0);
@@ -133,7 +140,7 @@ QString DocumentView::selectedText() const
             text += format.stringProperty(MarkdownFormats::marker) + u' ';
         text += block.text().first(qMin(block.length() - 1, m_selectedTo - block.position())).sliced(start);
     }
-    return text.replace(QChar::LineSeparator, u'\n');
+    return text.replace(QChar::LineSeparator, u'\n').remove(MarkdownFormats::breakHere);
 }
 
 void DocumentView::mousePressEvent(QMouseEvent* event)

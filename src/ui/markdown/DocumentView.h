@@ -45,6 +45,7 @@ protected:
     void focusOutEvent(QFocusEvent* event) override;
 
 private:
+    void breakLines(int width) const;
     QPointF inDocument(const QPointF& point) const;
     QString addressAt(const QPoint& point) const;
 

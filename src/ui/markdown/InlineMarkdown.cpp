@@ -6,6 +6,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// In one line. What changes its style more often is no text, and would take long to show.
+constexpr qsizetype mostRuns = 2000;
+
 using Switch = bool TextStyle::*;
 
 /// A stretch of the line: text, or a mark that switches styles once its partner is found.
@@ -215,5 +218,6 @@ private:
 
 StyledText styledText(QStringView line, const MarkdownOptions& options)
 {
-    return InlineReader(line, options).read();
+    const StyledText text = InlineReader(line, options).read();
+    return text.size() <= mostRuns ? text : StyledText{{line.toString(), {}}};
 }

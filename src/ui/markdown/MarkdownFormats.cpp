@@ -52,6 +52,24 @@ QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, c
     return format;
 }
 
+/// `length` is that of the word so far, which may have begun in an earlier run.
+QString withBreaks(const QString& text, int& length)
+{
+    constexpr int longestWord = 400;
+    QString result;
+    qsizetype done = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        length = text[i].isSpace() ? 0 : length + 1;
+        if (length <= longestWord || text[i].isLowSurrogate())
+            continue;
+        result += QStringView(text).sliced(done, i - done);
+        result += MarkdownFormats::breakHere;
+        done = i;
+        length = 1;
+    }
+    return done == 0 ? text : result + text.sliced(done);
+}
+
 /// A space beside code is wider, since the code's box reaches into it.
 void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
 {
@@ -125,10 +143,11 @@ void MarkdownFormats::writeText(QTextCursor& cursor, const MarkdownBlock& block,
 void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
                                 const MarkdownOptions& options)
 {
+    int wordLength = 0;
     for (qsizetype i = 0; i < text.size(); ++i) {
         const QTextCharFormat format = runFormat(text[i].style, base, options);
         const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
         const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
-        writeRun(cursor, text[i].text, format, isAfterCode, isBeforeCode);
+        writeRun(cursor, withBreaks(text[i].text, wordLength), format, isAfterCode, isBeforeCode);
     }
 }

@@ -19,6 +19,9 @@ enum Property {
     isFurtherCell, ///< of a table's row
 };
 
+/// Stands in endless words, which would take endless time to break anywhere else. Copies go without it.
+constexpr QChar breakHere(0x200B);
+
 QFont textFont(const MarkdownOptions& options);
 int lineHeight(const MarkdownOptions& options);
 /// Where letters stand in a line of this height, from its top; text documents do the same.

@@ -10,6 +10,9 @@ namespace {
 /// Deeper quotes and lists are shown at this depth: their text needs room too.
 constexpr int deepest = 6;
 
+/// In runs of text. Thousands of lines without a gap take too long to lay out as one.
+constexpr qsizetype longestParagraph = 1000;
+
 /// The white space before the text.
 qsizetype indentation(QStringView line)
 {
@@ -178,7 +181,7 @@ private:
         MarkdownBlock& table = add(MarkdownBlock::Kind::table);
         table.alignments = MarkdownTable::alignments(takeLine());
         table.rows.append(MarkdownTable::cells(text, table.alignments.size(), m_options));
-        while (nextLine().contains(u'|'))
+        while (nextLine().contains(u'|') && table.rows.size() < MarkdownTable::mostRows)
             table.rows.append(MarkdownTable::cells(takeLine(), table.alignments.size(), m_options));
         return true;
     }
@@ -202,7 +205,7 @@ private:
     /// Lines stay lines: models write addresses, poems and facts that way.
     void readText(QStringView text)
     {
-        if (!m_isInParagraph) {
+        if (!m_isInParagraph || m_blocks.last().text.size() > longestParagraph) {
             leaveLists(indentation(text));
             add(MarkdownBlock::Kind::paragraph);
         } else {

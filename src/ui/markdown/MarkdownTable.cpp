@@ -4,7 +4,6 @@
 
 namespace {
 
-/// Nobody can read a wider table, and laying it out takes time.
 constexpr qsizetype mostColumns = 24;
 
 /// Parts a row at its "|", but not at one that is escaped or stands in code.

@@ -6,6 +6,9 @@
 /// Rows of cells between "|", under a header that a line like "|---|:-:|" follows.
 namespace MarkdownTable {
 
+/// More stay text: nobody reads them, and they would hold up the window.
+constexpr qsizetype mostRows = 400;
+
 bool begins(QStringView header, QStringView lineBelow);
 QList<Qt::Alignment> alignments(QStringView lineBelowHeader);
 /// Exactly `count` cells: missing ones are empty, and the last takes what is too much.
