@@ -53,6 +53,7 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
 {
     while (m_column->count() > 1) // the last one is the stretch
         delete m_column->itemAt(0)->widget();
+    m_soon.stop();
     m_earlier = messages;
     m_isAtEnd = true;
     for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
@@ -61,13 +62,13 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
 
 void ConversationView::addMessage(const ChatMessage& message)
 {
-    m_column->insertWidget(m_column->count() - 1, viewOf(message));
+    insert(m_column->count() - 1, viewOf(message));
 }
 
 void ConversationView::beginAnswer()
 {
     m_growing = new GrowingAnswer;
-    m_column->insertWidget(m_column->count() - 1, m_growing);
+    insert(m_column->count() - 1, m_growing);
 }
 
 void ConversationView::growAnswer(const QString& piece)
@@ -96,11 +97,18 @@ QWidget* ConversationView::viewOf(const ChatMessage& message)
     return view;
 }
 
+int ConversationView::insert(int place, QWidget* view)
+{
+    // A long text would first be laid out for the width of new widgets, which takes longest.
+    const int width = m_column->parentWidget()->width();
+    view->resize(width, view->heightForWidth(width));
+    m_column->insertWidget(place, view);
+    return view->height();
+}
+
 int ConversationView::showOneEarlier()
 {
-    QWidget* const view = viewOf(m_earlier.takeLast());
-    m_column->insertWidget(0, view);
-    return view->heightForWidth(m_column->parentWidget()->width());
+    return insert(0, viewOf(m_earlier.takeLast()));
 }
 
 void ConversationView::rememberPlace()

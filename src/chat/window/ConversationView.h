@@ -38,7 +38,8 @@ Q_SIGNALS:
 
 private:
     QWidget* viewOf(const ChatMessage& message);
-    /// Returns its height.
+    /// Both return the height of the new view.
+    int insert(int place, QWidget* view);
     int showOneEarlier();
     void rememberPlace();
     void keepPlace();

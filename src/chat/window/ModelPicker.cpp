@@ -29,6 +29,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     setMenu(new QMenu(this));
     setIcon(::icon(Symbol::chip));
     setFixedHeight(Theme::step * 8);
+    setFocusPolicy(Qt::TabFocus); // whoever has chosen with the mouse goes on writing
     normalBackgroundColor = Theme::Color::none;
     hoverBackgroundColor = Theme::Color::hoverVeil;
     normalTextColor = hoverTextColor = Theme::Color::secondaryText;
