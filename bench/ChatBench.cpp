@@ -1,4 +1,5 @@
 #include "chat/window/ConversationView.h"
+#include "ui/Theme.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
@@ -28,7 +29,7 @@ double milliseconds(const std::function<void()>& work)
 }
 
 /// Streams an answer of so many pieces into a conversation on the screen. For "blocked" milliseconds at most the window
-/// didn't listen to the user, "finish" is the time to set the whole answer as a page, and "piece" what each one cost.
+/// didn't listen to the user, while the answer grew or when it became a page; "piece" is what each one cost.
 void streamAnswer(benchmark::State& state)
 {
     QApplication& app = application();
@@ -39,7 +40,6 @@ void streamAnswer(benchmark::State& state)
     app.processEvents();
 
     double blocked = 0;
-    double finish = 0;
     double all = 0;
     for (auto _ : state) {
         view.setMessages({});
@@ -48,7 +48,7 @@ void streamAnswer(benchmark::State& state)
         QString answer;
         double own = 0;
         for (int i = 0; i < state.range(); ++i) {
-            const QString piece = i % 60 == 59 ? u" end.\n\n"_s : u" word"_s;
+            const QString piece = i % 60 == 59 ? u"end.\n\n"_s : u"word "_s;
             answer += piece;
             const double time = milliseconds([&] {
                 view.growAnswer(piece);
@@ -58,16 +58,14 @@ void streamAnswer(benchmark::State& state)
             own += time;
             std::this_thread::sleep_for(pieceInterval);
         }
-        finish = std::max(finish, milliseconds([&] {
-                              view.endAnswer();
-                              view.addMessage({.role = ChatMessage::Role::assistant, .content = answer});
-                              app.processEvents();
-                          }));
+        view.endAnswer();
+        view.addMessage({.role = ChatMessage::Role::assistant, .content = answer});
+        for (int i = 0; i < 100; ++i)
+            blocked = std::max(blocked, milliseconds([&] { app.processEvents(); }));
         state.SetIterationTime(own / 1000);
         all += own;
     }
     state.counters["blocked"] = blocked;
-    state.counters["finish"] = finish;
     state.counters["piece"] = all / double(state.iterations() * state.range());
 }
 

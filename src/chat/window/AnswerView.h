@@ -1,12 +1,13 @@
 #pragma once
 
 #include "chat/ChatMessage.h"
+#include "chat/window/FlowingWidget.h"
 
+#include <QStringList>
 #include <QVBoxLayout>
-#include <QWidget>
 
 /// What the assistant says, beside its sign.
-class AssistantRow : public QWidget
+class AssistantRow : public FlowingWidget<>
 {
     Q_OBJECT
 
@@ -23,5 +24,14 @@ class AnswerView : public AssistantRow
     Q_OBJECT
 
 public:
+    /// Without text at first.
     explicit AnswerView(const ChatMessage& answer, QWidget* parent = nullptr);
+
+    /// Adds the next part of the text and lays it out, which takes a moment that nobody notices. False when the answer
+    /// is whole.
+    bool addPart(int width);
+
+private:
+    QStringList m_parts; ///< those to come
+    int m_shown = 0;
 };

@@ -62,8 +62,11 @@ void AttachmentTag::paintEvent(QPaintEvent*)
     QPainter painter(this);
     Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverVeil);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
-    drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
-             Theme::Color::iconDefault);
+    // Where there is little room, the name needs it.
+    const int textStart = width() < Theme::step * 26 ? padding : ::textStart;
+    if (textStart > padding)
+        drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
+                 Theme::Color::iconDefault);
     const QRect text(textStart, 0, width() - textStart - buttonWidth(), tagHeight);
     painter.setPen(Theme::Color::text);
     painter.drawText(placed(text), QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter,

@@ -5,6 +5,7 @@
 #include "chat/window/ChatWelcomeView.h"
 #include "chat/window/Composer.h"
 #include "chat/window/ConversationView.h"
+#include "chat/window/FlowingWidget.h"
 #include "chat/window/ModelPicker.h"
 #include "config/Settings.h"
 
@@ -64,7 +65,7 @@ QWidget* ChatWindowController::conversationSide()
     composer->addStretch(1);
     composer->addWidget(m_composer, 1000);
     composer->addStretch(1);
-    m_composer->setMaximumWidth(ConversationView::readableWidth);
+    m_composer->setMaximumWidth(readableWidth);
 
     auto* layout = new QVBoxLayout(side);
     layout->setContentsMargins({});

@@ -1,6 +1,7 @@
 #include "chat/window/ConversationView.h"
 
 #include "chat/window/AnswerView.h"
+#include "chat/window/FlowingWidget.h"
 #include "chat/window/GrowingAnswer.h"
 #include "chat/window/QuestionView.h"
 
@@ -19,14 +20,14 @@ int topOf(const QWidget* view, const QWidget* content)
 
 ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
 {
-    auto* column = new QWidget;
+    auto* column = new FlowingWidget;
     column->setMaximumWidth(readableWidth);
     m_column = new QVBoxLayout(column);
     m_column->setContentsMargins({});
     m_column->setSpacing(margin);
     m_column->addStretch();
 
-    auto* content = new QWidget;
+    auto* content = new FlowingWidget;
     auto* layout = new QHBoxLayout(content);
     layout->setContentsMargins(margin, margin, margin, margin);
     layout->addStretch(1);
@@ -44,6 +45,8 @@ ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
     content->setBackgroundRole(QPalette::Base);
 
     m_soon.setSingleShot(true);
+    m_finish.setSingleShot(true);
+    connect(&m_finish, &QTimer::timeout, this, &ConversationView::finishAnswer);
     connect(&m_soon, &QTimer::timeout, this, &ConversationView::showOneEarlier);
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberPlace);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepPlace);
@@ -54,6 +57,8 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     while (m_column->count() > 1) // the last one is the stretch
         delete m_column->itemAt(0)->widget();
     m_soon.stop();
+    m_finish.stop();
+    delete m_successor;
     m_earlier = messages;
     m_isAtEnd = true;
     for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
@@ -62,7 +67,12 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
 
 void ConversationView::addMessage(const ChatMessage& message)
 {
-    insert(m_column->count() - 1, viewOf(message));
+    if (m_ended && !m_successor && message.role == ChatMessage::Role::assistant) {
+        m_successor = new AnswerView(message, this);
+        m_successor->hide();
+    } else {
+        insert(m_column->count() - 1, viewOf(message));
+    }
 }
 
 void ConversationView::beginAnswer()
@@ -79,7 +89,21 @@ void ConversationView::growAnswer(const QString& piece)
 
 void ConversationView::endAnswer()
 {
-    delete m_growing;
+    m_ended = m_growing;
+    m_growing = nullptr;
+    m_finish.start(0);
+}
+
+void ConversationView::finishAnswer()
+{
+    if (m_successor && m_successor->addPart(columnWidth()))
+        return m_finish.start(0);
+    if (m_successor) {
+        insert(m_column->indexOf(m_ended), m_successor);
+        m_successor->show();
+    }
+    delete m_ended;
+    m_successor = nullptr;
 }
 
 void ConversationView::scrollToEnd()
@@ -90,18 +114,26 @@ void ConversationView::scrollToEnd()
 
 QWidget* ConversationView::viewOf(const ChatMessage& message)
 {
-    if (message.role == ChatMessage::Role::assistant)
-        return new AnswerView(message);
+    if (message.role == ChatMessage::Role::assistant) {
+        auto* answer = new AnswerView(message);
+        while (answer->addPart(columnWidth())) {
+        }
+        return answer;
+    }
     auto* view = new QuestionView(message.content);
     connect(view, &QuestionView::retryWanted, this, &ConversationView::retryWanted);
     return view;
 }
 
+int ConversationView::columnWidth() const
+{
+    return m_column->parentWidget()->width();
+}
+
 int ConversationView::insert(int place, QWidget* view)
 {
     // A long text would first be laid out for the width of new widgets, which takes longest.
-    const int width = m_column->parentWidget()->width();
-    view->resize(width, view->heightForWidth(width));
+    view->resize(columnWidth(), view->heightForWidth(columnWidth()));
     m_column->insertWidget(place, view);
     return view->height();
 }

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "chat/ChatMessage.h"
-#include "ui/Theme.h"
 
 #include <QPointer>
 #include <QScrollArea>
 #include <QTimer>
 
+class AnswerView;
 class GrowingAnswer;
 class QVBoxLayout;
 
@@ -17,9 +17,6 @@ class ConversationView : public QScrollArea
     Q_OBJECT
 
 public:
-    /// Longer lines are tiring.
-    static constexpr int readableWidth = Theme::step * 190;
-
     explicit ConversationView(QWidget* parent = nullptr);
 
     void setMessages(const QList<ChatMessage>& messages);
@@ -28,7 +25,7 @@ public:
     /// Makes room for an answer on its way.
     void beginAnswer();
     void growAnswer(const QString& piece);
-    /// Takes that away; an answer, or what came of it, is then added as a message.
+    /// The next message, if one follows at once, takes that room as soon as it is laid out.
     void endAnswer();
 
     void scrollToEnd();
@@ -38,14 +35,19 @@ Q_SIGNALS:
 
 private:
     QWidget* viewOf(const ChatMessage& message);
+    int columnWidth() const;
     /// Both return the height of the new view.
     int insert(int place, QWidget* view);
     int showOneEarlier();
+    void finishAnswer();
     void rememberPlace();
     void keepPlace();
 
     QVBoxLayout* m_column;
     QPointer<GrowingAnswer> m_growing;
+    QPointer<GrowingAnswer> m_ended;
+    QPointer<AnswerView> m_successor; ///< takes the place of `m_ended` when it is ready
+    QTimer m_finish;
     QList<ChatMessage> m_earlier; ///< those without a view yet
     QTimer m_soon;
 

@@ -54,7 +54,12 @@ protected:
         return Json::compact(QJsonObject{{u"response"_s, text}, {u"done"_s, isLast}}) + '\n';
     }
 
-    template <typename View> qsizetype count() const { return window.findChildren<View*>().size(); }
+    /// How many there are on the screen.
+    template <typename View> qsizetype count() const
+    {
+        return std::ranges::count_if(window.findChildren<View*>(),
+                                     [](const View* view) { return view->isVisible() && view->height() > 0; });
+    }
 
     /// Runs the event loop until it is so; the test's time limit ends it when it never is.
     static void waitUntil(const std::function<bool()>& isSo)
@@ -116,18 +121,18 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     EXPECT_EQ(count<AnswerView>(), 0);
 
     Q_EMIT list->clicked(list->model()->index(1, 0));
-    EXPECT_EQ(count<QuestionView>(), 1);
+    waitUntil([&] { return count<QuestionView>() == 1; });
     click(u"Copy"_s);
     EXPECT_EQ(await(pasteboard->text()), u"One two"_s);
 
     click(u"Ask again"_s);
-    EXPECT_EQ(count<QuestionView>(), 2);
+    waitUntil([&] { return count<QuestionView>() == 2; });
     waitUntil([&] { return count<AnswerView>() == 2; });
 
     pressKey(list, Qt::Key_Delete);
     press(u"Cancel"_s);
     await(sleepFor(1ms));
-    EXPECT_EQ(count<QuestionView>(), 2);
+    waitUntil([&] { return count<QuestionView>() == 2; });
     pressKey(list, Qt::Key_Delete);
     press(u"Delete"_s);
     waitUntil([&] { return list->model()->rowCount() == 0; });
@@ -139,8 +144,7 @@ TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
     ask(u"Question"_s);
     waitUntil([&] { return !chat.isBusy(); });
-    EXPECT_EQ(count<GrowingAnswer>(), 0);
-    EXPECT_EQ(count<AnswerView>(), 2);
+    waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; });
     EXPECT_FALSE(window.findChild<ChatInputView*>()->isReadOnly());
 }
 
@@ -159,7 +163,7 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_TRUE(enter.isAccepted());
     QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QApplication::sendEvent(side, &drop);
-    EXPECT_EQ(count<AttachmentTag>(), 5);
+    waitUntil([&] { return count<AttachmentTag>() == 5; });
 
     model.answer("/api/generate", piece(u"Yes"_s, true));
     waitUntil([&] {
