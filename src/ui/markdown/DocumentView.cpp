@@ -127,7 +127,7 @@ void DocumentView::showSelection(int from, int to)
 QString DocumentView::selectedText() const
 {
     QString text;
-    for (QTextBlock block = m_document.findBlock(m_selectedFrom); block.position() < m_selectedTo;
+    for (QTextBlock block = m_document.findBlock(m_selectedFrom); block.isValid() && block.position() < m_selectedTo;
          block = block.next()) {
         const QTextBlockFormat format = block.blockFormat();
         const int start = qMax(0, m_selectedFrom - block.position());
