@@ -206,7 +206,7 @@ private:
     void readText(QStringView text)
     {
         if (!m_isInParagraph || m_blocks.last().text.size() > longestParagraph) {
-            leaveLists(indentation(text));
+            leaveLists(m_options.isRich ? indentation(text) : 0);
             add(MarkdownBlock::Kind::paragraph);
         } else {
             m_blocks.last().text.append({QString(QChar::LineSeparator), {}});
