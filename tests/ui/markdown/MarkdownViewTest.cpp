@@ -15,8 +15,14 @@ namespace {
 
 struct MarkdownViewTest : testing::Test
 {
-    static inline auto* const desktop = install<Desktop, ScriptedDesktop>();
-    static inline auto* const pasteboard = install<Pasteboard, ScriptedPasteboard>();
+    static inline ScriptedDesktop* desktop = nullptr;
+    static inline ScriptedPasteboard* pasteboard = nullptr;
+
+    static void SetUpTestSuite()
+    {
+        desktop = install<Desktop, ScriptedDesktop>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+    }
 
     static QString copied() { return QString::fromUtf8(pasteboard->now.value(u"text/plain"_s)); }
 
