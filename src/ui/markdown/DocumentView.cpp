@@ -39,6 +39,7 @@ void DocumentView::rewrite()
     cursor.beginEditBlock();
     write(cursor);
     cursor.endEditBlock();
+    setAccessibleName(m_document.toPlainText());
     updateGeometry();
     update();
 }
