@@ -39,6 +39,7 @@ void DocumentView::rewrite()
     cursor.beginEditBlock();
     write(cursor);
     cursor.endEditBlock();
+    setAccessibleName(m_document.toPlainText());
     updateGeometry();
     update();
 }
@@ -130,7 +131,7 @@ void DocumentView::showSelection(int from, int to)
 QString DocumentView::selectedText() const
 {
     QString text;
-    for (QTextBlock block = m_document.findBlock(m_selectedFrom); block.position() < m_selectedTo;
+    for (QTextBlock block = m_document.findBlock(m_selectedFrom); block.isValid() && block.position() < m_selectedTo;
          block = block.next()) {
         const QTextBlockFormat format = block.blockFormat();
         const int start = qMax(0, m_selectedFrom - block.position());

@@ -40,6 +40,7 @@ QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, c
     if (style.isCode) {
         const int size = base.intProperty(QTextFormat::FontPixelSize);
         format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
+        format.setFontStyleStrategy(QFont::PreferNoShaping);
         format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
         format.setProperty(MarkdownFormats::isCode, true);
     }
@@ -106,7 +107,7 @@ double MarkdownFormats::baseline(int lineHeight)
 
 int MarkdownFormats::indentWidth(const MarkdownOptions& options)
 {
-    return qRound(options.textSize * 1.85);
+    return options.textSize * 2;
 }
 
 QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const MarkdownBlock* above,

@@ -68,7 +68,8 @@ public:
 private:
     QStringView nextLine() const
     {
-        return m_rest.first(m_rest.indexOf(u'\n') < 0 ? m_rest.size() : m_rest.indexOf(u'\n'));
+        const qsizetype end = m_rest.indexOf(u'\n');
+        return end < 0 ? m_rest : m_rest.first(end);
     }
 
     QStringView takeLine()
@@ -125,7 +126,6 @@ private:
             return false;
         const qsizetype column = indentation(text);
         leaveLists(column);
-        MarkdownBlock block;
         QStringList lines;
         const int depth = m_quoteDepth;
         while (!m_rest.isNull()) {
@@ -206,7 +206,7 @@ private:
     void readText(QStringView text)
     {
         if (!m_isInParagraph || m_blocks.last().text.size() > longestParagraph) {
-            leaveLists(indentation(text));
+            leaveLists(m_options.isRich ? indentation(text) : 0);
             add(MarkdownBlock::Kind::paragraph);
         } else {
             m_blocks.last().text.append({QString(QChar::LineSeparator), {}});

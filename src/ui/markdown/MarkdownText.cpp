@@ -19,12 +19,13 @@ void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& pl
     const QTextBlock above = block.previous();
     const int depthAbove = above.blockFormat().intProperty(MarkdownFormats::quoteDepth);
     const double step = block.document()->indentWidth();
+    const double height = block.layout()->lineCount() * block.blockFormat().lineHeight();
     for (int i = 0; i < block.blockFormat().intProperty(MarkdownFormats::quoteDepth); ++i) {
         const double gap = i < depthAbove ? block.blockFormat().topMargin() : 0;
         const double x = step * i;
         const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
         const double width = block.document()->textWidth();
-        const QRectF bar(isRightToLeft ? width - x - 3 : x, place.top() - gap + 2, 3, place.height() + gap);
+        const QRectF bar(isRightToLeft ? width - x - 3 : x, place.top() - gap + 2, 3, height + gap);
         painter.fillRect(bar, QColor(Theme::Color::controlBorder));
     }
 }

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int refreshInterval = 50; // ms
-constexpr int longestStep = 5;      // ms
+constexpr int longestStep = 3;      // ms
 constexpr qsizetype partLength = 1000;
 
 } // namespace

@@ -81,7 +81,8 @@ private:
         const QStringView word = m_line.sliced(m_position, end - m_position);
         if (std::ranges::all_of(word, [](QChar c) { return c.isDigit(); }))
             take(end, Token::number);
-        else if (std::ranges::find(keywords, word) != std::end(keywords))
+        else if (before(1) != u'/' &&
+                 std::ranges::find(keywords, word) != std::end(keywords)) // not the "var" of a path
             take(end, Token::keyword);
         else
             m_position = end;
