@@ -3,6 +3,7 @@
 #include "chat/window/ChatText.h"
 #include "chat/window/CopyButton.h"
 #include "ui/Label.h"
+#include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"
 #include "ui/SymbolView.h"
 
@@ -56,16 +57,17 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
     layout->addLayout(m_column, 1);
 }
 
-AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
-    : AssistantRow(parent), m_parts(partsOf(answer.content))
+AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRow(parent)
 {
+    const QString text = cleanAIResponse(answer.content);
+    m_parts = partsOf(text);
     QStringList about{timeText(answer.timestamp.toLocalTime())};
     if (!answer.modelName.isEmpty())
         about.prepend(answer.modelName);
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
     footer->addWidget(new Label(about.join(u" · "_s), Theme::Text::caption));
-    footer->addWidget(new CopyButton(answer.content));
+    footer->addWidget(new CopyButton(text));
     footer->addStretch();
     m_column->addLayout(footer);
 }
