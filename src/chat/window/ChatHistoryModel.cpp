@@ -47,7 +47,7 @@ void ChatHistoryModel::arrange()
     const Group* last = nullptr;
     for (qsizetype i = 0; i < m_conversations.size(); ++i) {
         const ChatConversation& conversation = m_conversations[i];
-        if (!conversation.summary().contains(m_query, Qt::CaseInsensitive))
+        if (!m_query.isEmpty() && !conversation.summary().contains(m_query, Qt::CaseInsensitive))
             continue;
         const Group* const group = std::ranges::find_if(
             all, [&](const Group& one) { return !one.since.isValid() || conversation.updatedAt >= one.since; });

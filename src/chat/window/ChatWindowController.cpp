@@ -107,10 +107,12 @@ void ChatWindowController::ask(const QString& question, const QList<ChatAttachme
 void ChatWindowController::showConversation()
 {
     const ChatConversation& conversation = m_chat.conversation();
-    m_sidebar->setOpenConversation(conversation.messages.isEmpty() ? QUuid() : conversation.id);
-    m_pages->setCurrentIndex(conversation.messages.isEmpty() ? 0 : 1);
-    m_composer->setPlaceholder(conversation.messages.isEmpty() ? qtTrId("chat.askQuestion")
-                                                               : qtTrId("chat.askFollowUp"));
+    const bool isNew = conversation.messages.isEmpty();
+    m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
+    m_pages->setCurrentIndex(isNew ? 0 : 1);
+    m_composer->setPlaceholder(isNew ? qtTrId("chat.askQuestion") : qtTrId("chat.askFollowUp"));
+    if (isNew)
+        m_composer->removeAttachments();
     m_conversation->setMessages(conversation.messages);
     showBusy();
     m_composer->setFocus();
@@ -118,6 +120,7 @@ void ChatWindowController::showConversation()
 
 void ChatWindowController::showMessage(const ChatMessage& message)
 {
+    m_sidebar->setOpenConversation(m_chat.conversation().id);
     m_pages->setCurrentIndex(1);
     m_composer->setPlaceholder(qtTrId("chat.askFollowUp"));
     m_conversation->addMessage(message);

@@ -75,9 +75,8 @@ void Composer::attach(const QStringList& paths)
     m_attachments->add(paths);
 }
 
-void Composer::clear()
+void Composer::removeAttachments()
 {
-    m_input->clear();
     m_attachments->take();
 }
 

@@ -24,7 +24,7 @@ public:
     void setState(State state);
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
-    void clear();
+    void removeAttachments();
 
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
