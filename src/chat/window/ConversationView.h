@@ -45,11 +45,11 @@ private:
 
     QVBoxLayout* m_column;
     QPointer<GrowingAnswer> m_growing;
-    QPointer<GrowingAnswer> m_ended;
-    QPointer<AnswerView> m_successor; ///< takes the place of `m_ended` when it is ready
-    QTimer m_finish;
-    QList<ChatMessage> m_earlier; ///< those without a view yet
-    QTimer m_soon;
+    QPointer<GrowingAnswer> m_ended;  ///< stays in sight until its successor is laid out
+    QPointer<AnswerView> m_successor; ///< hidden until then
+    QTimer m_finish;                  ///< lays out its next part
+    QList<ChatMessage> m_earlier;     ///< those without a view yet
+    QTimer m_soon;                    ///< makes the next of them
 
     // Where the user reads. It stays in sight whatever grows above or below it.
     bool m_isAtEnd = true;
