@@ -24,6 +24,7 @@
 <message id="ollama.notRunning"><source>Not connected</source><translation>Not connected</translation></message>
 <message id="ollama.running"><source>Running</source><translation>Running</translation></message>
 <message id="ollama.setupGuide"><source>Setup Guide</source><translation>Setup Guide</translation></message>
+<message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>If your keyring is locked, unlock it and try again.</source><translation>If your keyring is locked, unlock it and try again.</translation></message>
@@ -46,13 +47,14 @@
 <message id="settings.provider.noOnDeviceModel"><source>This computer doesn’t have Apple Intelligence.</source><translation>This computer doesn’t have Apple Intelligence.</translation></message>
 <message id="settings.provider.noRemoteMachine"><source>This computer isn’t connected to another one that runs Quorin.</source><translation>This computer isn’t connected to another one that runs Quorin.</translation></message>
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
-<message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>
 <message id="settings.provider.wayCloudSteps"><source>Choose any other provider above and paste your key.</source><translation>Choose any other provider above and paste your key.</translation></message>
 <message id="settings.provider.wayLocal"><source>Free, on this computer</source><translation>Free, on this computer</translation></message>
 <message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your texts stay with you.</source><translation>Choose Ollama (Local) above. Your texts stay with you.</translation></message>
+<message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.section.aiProvider"><source>AI Provider</source><translation>AI Provider</translation></message>
 <message id="settings.section.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
+<message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>
 <message id="settings.section.system"><source>Settings</source><translation>Settings</translation></message>
 <message id="settings.system.dark"><source>Dark</source><translation>Dark</translation></message>
 <message id="settings.system.general"><source>General</source><translation>General</translation></message>

@@ -8,5 +8,8 @@
 <message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
+<message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
+<message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
+<message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>
 </context>
 </TS>

@@ -3,6 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/usage/MonthlySpendingCheck.h"
 #include "ai/usage/UsageTrackingStore.h"
+#include "app/Connections.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
@@ -35,6 +36,7 @@ void AppDelegate::startUp()
 
     EnterpriseConfigManager::shared();
     CurrentAIService::shared();
+    connectAreas();
     listen();
     showStatusItem();
     startAtLoginFromTheFirstRunOn();

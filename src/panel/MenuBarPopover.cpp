@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "panel/SettingsContentView.h"
+#include "panel/SettingsSection.h"
 #include "platform/PointerWatcher.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
@@ -78,7 +79,7 @@ void MenuBarPopover::open()
 {
     if (!isVisible()) {
         m_capturedTargetApp = Workspace::shared().frontmostApplication();
-        panel().selectSection(0);
+        panel().selectSection(openingSection());
         const QRect place = placeFor(StatusItem::shared().geometry());
         setFixedSize(place.size());
         move(place.topLeft());

@@ -72,7 +72,6 @@ SettingsContentView::SettingsContentView(QWidget* parent)
     columns->addWidget(divider);
     columns->addWidget(m_shown, 1);
     connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
-    selectSection(0);
 }
 
 QWidget* SettingsContentView::newSidebar()

@@ -1,9 +1,13 @@
 #include "panel/SettingsSection.h"
 
+#include "ai/CurrentAIService.h"
 #include "panel/pages/Pages.h"
+
+#include <algorithm>
 
 namespace {
 constexpr SettingsSection sections[] = {
+    {QT_TRID_NOOP("settings.section.quickActions"), Symbol::lightning, newQuickActionsPage},
     {QT_TRID_NOOP("settings.section.aiProvider"), Symbol::brain, newAIProviderPage},
     {QT_TRID_NOOP("settings.section.judgment"), Symbol::judge, newJudgmentPage},
     {QT_TRID_NOOP("settings.section.system"), Symbol::settings, newSystemPage},
@@ -13,4 +17,12 @@ constexpr SettingsSection sections[] = {
 std::span<const SettingsSection> settingsSections()
 {
     return sections;
+}
+
+int openingSection()
+{
+    const auto choosesModel = [](const SettingsSection& section) { return section.newPage == newAIProviderPage; };
+    return CurrentAIService::shared().isAvailable()
+               ? 0
+               : int(std::ranges::find_if(sections, choosesModel) - std::begin(sections));
 }

@@ -12,5 +12,8 @@ struct SettingsSection
     QWidget* (*newPage)();
 };
 
-/// In the order of the sidebar. The settings open on the first.
+/// In the order of the sidebar.
 std::span<const SettingsSection> settingsSections();
+
+/// On which the settings open: the first, or where a language model is chosen while there is none.
+int openingSection();

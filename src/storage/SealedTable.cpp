@@ -54,6 +54,7 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
         flush();
         Q_EMIT changed();
     });
+    connect(qApp, &QCoreApplication::aboutToQuit, this, &SealedTable::flush);
     connect(&keychain, &KeychainManager::becameAvailable, this, [this] { start(unlock(), "unlocking a store"); });
     start(unlock(), "unlocking a store");
 }

@@ -25,7 +25,7 @@ class SealedTable : public QObject
 public:
     SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
 
-    /// Writes whatever waits; part of an orderly shut-down.
+    /// Writes whatever waits. Happens by itself when the program ends.
     void flush();
 
     /// The ids of the rows that the last reading skipped, because they don't open. They stay in the table.

@@ -16,7 +16,8 @@ HoverButton::HoverButton(const QString& text, QWidget* parent) : QPushButton(tex
 QSize HoverButton::sizeHint() const
 {
     const int iconWidth = icon().isNull() ? 0 : iconSize().width() + gap;
-    return {fontMetrics().horizontalAdvance(text()) + iconWidth + 2 * padding, Theme::step * 10};
+    // Widths are rounded, and one pixel less would shorten the text.
+    return {fontMetrics().horizontalAdvance(text()) + 1 + iconWidth + 2 * padding, Theme::step * 10};
 }
 
 QSize HoverButton::minimumSizeHint() const

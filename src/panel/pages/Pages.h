@@ -3,6 +3,7 @@
 class QWidget;
 
 // Each makes a page of the settings that shows what is stored now and follows later changes.
+QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newJudgmentPage();
 QWidget* newSystemPage();

@@ -1,6 +1,8 @@
 #include "panel/pages/SettingsPage.h"
 
+#include "panel/MenuBarPopover.h"
 #include "ui/DynamicSectionHeader.h"
+#include "ui/HoverButton.h"
 #include "ui/SettingsCard.h"
 
 #include <QVBoxLayout>
@@ -39,4 +41,16 @@ QWidget* SettingsPage::card(const QList<QWidget*>& rows)
 QWidget* SettingsPage::text(const QString& text)
 {
     return new Label(text, Theme::Text::body, Label::Tone::secondary);
+}
+
+QWidget* SettingsPage::action(Symbol symbol, const QString& text, std::function<void()> open)
+{
+    auto* button = new HoverButton(text);
+    button->setIcon(icon(symbol));
+    button->setFixedHeight(Theme::step * 12);
+    QObject::connect(button, &HoverButton::clicked, button, [open = std::move(open)] {
+        MenuBarPopover::shared().close();
+        open();
+    });
+    return button;
 }

@@ -1,0 +1,40 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context><name></name>
+<message id="chat.askAnything"><source>Ask anything, or bring a file</source><translation>Ask anything, or bring a file</translation></message>
+<message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
+<message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
+<message id="chat.attachFile"><source>Attach text or PDF files</source><translation>Attach text or PDF files</translation></message>
+<message id="chat.attachFileError"><source>Some files can't go with your question</source><translation>Some files can't go with your question</translation></message>
+<message id="chat.brokenPdf"><source>“%1” can't be opened as a PDF file.</source><translation>“%1” can't be opened as a PDF file.</translation></message>
+<message id="chat.delete"><source>Delete</source><translation>Delete</translation></message>
+<message id="chat.deleteChatMessage"><source>It can't be brought back.</source><translation>It can't be brought back.</translation></message>
+<message id="chat.deleteChatTitle"><source>Delete this chat?</source><translation>Delete this chat?</translation></message>
+<message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
+<message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
+<message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
+<message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
+<message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
+<message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
+<message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
+<message id="chat.older"><source>Older</source><translation>Older</translation></message>
+<message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
+<message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
+<message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
+<message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
+<message id="chat.today"><source>Today</source><translation>Today</translation></message>
+<message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
+<message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
+<message id="chat.windowTitle"><source>Quorin Chat</source><translation>Quorin Chat</translation></message>
+<message id="chat.yesterday"><source>Yesterday</source><translation>Yesterday</translation></message>
+<message id="chatExtra.attach"><source>Attach</source><translation>Attach</translation></message>
+<message id="chatExtra.attachFile"><source>Attach File</source><translation>Attach File</translation></message>
+<message id="chatExtra.selectFiles"><source>Choose files to ask about</source><translation>Choose files to ask about</translation></message>
+<message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
+<message id="chatExtra.sendTooltip"><source>Send (Return)</source><translation>Send (Return)</translation></message>
+<message id="chatExtra.thinking"><source>Thinking…</source><translation>Thinking…</translation></message>
+<message id="common.retry"><source>Ask again</source><translation>Ask again</translation></message>
+<message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>
+</context>
+</TS>

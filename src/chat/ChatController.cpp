@@ -1,0 +1,220 @@
+#include "chat/ChatController.h"
+
+#include "ai/AIServiceWrapper.h"
+#include "ai/backends/OllamaService.h"
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "chat/ChatPrompt.h"
+#include "chat/ChatTitle.h"
+#include "chat/window/ChatWindowController.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Role = ChatMessage::Role;
+
+namespace {
+ChatMessage answerOf(const QString& modelName, const QString& reply)
+{
+    const QString answer = withoutReasoning(reply);
+    return {.role = Role::assistant,
+            .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
+            .modelName = modelName};
+}
+} // namespace
+
+ChatController& ChatController::shared()
+{
+    static auto* const instance = [] {
+        auto* const chat = new ChatController(ChatHistoryStore::shared());
+        const auto openWindow = [chat] { (new ChatWindowController(*chat, ChatHistoryStore::shared()))->present(); };
+        connect(chat, &ChatController::windowWanted, chat, openWindow, Qt::SingleShotConnection);
+        return chat;
+    }();
+    return *instance;
+}
+
+ChatController::ChatController(ChatHistoryStore& history) : m_history(history) {}
+
+ChatController::~ChatController()
+{
+    for (const auto& request : std::as_const(m_requests))
+        request->stop.request_stop();
+}
+
+std::shared_ptr<ChatRequest> ChatController::requestIn(const QUuid& conversation) const
+{
+    const auto found =
+        std::ranges::find(m_requests, conversation, [](const auto& request) { return request->conversation->id; });
+    return found == m_requests.end() ? nullptr : *found;
+}
+
+QString ChatController::pendingAnswer() const
+{
+    const std::shared_ptr<ChatRequest> request = requestIn(m_conversation->id);
+    return request ? request->answer : QString();
+}
+
+void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments)
+{
+    logLine(u"[Quorin-Action] handleFollowUp called: %1 characters, aiService=%2"_s.arg(
+        QString::number(characterCount(question)), info(CurrentAIService::shared().get()->provider()).name));
+    if (!isBusy())
+        ask(ChatPrompt::question(question, attachments), false);
+}
+
+Task<> ChatController::answerDictated(QString question, std::stop_token stop)
+{
+    if (unwrap<OllamaService>(CurrentAIService::shared().get())) {
+        open(std::make_shared<ChatConversation>());
+        ask({.role = Role::user, .content = question}, true);
+        Q_EMIT windowWanted();
+        co_return;
+    }
+    try {
+        const QString reply = co_await CurrentAIService::shared().get()->formatText(ChatPrompt::dictated(question),
+                                                                                    ChatPrompt::context(), stop);
+        if (!stop.stop_requested())
+            showChat(question, reply);
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::cancelled)
+            logLine(u"[Quorin] Chat failed: %1"_s.arg(name(error.kind)));
+    }
+}
+
+void ChatController::ask(const ChatMessage& question, bool isDictated)
+{
+    m_conversation->messages.append(question);
+    m_requests.append(std::make_shared<ChatRequest>(m_conversation, isDictated, currentModelName()));
+    Q_EMIT messageAdded(question);
+    Q_EMIT busyChanged();
+    start(answer(m_requests.last()), "answering a question in the chat");
+}
+
+Task<> ChatController::answer(std::shared_ptr<ChatRequest> request)
+{
+    const std::stop_token stop = request->stop.get_token();
+    const auto grew = [this, stop, request](const QString& piece) {
+        if (stop.stop_requested())
+            return;
+        request->answer += piece;
+        if (request->conversation == m_conversation)
+            Q_EMIT answerGrew(piece);
+    };
+    try {
+        const QString reply = co_await answerTo(ChatPrompt::followUp(request->conversation->messages), grew, stop);
+        if (!stop.stop_requested())
+            finish(request, reply);
+    } catch (const AIServiceError& error) {
+        if (!stop.stop_requested())
+            fail(request, error);
+    }
+}
+
+void ChatController::finish(const std::shared_ptr<ChatRequest>& request, const QString& reply)
+{
+    ChatConversation& conversation = *request->conversation;
+    const QString question = conversation.messages.last().textForModel();
+    const ChatMessage answer = answerOf(request->modelName, reply);
+    conversation.messages.append(answer);
+    end(request, {answer});
+    save(conversation);
+    if (!request->isDictated)
+        start(judgeAnswer(question, answer.content), "judging an answer in the chat");
+}
+
+void ChatController::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)
+{
+    logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
+    // The user didn't want to send it. In the conversation it would go out with the next question.
+    if (error.kind == AIServiceError::Kind::cancelled) {
+        request->conversation->messages.removeLast();
+        return end(request, {});
+    }
+    QList<ChatMessage> outcome;
+    if (const QString begun = withoutReasoning(request->answer); !begun.isEmpty())
+        outcome.append({.role = Role::assistant, .content = begun, .modelName = request->modelName});
+    outcome.append({.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()});
+    end(request, outcome);
+    if (!request->isDictated)
+        save(*request->conversation);
+}
+
+void ChatController::end(const std::shared_ptr<ChatRequest>& request, const QList<ChatMessage>& outcome)
+{
+    m_requests.removeOne(request);
+    if (request->conversation != m_conversation)
+        return;
+    Q_EMIT busyChanged();
+    for (const ChatMessage& message : outcome)
+        Q_EMIT messageAdded(message);
+}
+
+void ChatController::save(const ChatConversation& conversation)
+{
+    if (conversation.skipsHistory)
+        return;
+    // The title may have come meanwhile.
+    ChatConversation stored = m_history.find(conversation.id).value_or(ChatConversation{.id = conversation.id});
+    stored.messages = conversation.messages;
+    stored.updatedAt = QDateTime::currentDateTimeUtc();
+    m_history.save(stored);
+    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
+}
+
+void ChatController::open(std::shared_ptr<ChatConversation> conversation)
+{
+    m_conversation = std::move(conversation);
+    Q_EMIT conversationChanged();
+}
+
+void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
+{
+    open(std::make_shared<ChatConversation>(ChatConversation{
+        .messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
+        .skipsHistory = skipHistory}));
+    save(*m_conversation);
+    Q_EMIT windowWanted();
+}
+
+void ChatController::showFollowUpStatus(const QString& status)
+{
+    Q_EMIT windowWanted();
+    Q_EMIT messageAdded({.role = Role::assistant, .content = status});
+}
+
+void ChatController::showNewChat()
+{
+    open(std::make_shared<ChatConversation>());
+    Q_EMIT windowWanted();
+}
+
+void ChatController::loadConversation(const QUuid& id)
+{
+    if (const std::shared_ptr<ChatRequest> request = requestIn(id))
+        open(request->conversation);
+    else if (const std::optional<ChatConversation> stored = m_history.find(id))
+        open(std::make_shared<ChatConversation>(*stored));
+}
+
+void ChatController::deleteConversation(const QUuid& id)
+{
+    if (!m_history.remove(id))
+        return;
+    if (const std::shared_ptr<ChatRequest> request = requestIn(id)) {
+        request->stop.request_stop();
+        m_requests.removeOne(request);
+    }
+    if (m_conversation->id == id)
+        open(std::make_shared<ChatConversation>());
+}
+
+QString ChatController::currentModelName()
+{
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    if (service->provider() != AIProvider::ollama)
+        return info(service->provider()).displayName.toString();
+    return service->model().isEmpty() ? u"Ollama"_s : service->model();
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "chat/ChatAttachment.h"
+#include "chat/ChatHistoryStore.h"
+#include "chat/ChatRequest.h"
+
+class AIServiceError;
+
+/// The chat without its window: the conversation that the user has before them, and the answers on their way. Each
+/// answer belongs to the conversation in which it was asked for, whichever is on the screen when it comes.
+class ChatController : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Has its window, made when it is first wanted.
+    static ChatController& shared();
+
+    explicit ChatController(ChatHistoryStore& history);
+    ~ChatController() override;
+
+    /// The one on the screen. Without messages it is new, and stored with its first answer.
+    const ChatConversation& conversation() const { return *m_conversation; }
+    /// Whether an answer to it is on its way, and what has come of it.
+    bool isBusy() const { return bool(requestIn(m_conversation->id)); }
+    QString pendingAnswer() const;
+
+    /// Does nothing while an answer to the conversation is on its way.
+    void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {});
+
+    /// Answers a question from another application in a conversation of its own. The window opens when there is
+    /// something to read in it; until then the caller shows that Quorin works.
+    Task<> answerDictated(QString question, std::stop_token stop = {});
+
+    /// Begins a conversation with a finished answer. One that skips the history is never stored.
+    void showChat(const QString& question, const QString& response, bool skipHistory = false);
+    /// Adds a message that isn't part of the conversation for the model.
+    void showFollowUpStatus(const QString& status);
+    void showNewChat();
+    void loadConversation(const QUuid& id);
+    void deleteConversation(const QUuid& id);
+
+    /// The name of the model that answers now, as people know it.
+    static QString currentModelName();
+
+Q_SIGNALS:
+    /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
+    void conversationChanged();
+    void messageAdded(const ChatMessage& message);
+    /// What has come of the answer to the conversation on the screen since the last time.
+    void answerGrew(const QString& piece);
+    /// An answer is on its way, or no longer: what came of it follows as messages, the last of which tells of a
+    /// failure.
+    void busyChanged();
+    /// The chat is to be brought to the front.
+    void windowWanted();
+
+private:
+    std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
+    void open(std::shared_ptr<ChatConversation> conversation);
+    void ask(const ChatMessage& question, bool isDictated);
+    Task<> answer(std::shared_ptr<ChatRequest> request);
+    void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
+    void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
+    void end(const std::shared_ptr<ChatRequest>& request, const QList<ChatMessage>& outcome);
+    void save(const ChatConversation& conversation);
+
+    ChatHistoryStore& m_history;
+    std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
+    QList<std::shared_ptr<ChatRequest>> m_requests;
+};

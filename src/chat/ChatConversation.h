@@ -1,0 +1,22 @@
+#pragma once
+
+#include "chat/ChatMessage.h"
+
+#include <optional>
+#include <QList>
+#include <QUuid>
+
+struct ChatConversation
+{
+    QUuid id = QUuid::createUuid();
+    QDateTime createdAt = QDateTime::currentDateTimeUtc();
+    QDateTime updatedAt = createdAt;
+    QList<ChatMessage> messages = {};
+    std::optional<QString> aiSummary = {}; ///< the title that a model gave it
+    bool skipsHistory = false;             ///< it is never stored
+
+    /// Its title: the model's, or else the beginning of the first question.
+    QString summary() const;
+
+    bool operator==(const ChatConversation&) const = default;
+};

@@ -1,0 +1,89 @@
+#include "chat/ChatHistoryStore.h"
+
+#include "base/AppPaths.h"
+#include "base/ReferenceDate.h"
+
+#include <iterator>
+#include <QJsonArray>
+
+using namespace Qt::StringLiterals;
+using Role = ChatMessage::Role;
+
+namespace {
+constexpr QStringView roleNames[] = {u"user", u"assistant"};
+
+QJsonObject toJson(const ChatMessage& message)
+{
+    QJsonObject json{{u"role"_s, roleNames[int(message.role)].toString()},
+                     {u"content"_s, message.content},
+                     {u"timestamp"_s, ReferenceDate::seconds(message.timestamp)}};
+    if (!message.modelName.isEmpty())
+        json.insert(u"modelName"_s, message.modelName);
+    return json;
+}
+
+std::optional<ChatMessage> messageFrom(const QJsonObject& json)
+{
+    const auto role = std::ranges::find(roleNames, json[u"role"].toString());
+    const QJsonValue content = json[u"content"];
+    const QJsonValue timestamp = json[u"timestamp"];
+    if (role == std::end(roleNames) || !content.isString() || !timestamp.isDouble())
+        return {};
+    return ChatMessage{.role = Role(role - std::begin(roleNames)),
+                       .content = content.toString(),
+                       .timestamp = ReferenceDate::date(timestamp.toDouble()),
+                       .modelName = json[u"modelName"].toString()};
+}
+
+SealedRow toRow(const ChatConversation& conversation)
+{
+    QJsonArray messages;
+    for (const ChatMessage& message : conversation.messages)
+        messages.append(toJson(message));
+    QJsonObject content{{u"summary"_s, conversation.summary()}, {u"messages"_s, messages}};
+    if (conversation.aiSummary)
+        content.insert(u"aiSummary"_s, *conversation.aiSummary);
+    return {conversation.id, {conversation.createdAt, conversation.updatedAt}, content};
+}
+
+std::optional<ChatConversation> fromRow(const SealedRow& row)
+{
+    if (!row.content[u"summary"].isString() || !row.content[u"messages"].isArray())
+        return {};
+    ChatConversation conversation{.id = row.id, .createdAt = row.dates[0], .updatedAt = row.dates[1]};
+    for (const QJsonValue json : row.content[u"messages"].toArray()) {
+        const std::optional<ChatMessage> message = messageFrom(json.toObject());
+        if (!message)
+            return {};
+        conversation.messages.append(*message);
+    }
+    if (const QJsonValue title = row.content[u"aiSummary"]; title.isString())
+        conversation.aiSummary = title.toString();
+    return conversation;
+}
+
+const SealedStoreFormat<ChatConversation> format{
+    .table = {.file = u"chat-history.db"_s,
+              .table = u"conversations"_s,
+              .dates = {u"created_at"_s, u"updated_at"_s},
+              .keychainKeyName = u"ChatHistoryEncryptionKey"_s,
+              .encryptFailureLabel = u"[Quorin] Encryption failed"_s,
+              .decryptFailureLabel = u"[Quorin] Decryption failed"_s,
+              .databaseName = u"chat history"_s,
+              .recordName = u"conversation"_s},
+    .toRow = toRow,
+    .fromRow = fromRow,
+    .sortedBy = &ChatConversation::updatedAt,
+};
+} // namespace
+
+ChatHistoryStore& ChatHistoryStore::shared()
+{
+    static auto* const instance = new ChatHistoryStore(AppPaths::supportDirectory(), KeychainManager::shared());
+    return *instance;
+}
+
+ChatHistoryStore::ChatHistoryStore(const QString& folder, KeychainManager& keychain)
+    : SealedStore(format, folder, keychain)
+{
+}

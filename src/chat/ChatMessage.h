@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+
+/// One question or answer.
+struct ChatMessage
+{
+    enum class Role { user, assistant };
+
+    Role role;
+    QString content; ///< as it is shown and stored; of a question with files their names alone
+    QDateTime timestamp = QDateTime::currentDateTimeUtc();
+    QString modelName = {}; ///< of an answer: who gave it
+
+    /// What the model reads in place of the content: a question with the contents of its files. Never stored.
+    QString promptText = {};
+    const QString& textForModel() const { return promptText.isEmpty() ? content : promptText; }
+
+    bool operator==(const ChatMessage&) const = default;
+};

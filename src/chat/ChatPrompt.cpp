@@ -1,0 +1,70 @@
+#include "chat/ChatPrompt.h"
+
+#include "config/LanguageHelper.h"
+
+using namespace Qt::StringLiterals;
+using Role = ChatMessage::Role;
+
+namespace {
+const QString fileNames = u"\n[Attached: "_s;
+
+QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
+{
+    QStringList lines{text, {}, u"--- Attached Files ---"_s};
+    for (const ChatAttachment& attachment : attachments)
+        lines << QString() << u"### File: "_s + attachment.name << attachment.content;
+    lines << u"--- End of Attached Files ---"_s;
+    return lines.join(u'\n');
+}
+} // namespace
+
+FormattingContext ChatPrompt::context()
+{
+    return {.appName = u"chat"_s, .appType = TextFormat::rawPrompt};
+}
+
+ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment>& attachments)
+{
+    if (attachments.isEmpty())
+        return {.role = Role::user, .content = text};
+    QStringList names;
+    for (const ChatAttachment& attachment : attachments)
+        names.append(attachment.name);
+    return {.role = Role::user,
+            .content = text + fileNames + names.join(u", ") + u']',
+            .promptText = withContents(text, attachments)};
+}
+
+QStringView ChatPrompt::typedText(const ChatMessage& question)
+{
+    const qsizetype end = question.content.indexOf(fileNames);
+    return QStringView(question.content).first(end < 0 ? question.content.size() : end).trimmed();
+}
+
+QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
+{
+    const QString question = messages.last().textForModel();
+    if (messages.size() == 1)
+        return u"Answer this question directly and concisely:\n\n"_s + question +
+               u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s +
+               LanguageHelper::responseLanguageInstruction();
+
+    QStringList earlier;
+    for (const ChatMessage& message : messages.first(messages.size() - 1))
+        earlier.append((message.role == Role::user ? u"Question: "_s : u"Answer: "_s) + message.textForModel());
+    return u"Previous conversation for context:\n"_s + earlier.join(u"\n\n") +
+           u"\n\nNow answer this follow-up question directly:\n"_s + question +
+           u"\n\nIMPORTANT: Provide ONLY the answer to this specific question. Do not repeat the conversation history. "
+           "Do not include \"User:\" or \"A:\" prefixes. Do not add preambles like \"Here's a response to...\". Just "
+           "give the answer."_s +
+           LanguageHelper::responseLanguageInstruction();
+}
+
+QString ChatPrompt::dictated(const QString& question)
+{
+    return u"You are a helpful AI assistant. Answer the user's question clearly and concisely.\n\nUser's question: \""_s +
+           question +
+           u"\"\n\nProvide a helpful, accurate response. Use markdown formatting when appropriate.\n"
+           "- Use bullet points for lists\n- Use code blocks for any code snippets\n- Be concise but thorough"_s +
+           LanguageHelper::responseLanguageInstruction();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "chat/ChatAttachment.h"
+#include "chat/ChatMessage.h"
+#include "config/FormattingContext.h"
+
+#include <QList>
+
+/// What the chat writes to a model. Its prompts are complete: no back-end puts an instruction around them.
+namespace ChatPrompt {
+FormattingContext context();
+
+/// A question as it is shown, and with the contents of its files for the model.
+ChatMessage question(const QString& text, const QList<ChatAttachment>& attachments);
+/// What was typed, without the line that names the files; trimmed.
+QStringView typedText(const ChatMessage& question);
+
+/// Asks the last question of a conversation.
+QString followUp(const QList<ChatMessage>& messages);
+/// Asks a question that was spoken into another application.
+QString dictated(const QString& question);
+} // namespace ChatPrompt

@@ -1,0 +1,73 @@
+#include "chat/ChatTitle.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "chat/ChatPrompt.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString instruction =
+    u"Create a brief, descriptive title (max 50 characters) that captures the main topic of this conversation.\n\n"
+    "Rules:\n"
+    "- Return ONLY the title, nothing else\n"
+    "- Do NOT list or concatenate the questions\n"
+    "- Create a conceptual summary of what the conversation is about\n"
+    "- Use title case\n"
+    "- No quotes, colons, periods, or ellipsis\n\n"
+    "Example: If questions are \"What is Python?\" and \"How do I install it?\", return \"Python Installation Guide\""
+    "\n\nQuestions:"_s;
+
+QStringList questionsOf(const ChatConversation& conversation)
+{
+    QStringList questions;
+    for (const ChatMessage& message : conversation.messages) {
+        if (message.role == ChatMessage::Role::user)
+            questions.append(ChatPrompt::typedText(message).toString());
+    }
+    questions.removeAll(QString());
+    return questions;
+}
+
+QString titleIn(const QString& reply)
+{
+    static const QRegularExpression end(u"[.:…]+$"_s);
+    QString title = withoutReasoning(reply);
+    if ((title.startsWith(u'"') && title.endsWith(u'"')) || (title.startsWith(u'\'') && title.endsWith(u'\''))) {
+        title.remove(0, 1);
+        title.chop(1);
+    }
+    return ChatTitle::shortened(title.remove(end));
+}
+} // namespace
+
+QString ChatTitle::shortened(QStringView text)
+{
+    const QStringView whole = text.trimmed();
+    const QString title = firstCharacters(whole, 60);
+    const qsizetype lastSpace = title.size() < whole.size() ? title.lastIndexOf(u' ') : -1;
+    return lastSpace < 0 ? title : title.first(lastSpace);
+}
+
+Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> history)
+{
+    const QStringList questions = questionsOf(history->find(conversation).value_or(ChatConversation()));
+    if (questions.isEmpty() || (questions.size() == 1 && shortened(questions.first()) == questions.first()))
+        co_return;
+
+    QString prompt = instruction;
+    for (qsizetype i = 0; i < questions.size(); ++i)
+        prompt += u"\n%1. "_s.arg(i + 1) + questions[i];
+    QString title;
+    try {
+        title = titleIn(co_await CurrentAIService::shared().get()->formatText(prompt, ChatPrompt::context()));
+    } catch (const AIServiceError& error) {
+        logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));
+    }
+    if (history && !title.isEmpty())
+        history->update(conversation, [&](ChatConversation& named) { named.aiSummary = title; });
+}

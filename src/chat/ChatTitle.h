@@ -1,0 +1,14 @@
+#pragma once
+
+#include "chat/ChatHistoryStore.h"
+
+#include <QPointer>
+
+/// Short names for conversations.
+namespace ChatTitle {
+/// At most 60 characters, cut between two words where that is possible.
+QString shortened(QStringView text);
+
+/// Has the model name a stored conversation, unless its only question is as short as a title.
+Task<> generate(QUuid conversation, QPointer<ChatHistoryStore> history);
+} // namespace ChatTitle

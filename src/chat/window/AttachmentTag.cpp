@@ -1,0 +1,74 @@
+#include "chat/window/AttachmentTag.h"
+
+#include "ui/style/Shapes.h"
+#include "ui/Symbol.h"
+
+#include <algorithm>
+#include <QHBoxLayout>
+#include <QPainter>
+#include <QStyle>
+#include <QToolButton>
+
+namespace {
+
+constexpr int tagHeight = Theme::step * 7;
+constexpr int widest = Theme::step * 50;
+constexpr int iconSize = 16;
+constexpr int padding = Theme::step * 2;
+constexpr int textStart = padding + iconSize + Theme::step + 2;
+
+} // namespace
+
+AttachmentTag::AttachmentTag(const QString& name, QWidget* parent) : QWidget(parent), m_name(name)
+{
+    setFont(Theme::font(Theme::Text::caption));
+    setToolTip(name.toHtmlEscaped());
+    setAccessibleName(name);
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+}
+
+void AttachmentTag::setRemovable()
+{
+    auto* remove = new QToolButton;
+    remove->setIcon(icon(Symbol::close));
+    remove->setIconSize({12, 12});
+    remove->setFixedSize(Theme::step * 5, Theme::step * 5);
+    remove->setToolTip(qtTrId("common.remove"));
+    remove->setAccessibleName(qtTrId("common.remove"));
+    connect(remove, &QToolButton::clicked, this, &AttachmentTag::removeWanted);
+    auto* layout = new QHBoxLayout(this);
+    layout->setContentsMargins(0, 0, Theme::step, 0);
+    layout->addWidget(remove, 0, Qt::AlignRight | Qt::AlignVCenter);
+    m_remove = remove;
+}
+
+int AttachmentTag::buttonWidth() const
+{
+    return m_remove ? Theme::step * 6 : padding;
+}
+
+QSize AttachmentTag::sizeHint() const
+{
+    return {std::min(widest, textStart + fontMetrics().horizontalAdvance(m_name) + 1 + buttonWidth()), tagHeight};
+}
+
+QSize AttachmentTag::minimumSizeHint() const
+{
+    return {std::min(sizeHint().width(), textStart + Theme::step * 8 + buttonWidth()), tagHeight};
+}
+
+void AttachmentTag::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverVeil);
+    const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
+    // Where there is little room, the name needs it.
+    const int textStart = width() < Theme::step * 26 ? padding : ::textStart;
+    if (textStart > padding)
+        drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
+                 Theme::Color::iconDefault);
+    const QRect text(textStart, 0, width() - textStart - buttonWidth(), tagHeight);
+    painter.setPen(Theme::Color::text);
+    painter.drawText(placed(text), QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter,
+                     fontMetrics().elidedText(m_name, Qt::ElideMiddle, text.width()));
+}

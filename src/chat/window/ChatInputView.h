@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/PasteableTextView.h"
+
+/// Where the user writes a question. It grows with its text up to a few lines; Return sends, with Shift or Alt it
+/// begins a new line.
+class ChatInputView : public PasteableTextView
+{
+    Q_OBJECT
+
+public:
+    explicit ChatInputView(QWidget* parent = nullptr);
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override { return {0, sizeHint().height()}; }
+
+Q_SIGNALS:
+    void sendWanted();
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+};

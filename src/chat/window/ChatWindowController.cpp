@@ -1,0 +1,188 @@
+#include "chat/window/ChatWindowController.h"
+
+#include "chat/window/ChatDropTargetView.h"
+#include "chat/window/ChatHistorySidebarView.h"
+#include "chat/window/ChatWelcomeView.h"
+#include "chat/window/Composer.h"
+#include "chat/window/ConversationView.h"
+#include "chat/window/FlowingWidget.h"
+#include "chat/window/ModelPicker.h"
+#include "config/Settings.h"
+
+#include <algorithm>
+#include <QSplitter>
+#include <QStackedWidget>
+#include <QStyle>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int margin = Theme::step * 6;
+constexpr int narrowestSidebar = 160;
+constexpr int widestSidebar = 350;
+constexpr int usualSidebar = 240;
+
+const QString sidebarKey = u"chatSidebarWidth"_s;
+const QString placeKey = u"chatWindowPlace"_s;
+
+} // namespace
+
+ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStore& history)
+    : m_chat(chat), m_history(history), m_split(new QSplitter), m_sidebar(new ChatHistorySidebarView),
+      m_pages(new QStackedWidget), m_conversation(new ConversationView), m_composer(new Composer)
+{
+    setMinimumSize(750, 400);
+    m_sidebar->setMinimumWidth(narrowestSidebar);
+    m_sidebar->setMaximumWidth(widestSidebar);
+    m_split->addWidget(m_sidebar);
+    m_split->addWidget(conversationSide());
+    m_split->setChildrenCollapsible(false);
+    m_split->setStretchFactor(1, 1);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->addWidget(m_split);
+
+    restorePlace();
+    listen();
+    showHistory();
+    showConversation();
+    showTitle();
+}
+
+QWidget* ChatWindowController::conversationSide()
+{
+    auto* side = new ChatDropTargetView;
+    connect(side, &ChatDropTargetView::filesDropped, m_composer, &Composer::attach);
+    m_pages->addWidget(new ChatWelcomeView);
+    m_pages->addWidget(m_conversation);
+
+    // Below the conversation, which has its scroll bar beside it.
+    const int scrollBar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    auto* composer = new QHBoxLayout;
+    composer->setContentsMargins(margin, Theme::step * 2, margin + scrollBar, margin);
+    composer->addStretch(1);
+    composer->addWidget(m_composer, 1000);
+    composer->addStretch(1);
+    m_composer->setMaximumWidth(readableWidth);
+
+    auto* layout = new QVBoxLayout(side);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(m_pages, 1);
+    layout->addLayout(composer);
+    return side;
+}
+
+void ChatWindowController::listen()
+{
+    connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
+    connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
+    connect(&m_chat, &ChatController::answerGrew, this, [this](const QString& piece) {
+        m_conversation->growAnswer(piece);
+        m_composer->setState(Composer::State::answering);
+    });
+    connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
+    connect(&m_chat, &ChatController::windowWanted, this, &ChatWindowController::present);
+    connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
+    connect(&Settings::shared(), &Settings::aiProviderChanged, this, &ChatWindowController::showTitle);
+
+    connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
+    connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
+    connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
+    connect(m_composer, &Composer::questionAsked, this, &ChatWindowController::ask);
+    connect(m_conversation, &ConversationView::retryWanted, this,
+            [this](const QString& question) { ask(question, {}); });
+    connect(m_split, &QSplitter::splitterMoved, this,
+            [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
+}
+
+void ChatWindowController::ask(const QString& question, const QList<ChatAttachment>& attachments)
+{
+    if (!m_chat.isBusy())
+        m_chat.handleFollowUp(question, attachments);
+}
+
+void ChatWindowController::showConversation()
+{
+    const ChatConversation& conversation = m_chat.conversation();
+    const bool isNew = conversation.messages.isEmpty();
+    m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
+    m_pages->setCurrentIndex(isNew ? 0 : 1);
+    m_composer->setPlaceholder(isNew ? qtTrId("chat.askQuestion") : qtTrId("chat.askFollowUp"));
+    if (isNew)
+        m_composer->removeAttachments();
+    m_conversation->setMessages(conversation.messages);
+    showBusy();
+    m_composer->setFocus();
+}
+
+void ChatWindowController::showMessage(const ChatMessage& message)
+{
+    m_sidebar->setOpenConversation(m_chat.conversation().id);
+    m_pages->setCurrentIndex(1);
+    m_composer->setPlaceholder(qtTrId("chat.askFollowUp"));
+    m_conversation->addMessage(message);
+    if (message.role == ChatMessage::Role::user)
+        m_conversation->scrollToEnd();
+}
+
+void ChatWindowController::showBusy()
+{
+    if (!m_chat.isBusy()) {
+        m_conversation->endAnswer();
+        return m_composer->setState(Composer::State::ready);
+    }
+    const QString pending = m_chat.pendingAnswer();
+    m_conversation->beginAnswer();
+    m_conversation->growAnswer(pending);
+    m_composer->setState(pending.isEmpty() ? Composer::State::waiting : Composer::State::answering);
+}
+
+void ChatWindowController::showHistory()
+{
+    m_sidebar->setConversations(m_history.records());
+}
+
+void ChatWindowController::showTitle()
+{
+    setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::nameOf(ModelChoices::current())));
+}
+
+void ChatWindowController::present()
+{
+    showNormal();
+    raise();
+    activateWindow();
+    m_composer->setFocus();
+}
+
+void ChatWindowController::restorePlace()
+{
+    const SettingsFile& settings = Settings::shared().file();
+    const QByteArray place = QByteArray::fromBase64(settings.value<QString>(placeKey).toLatin1());
+    if (!restoreGeometry(place))
+        resize(1000, 680);
+    const int stored = settings.value<int>(sidebarKey);
+    const int sidebar = std::clamp(stored > 0 ? stored : usualSidebar, narrowestSidebar, widestSidebar);
+    m_split->setSizes({sidebar, width() - sidebar});
+}
+
+void ChatWindowController::savePlace()
+{
+    if (isVisible())
+        Settings::shared().file().setValue(placeKey, QString::fromLatin1(saveGeometry().toBase64()));
+}
+
+void ChatWindowController::moveEvent(QMoveEvent* event)
+{
+    QWidget::moveEvent(event);
+    savePlace();
+}
+
+void ChatWindowController::resizeEvent(QResizeEvent* event)
+{
+    QWidget::resizeEvent(event);
+    savePlace();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "chat/ChatAttachment.h"
+#include "ui/DynamicBackgroundView.h"
+
+class Button;
+class ChatInputView;
+class PendingAttachments;
+class Spinner;
+
+/// Where a question is written and gets its files, and the model that will answer is chosen.
+class Composer : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    explicit Composer(QWidget* parent = nullptr);
+
+    enum class State {
+        ready,
+        answering, ///< the next question can be written, but not sent yet
+        waiting,   ///< nothing of the answer has come
+    };
+    void setState(State state);
+    void setPlaceholder(const QString& text);
+    void attach(const QStringList& paths);
+    void removeAttachments();
+
+Q_SIGNALS:
+    void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
+
+private:
+    void chooseFiles();
+    void send();
+    void showState();
+
+    PendingAttachments* m_attachments;
+    ChatInputView* m_input;
+    Button* m_send;
+    Spinner* m_spinner;
+    State m_state = State::ready;
+};

@@ -1,0 +1,86 @@
+#include "chat/window/ModelPicker.h"
+
+#include "ai/AIServiceFactory.h"
+#include "config/Settings.h"
+#include "ui/Symbol.h"
+
+#include <QMenu>
+#include <QPointer>
+
+namespace {
+
+struct Section
+{
+    const char* title;
+    bool (*holds)(AIProvider provider);
+};
+
+constexpr Section sections[] = {
+    {QT_TRID_NOOP("chat.modelPicker.cloud"), [](AIProvider provider) { return !info(provider).keyAccount.isEmpty(); }},
+    {QT_TRID_NOOP("chat.modelPicker.ollama"), [](AIProvider provider) { return provider == AIProvider::ollama; }},
+    {QT_TRID_NOOP("chat.modelPicker.onDevice"),
+     [](AIProvider provider) { return provider == AIProvider::appleIntelligence; }},
+};
+
+} // namespace
+
+ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({ModelChoices::current()})
+{
+    setMenu(new QMenu(this));
+    setIcon(::icon(Symbol::chip));
+    setFixedHeight(Theme::step * 8);
+    setFocusPolicy(Qt::TabFocus); // whoever has chosen with the mouse goes on writing
+    normalBackgroundColor = Theme::Color::none;
+    hoverBackgroundColor = Theme::Color::hoverVeil;
+    normalTextColor = hoverTextColor = Theme::Color::secondaryText;
+    setAccessibleName(qtTrId("llmPicker.aiProvider"));
+    setToolTip(qtTrId("llmPicker.aiProvider"));
+    connect(menu(), &QMenu::aboutToShow, this, &ModelPicker::fill);
+
+    const auto renew = [this] { start(refresh(), "asking which models there are"); };
+    connect(&Settings::shared(), &Settings::aiProviderChanged, this, renew);
+    connect(&Settings::shared(), &Settings::apiKeyChanged, this, renew);
+}
+
+void ModelPicker::showEvent(QShowEvent* event)
+{
+    HoverButton::showEvent(event);
+    start(refresh(), "asking which models there are");
+}
+
+QString ModelPicker::nameOf(const ModelChoice& choice)
+{
+    return choice.ollamaModel.isEmpty() ? info(choice.provider).displayName.toString() : choice.ollamaModel;
+}
+
+Task<> ModelPicker::refresh()
+{
+    showCurrent();
+    const QPointer<ModelPicker> self(this);
+    const QList<ModelChoice> choices = co_await ModelChoices::all();
+    if (self)
+        m_choices = choices;
+}
+
+void ModelPicker::showCurrent()
+{
+    setText(nameOf(ModelChoices::current()));
+}
+
+void ModelPicker::fill()
+{
+    menu()->clear();
+    const ModelChoice current = ModelChoices::current();
+    for (const Section& section : sections) {
+        bool hasTitle = false;
+        for (const ModelChoice& choice : m_choices) {
+            if (!section.holds(choice.provider))
+                continue;
+            if (!std::exchange(hasTitle, true))
+                menu()->addAction(qtTrId(section.title))->setEnabled(false);
+            QAction* const action = menu()->addAction(nameOf(choice), [choice] { ModelChoices::choose(choice); });
+            action->setCheckable(true);
+            action->setChecked(choice == current);
+        }
+    }
+}

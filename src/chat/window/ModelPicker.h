@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ai/ModelChoices.h"
+
+#include "ui/HoverButton.h"
+
+/// Shows which model answers, and lets the user choose another one for the whole program.
+class ModelPicker : public HoverButton
+{
+    Q_OBJECT
+
+public:
+    explicit ModelPicker(QWidget* parent = nullptr);
+
+    static QString nameOf(const ModelChoice& choice);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    /// Asks anew which models there are.
+    Task<> refresh();
+    void fill();
+    void showCurrent();
+
+    QList<ModelChoice> m_choices;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/Task.h"
+#include "chat/ChatAttachment.h"
+
+#include <QWidget>
+
+class AttachmentTag;
+class QHBoxLayout;
+
+/// The files that go with the next question, in a row of tags. It is hidden while there are none.
+class PendingAttachments : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit PendingAttachments(QWidget* parent = nullptr);
+
+    /// Reads the files one after the other and tells the user of those that can't go with a question.
+    void add(const QStringList& paths);
+    /// Empties the row.
+    QList<ChatAttachment> take();
+    bool isReading() const;
+
+Q_SIGNALS:
+    void isReadingChanged();
+
+private:
+    struct Entry
+    {
+        AttachmentTag* tag;
+        ChatAttachment attachment;
+        bool isRead = false;
+    };
+
+    AttachmentTag* addTag(const QString& name);
+    Task<> read(QList<std::pair<QString, AttachmentTag*>> files);
+    void remove(const AttachmentTag* tag);
+
+    QHBoxLayout* m_layout;
+    QList<Entry> m_entries;
+};

@@ -1,0 +1,11 @@
+#include "chat/ChatController.h"
+#include "panel/pages/Pages.h"
+#include "panel/pages/SettingsPage.h"
+
+QWidget* newQuickActionsPage()
+{
+    return SettingsPage::page({
+        SettingsPage::action(Symbol::chat, qtTrId("quickActions.askAI"),
+                             [] { ChatController::shared().showNewChat(); }),
+    });
+}

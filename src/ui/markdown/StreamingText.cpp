@@ -1,0 +1,116 @@
+#include "ui/markdown/StreamingText.h"
+
+#include "ui/markdown/MarkdownFormats.h"
+#include "ui/Theme.h"
+
+#include <algorithm>
+#include <QPainter>
+#include <QPaintEvent>
+
+namespace {
+
+constexpr int refreshInterval = 50; // ms
+constexpr int longestStep = 3;      // ms
+constexpr qsizetype partLength = 1000;
+
+} // namespace
+
+StreamingText::StreamingText(MarkdownOptions options, QWidget* parent)
+    : QWidget(parent), m_lineHeight(MarkdownFormats::lineHeight(options))
+{
+    setFont(MarkdownFormats::textFont(options));
+    setFixedHeight(m_lineHeight);
+    m_refresh.setSingleShot(true);
+    connect(&m_refresh, &QTimer::timeout, this, &StreamingText::layOut);
+    m_sinceRefresh.start();
+}
+
+void StreamingText::append(const QString& piece)
+{
+    m_text += piece;
+    if (!m_refresh.isActive())
+        m_refresh.start(int(std::clamp<qint64>(refreshInterval - m_sinceRefresh.elapsed(), 0, refreshInterval)));
+}
+
+void StreamingText::layOut()
+{
+    m_sinceRefresh.start();
+    if (std::exchange(m_isLastPartOpen, false))
+        m_parts.pop_back();
+    while (m_settled < m_text.size() && !m_isLastPartOpen && !m_sinceRefresh.hasExpired(longestStep))
+        m_parts.push_back(nextPart());
+
+    const bool isDone = m_settled == m_text.size() || m_isLastPartOpen;
+    if (!isDone)
+        m_refresh.start(0);
+    // While all lines are broken anew for another width, what is around the text stays in its place.
+    const int height = std::max(isDone ? m_lineHeight : this->height(), bottom());
+    const bool hasGrown = height > this->height();
+    setFixedHeight(height);
+    update();
+    if (hasGrown)
+        Q_EMIT grew();
+}
+
+StreamingText::Part StreamingText::nextPart()
+{
+    const bool isParagraphStart = m_settled == 0 || m_text[m_settled - 1] == u'\n';
+    QStringView text = QStringView(m_text).sliced(m_settled).first(std::min(partLength, m_text.size() - m_settled));
+    const qsizetype lineBreak = text.indexOf(u'\n');
+    if (lineBreak >= 0)
+        text = text.first(lineBreak);
+    if (isParagraphStart)
+        m_isRightToLeft = text.isRightToLeft();
+
+    Part part{std::make_unique<QTextLayout>(text.toString(), font()), bottom()};
+    QTextOption option(m_isRightToLeft ? Qt::AlignRight : Qt::AlignLeft);
+    option.setTextDirection(m_isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+    part.layout->setTextOption(option);
+    part.layout->beginLayout();
+    for (QTextLine line = part.layout->createLine(); line.isValid(); line = part.layout->createLine()) {
+        line.setLineWidth(width());
+        line.setPosition({0, part.height + MarkdownFormats::baseline(m_lineHeight) - line.ascent()});
+        part.height += m_lineHeight;
+    }
+    part.layout->endLayout();
+
+    if (lineBreak >= 0) {
+        m_settled += lineBreak + 1;
+        if (text.isEmpty())
+            part.height = m_lineHeight / 2; // the space between paragraphs
+    } else if (m_settled + text.size() == m_text.size()) {
+        m_isLastPartOpen = true;
+    } else if (const int lines = part.layout->lineCount(); lines > 1) {
+        // The last line isn't full yet: the next part begins with it.
+        m_settled += part.layout->lineAt(lines - 1).textStart();
+        part.height -= m_lineHeight;
+    } else {
+        m_settled += text.size();
+    }
+    return part;
+}
+
+void StreamingText::paintEvent(QPaintEvent* event)
+{
+    QPainter painter(this);
+    painter.setPen(Theme::Color::text);
+    const QRect visible = event->rect();
+    const auto first = std::ranges::partition_point(
+        m_parts, [&](const Part& part) { return part.top + part.height <= visible.top(); });
+    for (auto part = first; part != m_parts.end() && part->top <= visible.bottom(); ++part) {
+        const QRect lines(0, part->top, width(), part->height);
+        painter.setClipRect(lines);
+        part->layout->draw(&painter, QPointF(0, part->top), {}, lines & visible);
+    }
+}
+
+void StreamingText::resizeEvent(QResizeEvent* event)
+{
+    if (event->size().width() == event->oldSize().width())
+        return;
+    m_parts.clear();
+    m_settled = 0;
+    m_isLastPartOpen = false;
+    layOut();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+
+class DocumentView;
+
+/// What the user has selected in one answer. It runs through all of the answer's views, in the order they were added.
+class TextSelection : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    void add(DocumentView* view) { m_views.append(view); }
+
+    void begin(DocumentView* view, int position);
+    void extendTo(DocumentView* view, int position);
+    void extendTo(const QPoint& onScreen);
+    void selectAll();
+    void clear();
+
+    bool isEmpty() const { return m_start == m_end; }
+    QString text() const;
+    void copy() const;
+
+private:
+    /// A view by its number, and a position in it.
+    struct Place
+    {
+        qsizetype view = 0;
+        int position = 0;
+
+        auto operator<=>(const Place&) const = default;
+    };
+
+    void show(Place start, Place end);
+
+    QList<DocumentView*> m_views;
+    Place m_start; ///< where the user began, which may be below the end
+    Place m_end;
+};

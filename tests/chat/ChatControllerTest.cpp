@@ -1,0 +1,326 @@
+#include "chat/ChatController.h"
+
+#include "ai/AIServiceFactory.h"
+#include "ai/CurrentAIService.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "ai/usage/UsageTrackingStore.h"
+#include "base/Json.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/Installed.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
+
+#include <gmock/gmock.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+/// What the user sees, as the signals tell a window.
+struct Window
+{
+    explicit Window(ChatController& chat)
+    {
+        QObject::connect(&chat, &ChatController::conversationChanged, [&] {
+            messages.clear();
+            for (const ChatMessage& message : chat.conversation().messages)
+                messages.append(message.content);
+            growing = chat.pendingAnswer();
+        });
+        QObject::connect(&chat, &ChatController::messageAdded,
+                         [this](const ChatMessage& message) { messages.append(message.content); });
+        QObject::connect(&chat, &ChatController::answerGrew, [this](const QString& piece) { growing += piece; });
+        QObject::connect(&chat, &ChatController::busyChanged, [&] { growing = chat.pendingAnswer(); });
+        QObject::connect(&chat, &ChatController::windowWanted, [this] { ++timesWanted; });
+    }
+
+    QStringList messages;
+    QString growing;
+    int timesWanted = 0;
+};
+
+/// A model that answers in one piece.
+class PairedModel : public AIService
+{
+public:
+    std::function<QString(const QString& prompt)> answer;
+    QStringList prompts;
+
+    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token) override
+    {
+        EXPECT_EQ(context.appType, TextFormat::rawPrompt);
+        prompts.append(text);
+        co_return AIReply{.text = answer(text)};
+    }
+    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
+    AIProvider provider() const override { return AIProvider::quorinRemote; }
+    QString model() const override { return u"qwen3:8b"_s; }
+    bool isSmallModel() const override { return false; }
+    int maxOutputTokens() const override { return 100; }
+};
+
+QStringList contents(const ChatConversation& conversation)
+{
+    QStringList contents;
+    for (const ChatMessage& message : conversation.messages)
+        contents.append(message.content);
+    return contents;
+}
+
+class ChatControllerTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
+
+    void SetUp() override
+    {
+        Settings::shared().ollamaBaseURL.set(model.url());
+        Settings::shared().aiProvider.set(int(AIProvider::ollama));
+        CurrentAIService::shared();
+        await(sleepFor(1ms));
+    }
+
+    static QByteArray piece(const char* text, bool isLast = false)
+    {
+        return Json::compact(QJsonObject{{u"response"_s, QString::fromUtf8(text)}, {u"done"_s, isLast}}) + '\n';
+    }
+    QString prompt(size_t request) const
+    {
+        return Json::parseObject(model.requests().at(request).body)[u"prompt"].toString();
+    }
+
+    /// Until no answer to the conversation on the screen is on its way.
+    void waitForAnswer()
+    {
+        while (chat.isBusy())
+            await(sleepFor(1ms));
+    }
+    void ask(const QString& question, const QList<ChatAttachment>& attachments = {})
+    {
+        chat.handleFollowUp(question, attachments);
+        waitForAnswer();
+    }
+
+    static qint64 recordedRequests()
+    {
+        UsageTrackingStore::shared().flush();
+        const QDate today = QDate::currentDate();
+        return UsageTrackingStore::shared().total(today, today).requests;
+    }
+
+    /// From now on this one answers.
+    std::shared_ptr<PairedModel> pair(const QString& answer)
+    {
+        const auto paired = std::make_shared<PairedModel>();
+        paired->answer = [answer](const QString&) { return answer; };
+        AIServiceFactory::setRemoteMachine({.createService = [paired] { return paired; }});
+        Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+        await(sleepFor(1ms));
+        return paired;
+    }
+
+    HttpServer model;
+    QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    ChatHistoryStore history{folder.path(), keychain};
+    ChatController chat{history};
+    Window window{chat};
+};
+} // namespace
+
+TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
+{
+    const qint64 recordedBefore = recordedRequests();
+    HttpServer::Answer& answer = model.on("/api/generate").send(piece("<think>A city.</think>Par"));
+    chat.handleFollowUp(u"Capital of France?"_s);
+    while (window.growing.isEmpty())
+        await(sleepFor(1ms));
+    EXPECT_EQ(window.growing, u"<think>A city.</think>Par"_s);
+    EXPECT_THAT(history.records(), IsEmpty());
+    answer.send(piece("is", true)).finish();
+    waitForAnswer();
+    EXPECT_THAT(window.messages, ElementsAre(u"Capital of France?"_s, u"Paris"_s));
+
+    const ChatConversation stored = history.records().value(0);
+    EXPECT_EQ(contents(stored), window.messages);
+    EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
+    EXPECT_EQ(recordedRequests(), recordedBefore + 1);
+    EXPECT_EQ(prompt(1), u"Answer this question directly and concisely:\n\nCapital of France?\n\nProvide only the "
+                         "answer. Do not repeat the question or add any preamble."_s);
+}
+
+TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)
+{
+    model.answer("/api/generate", piece("A plan.", true));
+    ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}, {u"b.md"_s, u"Step 2"_s}});
+    const ChatConversation first = history.records().value(0);
+    const QString question = u"What is this?\n[Attached: a.txt, b.md]"_s;
+    EXPECT_THAT(contents(first), ElementsAre(question, u"A plan."_s));
+
+    const auto paired = pair(u"Tomorrow."_s);
+    ask(u"When?"_s);
+    EXPECT_EQ(
+        paired->prompts.first(),
+        u"Previous conversation for context:\nQuestion: What is this?\n\n--- Attached Files ---\n\n"
+        "### File: a.txt\nStep 1\n\n### File: b.md\nStep 2\n--- End of Attached Files ---\n\nAnswer: A plan.\n\n"
+        "Now answer this follow-up question directly:\nWhen?\n\nIMPORTANT: Provide ONLY the answer to this specific "
+        "question. Do not repeat the conversation history. Do not include \"User:\" or \"A:\" prefixes. Do not add "
+        "preambles like \"Here's a response to...\". Just give the answer."_s);
+    const ChatConversation second = history.records().value(0);
+    EXPECT_EQ(history.records().size(), 1);
+    EXPECT_THAT(contents(second), ElementsAre(question, u"A plan."_s, u"When?"_s, u"Tomorrow."_s));
+    EXPECT_EQ(second.messages.first(2), first.messages);
+    EXPECT_EQ(second.createdAt, first.createdAt);
+}
+
+TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerStaysOnTheScreenAlone)
+{
+    model.on("/api/generate").send(piece("It is")).breakOff();
+    model.answer("/api/generate", R"({"error": "busy"})", 503);
+    model.answer("/api/generate", piece("It is 5.", true));
+    const QString error = u"_Error: Could not get response. Please try again._\n\n"_s;
+
+    ask(u"2 + 3?"_s);
+    ASSERT_EQ(window.messages.size(), 3);
+    EXPECT_EQ(window.messages[1], u"It is"_s);
+    EXPECT_TRUE(window.messages[2].startsWith(error));
+    EXPECT_EQ(window.growing, QString());
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"2 + 3?"_s));
+
+    ask(u"Well?"_s);
+    EXPECT_EQ(window.messages.size(), 5);
+    ask(u"Now?"_s);
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"2 + 3?"_s, u"Well?"_s, u"Now?"_s, u"It is 5."_s));
+}
+
+TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
+{
+    HttpServer::Answer& late = model.on("/api/generate").send(piece("Bl"));
+    model.answer("/api/generate", piece("Green.", true));
+    chat.handleFollowUp(u"The sky?"_s);
+    while (window.growing.isEmpty())
+        await(sleepFor(1ms));
+    const QUuid sky = chat.conversation().id;
+
+    chat.showNewChat();
+    EXPECT_FALSE(chat.isBusy());
+    ask(u"Grass?"_s);
+    EXPECT_THAT(window.messages, ElementsAre(u"Grass?"_s, u"Green."_s));
+    const QUuid grass = chat.conversation().id;
+
+    chat.loadConversation(sky);
+    EXPECT_TRUE(chat.isBusy());
+    EXPECT_THAT(window.messages, ElementsAre(u"The sky?"_s));
+    EXPECT_EQ(window.growing, u"Bl"_s);
+
+    chat.loadConversation(grass);
+    late.send(piece("ue.", true)).finish();
+    while (history.records().size() < 2)
+        await(sleepFor(1ms));
+    EXPECT_THAT(window.messages, ElementsAre(u"Grass?"_s, u"Green."_s));
+    EXPECT_EQ(contents(*history.find(grass)), window.messages);
+    chat.loadConversation(sky);
+    EXPECT_THAT(window.messages, ElementsAre(u"The sky?"_s, u"Blue."_s));
+}
+
+TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
+{
+    model.answer("/api/generate", piece("Blue.", true));
+    ask(u"The sky?"_s);
+    model.on("/api/generate").send(piece("Because"));
+    chat.handleFollowUp(u"Why?"_s);
+    while (window.growing.isEmpty())
+        await(sleepFor(1ms));
+    chat.deleteConversation(chat.conversation().id);
+    EXPECT_FALSE(chat.isBusy());
+    EXPECT_TRUE(model.waitUntilLeft());
+    await(sleepFor(5ms));
+    EXPECT_THAT(window.messages, IsEmpty());
+    EXPECT_THAT(history.records(), IsEmpty());
+}
+
+TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater)
+{
+    ScriptedSecretStore locked;
+    locked.locked = true;
+    KeychainManager itsKeychain(locked);
+    const QTemporaryDir itsFolder;
+    ChatHistoryStore lockedHistory(itsFolder.path(), itsKeychain);
+    ChatController itsChat(lockedHistory);
+    itsChat.showChat(u"The sky?"_s, u"Blue."_s);
+    EXPECT_EQ(contents(lockedHistory.records().value(0)), contents(itsChat.conversation()));
+
+    locked.unlock();
+    const ChatHistoryStore next(itsFolder.path(), itsKeychain);
+    EXPECT_EQ(contents(next.records().value(0)), contents(itsChat.conversation()));
+}
+
+TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRead)
+{
+    model.on("/api/generate").send(piece("Par")).breakOff();
+    await(chat.answerDictated(u"Capital of France?"_s));
+    EXPECT_EQ(window.timesWanted, 1);
+    EXPECT_TRUE(chat.isBusy());
+    waitForAnswer();
+    EXPECT_EQ(window.messages.size(), 3);
+    EXPECT_THAT(history.records(), IsEmpty());
+
+    const auto paired = pair(u"<think>Hm.</think>Rome."_s);
+    await(chat.answerDictated(u"Capital of Italy?"_s));
+    EXPECT_EQ(window.timesWanted, 2);
+    EXPECT_THAT(window.messages, ElementsAre(u"Capital of Italy?"_s, u"Rome."_s));
+    EXPECT_EQ(contents(history.records().value(0)), window.messages);
+    EXPECT_TRUE(paired->prompts.first().contains(u"User's question: \"Capital of Italy?\"\n"_s));
+
+    std::stop_source stop;
+    paired->answer = [&](const QString&) {
+        stop.request_stop();
+        return u"Madrid."_s;
+    };
+    await(chat.answerDictated(u"Capital of Spain?"_s, stop.get_token()));
+    EXPECT_EQ(window.timesWanted, 2);
+}
+
+TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)
+{
+    pair(u"At noon."_s);
+    chat.showChat(u"Next meeting"_s, u"Budget"_s, true);
+    ask(u"When?"_s);
+    EXPECT_THAT(window.messages, ElementsAre(u"Next meeting"_s, u"Budget"_s, u"When?"_s, u"At noon."_s));
+    EXPECT_THAT(history.records(), IsEmpty());
+}
+
+TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversation)
+{
+    const auto paired = pair({});
+    paired->answer = [](const QString&) -> QString { throw SecretScanningError(); };
+    ask(u"Is hunter2 a good password?"_s);
+    EXPECT_THAT(window.messages, ElementsAre(u"Is hunter2 a good password?"_s));
+    EXPECT_THAT(chat.conversation().messages, IsEmpty());
+    EXPECT_THAT(history.records(), IsEmpty());
+}
+
+TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
+{
+    Settings& settings = Settings::shared();
+    settings.judgeProvider.set(int(AIProvider::ollama));
+    settings.judgeEnabled.set(true);
+    model.answer("/api/generate", piece(R"({"verdict": "rejected", "reasoning": "It is blue."})", true));
+    pair(u"Green."_s);
+    ask(u"The sky?"_s);
+    await(sleepFor(20ms));
+    EXPECT_FALSE(shownAlert());
+
+    settings.judgePathChat.set(true);
+    ask(u"Really?"_s);
+    while (!shownAlert())
+        await(sleepFor(1ms));
+    press(u"Reject"_s);
+    EXPECT_EQ(contents(history.records().value(0)), window.messages);
+    settings.judgeEnabled.set(false);
+}

@@ -1,0 +1,224 @@
+#include "chat/window/ChatWindowController.h"
+
+#include "ai/CurrentAIService.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "chat/window/AttachmentTag.h"
+#include "chat/window/ChatDropTargetView.h"
+#include "chat/window/ChatInputView.h"
+#include "chat/window/ConversationView.h"
+#include "chat/window/GrowingAnswer.h"
+#include "chat/window/ModelPicker.h"
+#include "chat/window/QuestionView.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
+
+#include <QDropEvent>
+#include <QListView>
+#include <QMenu>
+#include <QMimeData>
+#include <QScrollBar>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class ChatWindowControllerTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+    }
+
+    void SetUp() override
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}, {"name": "qwen3"}]})");
+        Settings::shared().ollamaBaseURL.set(model.url());
+        Settings::shared().ollamaModel.set(u"llama3.2"_s);
+        Settings::shared().aiProvider.set(int(AIProvider::ollama));
+        CurrentAIService::shared();
+        window.present();
+        await(sleepFor(1ms));
+    }
+
+    static QByteArray piece(const QString& text, bool isLast = false)
+    {
+        return Json::compact(QJsonObject{{u"response"_s, text}, {u"done"_s, isLast}}) + '\n';
+    }
+
+    /// How many there are on the screen.
+    template <typename View> qsizetype count() const
+    {
+        return std::ranges::count_if(window.findChildren<View*>(),
+                                     [](const View* view) { return view->isVisible() && view->height() > 0; });
+    }
+
+    /// Runs the event loop until it is so; the test's time limit ends it when it never is.
+    static void waitUntil(const std::function<bool()>& isSo)
+    {
+        while (!isSo())
+            await(sleepFor(1ms));
+    }
+
+    static void pressKey(QWidget* widget, int key)
+    {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+        QApplication::sendEvent(widget, &event);
+    }
+
+    void ask(const QString& question)
+    {
+        auto* const input = window.findChild<ChatInputView*>();
+        input->setPlainText(question);
+        pressKey(input, Qt::Key_Return);
+    }
+
+    /// Presses the last button with this name or text.
+    void click(const QString& name)
+    {
+        QAbstractButton* found = nullptr;
+        for (auto* button : window.findChildren<QAbstractButton*>()) {
+            if (button->accessibleName() == name || button->text() == name)
+                found = button;
+        }
+        ASSERT_TRUE(found) << name.toStdString();
+        found->click();
+    }
+
+    static inline ScriptedPasteboard* pasteboard;
+
+    HttpServer model;
+    QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    ChatHistoryStore history{folder.path(), keychain};
+    ChatController chat{history};
+    ChatWindowController window{chat, history};
+};
+
+} // namespace
+
+TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScreen)
+{
+    HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"One "_s));
+    ask(u"First question"_s);
+    waitUntil([&] { return count<GrowingAnswer>() == 1 && window.findChild<GrowingAnswer*>()->text() == u"One "; });
+
+    click(u"New Chat"_s);
+    EXPECT_EQ(count<QuestionView>(), 0);
+    EXPECT_EQ(count<GrowingAnswer>(), 0);
+    answer.send(piece(u"two"_s, true)).finish();
+    auto* const list = window.findChild<QListView*>();
+    waitUntil([&] { return list->model()->rowCount() == 2; });
+    EXPECT_EQ(count<AnswerView>(), 0);
+
+    Q_EMIT list->clicked(list->model()->index(1, 0));
+    waitUntil([&] { return count<QuestionView>() == 1; });
+    click(u"Copy"_s);
+    EXPECT_EQ(await(pasteboard->text()), u"One two"_s);
+
+    click(u"Ask again"_s);
+    waitUntil([&] { return count<QuestionView>() == 2; });
+    waitUntil([&] { return count<AnswerView>() == 2; });
+
+    pressKey(list, Qt::Key_Delete);
+    press(u"Cancel"_s);
+    await(sleepFor(1ms));
+    waitUntil([&] { return count<QuestionView>() == 2; });
+    pressKey(list, Qt::Key_Delete);
+    press(u"Delete"_s);
+    waitUntil([&] { return list->model()->rowCount() == 0; });
+    EXPECT_EQ(count<QuestionView>(), 0);
+}
+
+TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
+{
+    model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
+    ask(u"Question"_s);
+    waitUntil([&] { return !chat.isBusy(); });
+    waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; });
+    EXPECT_FALSE(window.findChild<ChatInputView*>()->isReadOnly());
+}
+
+TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
+{
+    QList<QUrl> files;
+    for (int i = 0; i < 7; ++i) {
+        files.append(QUrl::fromLocalFile(folder.filePath(u"%1.txt"_s.arg(i))));
+        writeFile(files.last().toLocalFile(), "content " + QByteArray::number(i));
+    }
+    QMimeData data;
+    data.setUrls(files);
+    auto* const side = window.findChild<ChatDropTargetView*>();
+    QDragEnterEvent enter({}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(side, &enter);
+    EXPECT_TRUE(enter.isAccepted());
+    QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(side, &drop);
+    waitUntil([&] { return count<AttachmentTag>() == 5; });
+
+    model.answer("/api/generate", piece(u"Yes"_s, true));
+    waitUntil([&] {
+        ask(u"Question"_s); // does nothing while files are being read
+        return chat.isBusy();
+    });
+    waitUntil([&] { return !chat.isBusy(); });
+    const auto isQuestion = [](const auto& request) { return request.path == "/api/generate"; };
+    const QByteArray body = std::ranges::find_if(model.requests(), isQuestion)->body;
+    EXPECT_TRUE(body.contains("content 0") && body.contains("content 4") && !body.contains("content 5"));
+    EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
+}
+
+TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceWhereOneReads)
+{
+    ChatConversation conversation;
+    for (int i = 0; i < 400; ++i)
+        conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words.\n\n"_s.repeated(20)});
+    history.save(conversation);
+    chat.loadConversation(conversation.id);
+    await(sleepFor(50ms));
+    QScrollBar* const bar = window.findChild<ConversationView*>()->verticalScrollBar();
+    EXPECT_EQ(bar->value(), bar->maximum());
+    EXPECT_LT(count<AnswerView>(), 10);
+
+    auto* const read = window.findChildren<AnswerView*>().last();
+    const int length = bar->maximum();
+    bar->setValue(10);
+    const int place = read->mapTo(&window, QPoint()).y();
+    waitUntil([&] { return bar->maximum() > length; });
+    await(sleepFor(50ms));
+    EXPECT_EQ(read->mapTo(&window, QPoint()).y(), place);
+}
+
+TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
+{
+    QMenu* const menu = window.findChild<ModelPicker*>()->menu();
+    const auto find = [&](const QString& text) -> QAction* {
+        Q_EMIT menu->aboutToShow();
+        for (QAction* action : menu->actions()) {
+            if (action->text() == text)
+                return action;
+        }
+        return nullptr;
+    };
+    waitUntil([&] { return find(u"qwen3"_s); });
+    EXPECT_TRUE(find(u"llama3.2"_s)->isChecked());
+    find(u"qwen3"_s)->trigger();
+    EXPECT_TRUE(find(u"qwen3"_s)->isChecked());
+    EXPECT_EQ(window.windowTitle(), u"Quorin Chat (qwen3)"_s);
+}
+
+TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
+{
+    window.resize(900, 500);
+    const ChatWindowController next(chat, history);
+    EXPECT_EQ(next.size(), QSize(900, 500));
+}

@@ -1,0 +1,73 @@
+#include "ui/markdown/MarkdownView.h"
+
+#include "support/Installed.h"
+#include "support/ScriptedDesktop.h"
+#include "support/ScriptedPasteboard.h"
+#include "ui/Button.h"
+#include "ui/markdown/DocumentView.h"
+
+#include <gtest/gtest.h>
+#include <QMouseEvent>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct MarkdownViewTest : testing::Test
+{
+    static inline ScriptedDesktop* desktop = nullptr;
+    static inline ScriptedPasteboard* pasteboard = nullptr;
+
+    static void SetUpTestSuite()
+    {
+        desktop = install<Desktop, ScriptedDesktop>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+    }
+
+    static QString copied() { return QString::fromUtf8(pasteboard->now.value(u"text/plain"_s)); }
+
+    static void send(QWidget* view, QEvent::Type type, const QPointF& place, Qt::MouseButtons buttons)
+    {
+        QMouseEvent event(type, place, view->mapToGlobal(place), Qt::LeftButton, buttons, Qt::NoModifier);
+        QCoreApplication::sendEvent(view, &event);
+    }
+
+    static void press(QWidget* view, Qt::Key key, const QString& text)
+    {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::ControlModifier, text);
+        QCoreApplication::sendEvent(view, &event);
+    }
+};
+
+} // namespace
+
+TEST_F(MarkdownViewTest, OpensALinkThatIsClicked)
+{
+    MarkdownView view(u"[documentation](https://example.org/a?b=c%20d)"_s);
+    view.resize(300, view.heightForWidth(300));
+    view.show();
+    auto* text = view.findChild<DocumentView*>();
+    send(text, QEvent::MouseButtonPress, {20, 10}, Qt::LeftButton);
+    send(text, QEvent::MouseButtonRelease, {20, 10}, Qt::NoButton);
+    EXPECT_EQ(desktop->opened, QList<QUrl>{QUrl(u"https://example.org/a?b=c%20d"_s)});
+}
+
+TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
+{
+    const QString word(3000, u'x');
+    MarkdownView view(u"1. **one**\n\n```\n  two\n```\n|a|b|\n|-|-|\n|c|d|\n\n"_s + word);
+    view.resize(300, view.heightForWidth(300));
+    view.show();
+    auto* text = view.findChild<DocumentView*>();
+    press(text, Qt::Key_A, u"a"_s);
+    press(text, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"1. one\n\n  two\n\na\tb\nc\td\n\n"_s + word);
+}
+
+TEST_F(MarkdownViewTest, CopiesCodeAsItWasWritten)
+{
+    MarkdownView view(u"```python\n\tif a:\n\n\t\tb \n```"_s);
+    view.findChild<Button*>()->click();
+    EXPECT_EQ(copied(), u"\tif a:\n\n\t\tb "_s);
+    EXPECT_EQ(view.findChild<Button*>()->text(), u"Copied"_s);
+}
