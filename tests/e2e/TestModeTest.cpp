@@ -66,6 +66,7 @@ TEST_F(TestModeTest, SaysWhatItCantUse)
         const char* message;
     } cases[] = {
         {{}, "--config"},
+        {{u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, u""_s}, "--output-dir"},
         {{u"--config"_s, u"missing.json"_s, u"--output-dir"_s, folder.path()}, "missing.json: No such file"},
         {{u"--colour"_s}, "colour"},
     };
