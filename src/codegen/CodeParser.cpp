@@ -18,6 +18,9 @@ const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 /// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
+/// What stands before the first line of a script and yet begins like code: "bash", "here it is:".
+const QRegularExpression introduction(uR"(\A(\w+|.*:)\n+(?=#!))"_s);
+
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
 {
@@ -72,7 +75,7 @@ QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& p
     const auto beginsCode = [](const QString& line) { return line.trimmed().contains(codeStart); };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     dropClosingWords(lines, patterns);
-    return withoutRepeatedClass(lines.join(u'\n')).trimmed();
+    return withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed();
 }
 
 QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns)
@@ -113,7 +116,10 @@ bool CodeParser::isCodeComplete(const QString& code)
         uR"(|import|export|async|await)$)"_s,
         unicode);
     static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
-    const auto isClosed = [](const QString& text) { return text.count(u'{') == text.count(u'}'); };
+    const auto isClosed = [](const QString& text) {
+        // More closing parentheses than opening ones are Bash's way to write a `case`.
+        return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
+    };
     const QString text = code.trimmed();
     return (isClosed(text) || isClosed(QString(text).remove(strings))) && !text.contains(cutOff) &&
            characterCount(text) > 19;

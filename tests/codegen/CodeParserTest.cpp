@@ -45,6 +45,7 @@ print("written"))"_s;
         {"words around bare code",
          u"I wrote this for you\n\n"_s + python + u"\n\nRun it with ./x.py (needs Python 3).\n- no options\nEnjoy!"_s,
          python},
+        {"what a lost fence leaves", u"bash\n#!/bin/bash\necho hi"_s, u"#!/bin/bash\necho hi"_s},
         {"a last line without any sign", u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s,
          u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s},
         {"a call of one name", u"#!/bin/bash\nmain() {\n  echo hi\n}\nmain"_s,
@@ -95,11 +96,12 @@ TEST(CodeParserTest, KnowsAFileThatWasCutOff)
         "cp -r src backup/",
         "main \"$@\"",
         "print(\"{\")",
+        "case $1 in\n-h) usage ;;\nesac",
     };
     for (const char* end : complete)
         EXPECT_TRUE(CodeParser::isCodeComplete(start + QString::fromLatin1(end))) << end;
     const char* const cutOff[] = {
-        "if", "x =", "print(", "for x in y:", "a &&", "return", "ok ?", "function f() {", "/*", "a,",
+        "if", "x =", "print(", "for x in y:", "a &&", "return", "ok ?", "function f() {", "/*", "a,", "list(csv.rea",
     };
     for (const char* end : cutOff)
         EXPECT_FALSE(CodeParser::isCodeComplete(start + QString::fromLatin1(end))) << end;

@@ -67,18 +67,18 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
 {
     const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel"_s;
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
-        {start + u"lo"_s, u"}\nmain"_s},
-        {start + u"lo"_s, u"  sleep 1"_s, u"}\nmain"_s},
-        {start, u"  echo hello\n}\nmain"_s}, // begins anew with the line
-        {start, script},                     // begins anew with the file
-        {start, refusal, script},            // is asked for the file again
+        {start, u"  echo hello\n}\nmain"_s},
+        {start, u"  echo hello\n  slee"_s, u"  sleep 1\n}\nmain"_s},
+        {start, script},          // begins anew with the file
+        {start, refusal, script}, // is asked for the file again
     };
     for (const auto& answers : replies) {
         const auto cut = model(answers);
         EXPECT_EQ(await(generate(cut)).remove(u"\n  sleep 1"_s), script);
         EXPECT_EQ(cut->prompts.size(), answers.size());
         EXPECT_THAT(cut->prompts[1].toStdString(),
-                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!"));
+                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!/bin/bash\nmain() {\n\n"))
+            << "the line that was cut is written anew";
     }
 }
 
