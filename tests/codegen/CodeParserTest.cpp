@@ -33,6 +33,8 @@ print("written"))"_s;
          python},
         {"a tag with signs", u"```c++\n#include <iostream>\nint main() {}\n```"_s,
          u"#include <iostream>\nint main() {}"_s},
+        {"a block in a list", u"1. Save this:\n\n   ```python\n   if x:\n\n       print(x)\n   ```\n2. Run it."_s,
+         u"if x:\n\n    print(x)"_s},
         {"a block that is never closed", u"Sure, here is the script:\n\n```\n"_s + python, python},
         {"a fence that closes what none opened", python + u"\n```\nThis prints the arguments."_s, python},
         {"a fence behind the last word", u"```python\n"_s + python + u"```\nHave fun!"_s, python},
