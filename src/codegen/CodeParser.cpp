@@ -18,8 +18,9 @@ const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 /// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
-/// What stands before the first line of a script and yet begins like code: "bash", "here it is:".
-const QRegularExpression introduction(uR"(\A(\w+|.*:)\n+(?=#!))"_s);
+/// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
+/// another, the line before holds more.
+const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))"_s);
 
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
@@ -40,11 +41,25 @@ bool isCode(const QString& line, const QStringList& patterns)
                                     }));
 }
 
+/// Whether the last line is what "Usage:" or the like announces in a paragraph of its own.
+bool endsWithExample(const QStringList& lines)
+{
+    static const QRegularExpression announcement(uR"(\n\n\p{Lu}[\w ]*:\n.*$)"_s, unicode);
+    return lines.last(std::min(lines.size(), qsizetype(4))).join(u'\n').contains(announcement);
+}
+
 /// Drops what is said after the code; everything when no line is code.
 void dropClosingWords(QStringList& lines, const QStringList& patterns)
 {
-    while (!lines.isEmpty() && !isCode(lines.last().trimmed(), patterns))
-        lines.removeLast();
+    while (!lines.isEmpty()) {
+        // A block at the end shows how to use the file: one in a string would have the string's end behind it.
+        if (const qsizetype begin = CodeParserFences::beginOfLastBlock(lines); begin < lines.size())
+            lines.resize(begin);
+        else if (isCode(lines.last().trimmed(), patterns) && !endsWithExample(lines))
+            break;
+        else
+            lines.removeLast();
+    }
 }
 
 /// Models sometimes begin a class twice in a row, and then close it once too often.

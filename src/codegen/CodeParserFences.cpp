@@ -58,3 +58,14 @@ qsizetype CodeParserFences::endOfBlock(const QStringList& lines, qsizetype begin
     }
     return lines.size();
 }
+
+qsizetype CodeParserFences::beginOfLastBlock(const QStringList& lines)
+{
+    if (markOf(lines.last()) == Mark::none)
+        return lines.size();
+    for (qsizetype i = lines.size() - 2; i >= 0; --i) {
+        if (markOf(lines[i]) != Mark::none)
+            return i;
+    }
+    return lines.size();
+}

@@ -90,6 +90,7 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
         {"cut off in a word and continued", {good.first(half + 10), good.sliced(half)}, true, good, 0},
         {"refused, then given", {refusal, good}, true, good, 0},
         {"a repair refused", {broken, refusal}, false, broken, 0},
+        {"a repair of one part", {broken, u"# The rest stays the same\necho \"hello $1\""_s}, false, broken, 0},
     };
     for (const auto& [what, replies, succeeds, expected, errorsFixed] : cases) {
         SCOPED_TRACE(what);
