@@ -48,7 +48,7 @@ Task<> prepareFolder(std::shared_ptr<GenerationRun> run, std::shared_ptr<Stack> 
 {
     const CodeGenerationRequest request = run->request;
     CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidLog(u"Configuration: "_s + stack->name(request));
+    user.generationDidLog(u"Configuration: "_s + stack->configuration(request));
     const ToolCheck tools = co_await stack->checkTools(request, run->stop);
 
     user.generationDidProgress(u"Setting Up Project"_s, u"Creating project directory..."_s,

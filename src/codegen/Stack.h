@@ -33,6 +33,8 @@ public:
     virtual bool serves(const CodeGenerationRequest& request) const = 0;
     /// As people and prompts call it: "Bash Script".
     virtual QString name(const CodeGenerationRequest& request) const = 0;
+    /// What the user chose, for the log: "Bash".
+    virtual QString configuration(const CodeGenerationRequest& request) const = 0;
 
     virtual Task<ToolCheck> checkTools(CodeGenerationRequest request, std::stop_token stop) = 0;
     /// Makes what the stack's own generator makes, and returns the folder of the project.

@@ -69,6 +69,7 @@ struct ScriptedStack : Stack
 
     bool serves(const CodeGenerationRequest&) const override { return true; }
     QString name(const CodeGenerationRequest&) const override { return QStringLiteral("Bash Script"); }
+    QString configuration(const CodeGenerationRequest&) const override { return QStringLiteral("Bash"); }
     Task<ToolCheck> checkTools(CodeGenerationRequest, std::stop_token) override { co_return {}; }
     QStringList filePlan(const CodeGenerationRequest&) const override { return {QStringLiteral("run.sh")}; }
     QString filePrompt(const QString&, const CodeGenerationRequest&) const override { return QStringLiteral("full"); }

@@ -40,7 +40,12 @@ bool ScriptStack::serves(const CodeGenerationRequest& request) const
 
 QString ScriptStack::name(const CodeGenerationRequest& request) const
 {
-    return displayName(request.scriptLanguage).toString() + u" Script"_s;
+    return configuration(request) + u" Script"_s;
+}
+
+QString ScriptStack::configuration(const CodeGenerationRequest& request) const
+{
+    return displayName(request.scriptLanguage).toString();
 }
 
 Task<ToolCheck> ScriptStack::checkTools(CodeGenerationRequest request, std::stop_token stop)
