@@ -11,6 +11,7 @@ struct AIReply
     QString text;
     int inputTokens = 0;
     int outputTokens = 0;
+    bool isCutOff = false; ///< the model would have gone on, but for the limit of its output
 };
 
 /// A language model behind whatever road leads to it: a back-end, or a wrapper around one.

@@ -8,7 +8,10 @@ QString withoutReasoning(const QString& reply)
 {
     static const QRegularExpression blocks(u"<think>.*?</think>"_s, QRegularExpression::CaseInsensitiveOption |
                                                                         QRegularExpression::DotMatchesEverythingOption);
-    const QString answer = QString(reply).remove(blocks).trimmed();
+    // Many models get the first opening tag with the question, and give only the closing one.
+    static const QRegularExpression begunInTheQuestion(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
+                                                       blocks.patternOptions() | QRegularExpression::MultilineOption);
+    const QString answer = QString(reply).remove(blocks).remove(begunInTheQuestion).trimmed();
     // Only at the start is an open tag a thought that never ended; further on, the answer speaks of the tag.
     return answer.startsWith(u"<think>", Qt::CaseInsensitive) ? QString() : answer;
 }

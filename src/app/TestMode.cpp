@@ -40,7 +40,7 @@ Options optionsFrom(const QStringList& arguments)
     parser.addOptions({testMode, config, folder, url, model});
     parser.addHelpOption();
     parser.process(arguments);
-    if (!parser.isSet(config) || !parser.isSet(folder))
+    if (parser.value(config).isEmpty() || parser.value(folder).isEmpty())
         parser.showHelp(1);
     return {parser.value(config), parser.value(folder), parser.value(url), parser.value(model)};
 }

@@ -8,6 +8,7 @@
 #include "codegen/Requirements.h"
 
 #include <QDir>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
@@ -47,7 +48,7 @@ Task<> prepareFolder(std::shared_ptr<GenerationRun> run, std::shared_ptr<Stack> 
 {
     const CodeGenerationRequest request = run->request;
     CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidLog(u"Configuration: "_s + stack->name(request));
+    user.generationDidLog(u"Configuration: "_s + stack->configuration(request));
     const ToolCheck tools = co_await stack->checkTools(request, run->stop);
 
     user.generationDidProgress(u"Setting Up Project"_s, u"Creating project directory..."_s,
@@ -105,7 +106,7 @@ Task<> finish(std::shared_ptr<GenerationRun> run, ProjectPart part)
     try {
         finish = co_await part.stack->finish(part.folder, part.writtenFiles, run->request, run->stop);
     } catch (const CodeGenerationError& error) {
-        if (error.kind != Kind::buildFailed || run->stats.buildValidated.value_or(true))
+        if (error.kind != Kind::buildFailed || std::exchange(run->stats.buildValidated, false) != false)
             throw;
         user.generationDidLog(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
         co_return;

@@ -18,6 +18,10 @@ const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 /// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
+/// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
+/// another, the line before holds more.
+const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))"_s);
+
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
 {
@@ -37,11 +41,25 @@ bool isCode(const QString& line, const QStringList& patterns)
                                     }));
 }
 
+/// Whether the last line is what "Usage:" or the like announces in a paragraph of its own.
+bool endsWithExample(const QStringList& lines)
+{
+    static const QRegularExpression announcement(uR"(\n\n\p{Lu}[\w ]*:\n.*$)"_s, unicode);
+    return lines.last(std::min(lines.size(), qsizetype(4))).join(u'\n').contains(announcement);
+}
+
 /// Drops what is said after the code; everything when no line is code.
 void dropClosingWords(QStringList& lines, const QStringList& patterns)
 {
-    while (!lines.isEmpty() && !isCode(lines.last().trimmed(), patterns))
-        lines.removeLast();
+    while (!lines.isEmpty()) {
+        // A block at the end shows how to use the file: one in a string would have the string's end behind it.
+        if (const qsizetype begin = CodeParserFences::beginOfLastBlock(lines); begin < lines.size())
+            lines.resize(begin);
+        else if (isCode(lines.last().trimmed(), patterns) && !endsWithExample(lines))
+            break;
+        else
+            lines.removeLast();
+    }
 }
 
 /// Models sometimes begin a class twice in a row, and then close it once too often.
@@ -72,7 +90,7 @@ QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& p
     const auto beginsCode = [](const QString& line) { return line.trimmed().contains(codeStart); };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     dropClosingWords(lines, patterns);
-    return withoutRepeatedClass(lines.join(u'\n')).trimmed();
+    return withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed();
 }
 
 QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns)
@@ -113,7 +131,10 @@ bool CodeParser::isCodeComplete(const QString& code)
         uR"(|import|export|async|await)$)"_s,
         unicode);
     static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
-    const auto isClosed = [](const QString& text) { return text.count(u'{') == text.count(u'}'); };
+    const auto isClosed = [](const QString& text) {
+        // More closing parentheses than opening ones are Bash's way to write a `case`.
+        return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
+    };
     const QString text = code.trimmed();
     return (isClosed(text) || isClosed(QString(text).remove(strings))) && !text.contains(cutOff) &&
            characterCount(text) > 19;

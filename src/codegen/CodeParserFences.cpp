@@ -36,7 +36,15 @@ std::optional<QStringList> CodeParserFences::firstBlock(const QStringList& lines
     const QString before = lines.first(fence).join(u'\n').trimmed();
     if (end == lines.size() && markOf(lines[fence]) == Mark::bare && !before.isEmpty() && !before.endsWith(u':'))
         return {}; // closes what no fence has opened
-    return lines.sliced(fence + 1, end - fence - 1);
+    // In the item of a list, all is indented like its fence.
+    QStringList block = lines.sliced(fence + 1, end - fence - 1);
+    const QString margin = lines[fence].section(u'`', 0, 0);
+    const auto isInItem = [&](const QString& line) { return line.startsWith(margin) || line.trimmed().isEmpty(); };
+    if (std::ranges::all_of(block, isInItem)) {
+        for (QString& line : block)
+            line.remove(0, margin.size());
+    }
+    return block;
 }
 
 qsizetype CodeParserFences::endOfBlock(const QStringList& lines, qsizetype begin)
@@ -46,6 +54,17 @@ qsizetype CodeParserFences::endOfBlock(const QStringList& lines, qsizetype begin
         const Mark mark = markOf(lines[i]);
         open += (mark == Mark::tagged) - (mark == Mark::bare);
         if (open == 0)
+            return i;
+    }
+    return lines.size();
+}
+
+qsizetype CodeParserFences::beginOfLastBlock(const QStringList& lines)
+{
+    if (markOf(lines.last()) == Mark::none)
+        return lines.size();
+    for (qsizetype i = lines.size() - 2; i >= 0; --i) {
+        if (markOf(lines[i]) != Mark::none)
             return i;
     }
     return lines.size();

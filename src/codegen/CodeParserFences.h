@@ -14,4 +14,7 @@ std::optional<QStringList> firstBlock(const QStringList& lines);
 
 /// Where the block that begins at `begin` ends: at the fence that closes it, else behind the last line.
 qsizetype endOfBlock(const QStringList& lines, qsizetype begin = 0);
+
+/// Where the block begins whose closing fence is the last line; behind that line when there is none.
+qsizetype beginOfLastBlock(const QStringList& lines);
 } // namespace CodeParserFences

@@ -6,37 +6,42 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Models may begin anew: with the line in which they were cut off, or with the whole file.
-QString joined(QString code, const QString& piece)
+/// Models may begin anew with the whole file.
+QString joined(const QString& code, const QString& piece)
 {
-    if (piece.startsWith(code.section(u'\n', 0, 0)))
-        return piece;
-    const QString last = code.section(u'\n', -1);
-    if (const QString next = piece.section(u'\n', 0, 0); next != last && next.startsWith(last))
-        code.chop(last.size() + 1);
-    return code + u'\n' + piece;
+    return piece.startsWith(code.section(u'\n', 0, 0)) ? piece : code + u'\n' + piece;
+}
+
+/// Models may end too early without being cut off, and may be cut off in what they say after the code.
+bool isComplete(const QString& code, const AIReply& reply)
+{
+    const bool isCutOff = reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));
+    return !isCutOff && CodeParser::isCodeComplete(code);
 }
 } // namespace
 
-Task<QString> requestCodeCompletion(FileRequest file, QString code)
+Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
 {
     constexpr int rounds = 5;
     const CodeGenerationRequest& request = file.run->request;
     const Stack& stack = *file.part.stack;
-    for (int round = 1; round <= rounds && !CodeParser::isCodeComplete(code); ++round) {
+    for (int round = 1; round <= rounds && !isComplete(code, reply); ++round) {
         file.log(u"Requesting code continuation (round %1/%2)..."_s.arg(round).arg(rounds));
-        const QString prompt = PromptBuilder::buildCodeContinuationPrompt(stack, request, file.path, code);
-        const QString reply = co_await askModel(file.run, file.service, prompt);
-        const QString piece = CodeParser::cleanContinuation(reply, stack.codePatterns(request));
+        // The last line may have been cut in the middle of a word. Nobody can tell where a reply goes on in it, so the
+        // model doesn't see that line, and writes it anew.
+        const QString wholeLines = code.section(u'\n', 0, -2);
+        const QString prompt = PromptBuilder::buildCodeContinuationPrompt(stack, request, file.path, wholeLines);
+        reply = co_await askModel(file.run, file.service, prompt);
+        const QString piece = CodeParser::cleanContinuation(reply.text, stack.codePatterns(request));
         if (piece.isEmpty()) {
             file.log(u"⚠ Empty continuation received"_s);
             break;
         }
-        code = joined(code, piece);
-        if (CodeParser::isCodeComplete(code))
+        code = joined(wholeLines, piece);
+        if (isComplete(code, reply))
             file.log(u"✓ Code completed after %1 continuation round(s)"_s.arg(round));
     }
-    if (!CodeParser::isCodeComplete(code))
+    if (!isComplete(code, reply))
         file.log(u"⚠ Code may still be incomplete after %1 rounds"_s.arg(rounds));
     co_return code;
 }

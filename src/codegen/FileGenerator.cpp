@@ -108,7 +108,7 @@ Task<QString> generateReadme(std::shared_ptr<GenerationRun> run, ProjectPart par
 {
     const QString prompt = part.stack->readmePrompt(part.writtenFiles, run->request);
     try {
-        const QString text = withoutReasoning(co_await askModel(run, run->service, prompt));
+        const QString text = withoutReasoning((co_await askModel(run, run->service, prompt)).text);
         if (!text.isEmpty())
             co_return text;
     } catch (const AIServiceError& error) {

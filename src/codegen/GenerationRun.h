@@ -29,4 +29,4 @@ struct GenerationRun
 
 /// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of
 /// the kind `stopped` means that the user doesn't want it sent.
-Task<QString> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
+Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);

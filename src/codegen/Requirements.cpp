@@ -37,10 +37,11 @@ Task<> expandRequirements(std::shared_ptr<GenerationRun> run)
                                u"Expanding user requirements into detailed specification"_s);
     try {
         const QString prompt = run->parts.first().stack->requirementsPrompt(request);
-        const QString reply = co_await askModel(run, run->service, prompt);
+        const AIReply reply = co_await askModel(run, run->service, prompt);
         user.generationDidLog(u"✓ Requirements analyzed"_s);
         request.problemSolving = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
-                                 u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + withoutReasoning(reply);
+                                 u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s +
+                                 withoutReasoning(reply.text);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;

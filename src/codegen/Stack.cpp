@@ -5,21 +5,6 @@ Task<QString> Stack::scaffold(QString folder, CodeGenerationRequest, std::stop_t
     co_return folder;
 }
 
-QStringList Stack::filePlan(const CodeGenerationRequest&) const
-{
-    return {};
-}
-
-QString Stack::filePrompt(const QString&, const CodeGenerationRequest&) const
-{
-    return {};
-}
-
-QString Stack::minimalPrompt(const QString&, const CodeGenerationRequest&) const
-{
-    return {};
-}
-
 QString Stack::continuationPrompt(const QString&, const QString&, const CodeGenerationRequest&) const
 {
     return {};

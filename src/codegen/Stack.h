@@ -33,18 +33,19 @@ public:
     virtual bool serves(const CodeGenerationRequest& request) const = 0;
     /// As people and prompts call it: "Bash Script".
     virtual QString name(const CodeGenerationRequest& request) const = 0;
+    /// What the user chose, for the log: "Bash".
+    virtual QString configuration(const CodeGenerationRequest& request) const = 0;
 
     virtual Task<ToolCheck> checkTools(CodeGenerationRequest request, std::stop_token stop) = 0;
     /// Makes what the stack's own generator makes, and returns the folder of the project.
     virtual Task<QString> scaffold(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
-    /// The files to write; empty lets the model plan them.
-    virtual QStringList filePlan(const CodeGenerationRequest& request) const;
-    /// What a model is told about one file; empty takes the general prompt.
-    virtual QString filePrompt(const QString& path, const CodeGenerationRequest& request) const;
-    /// The shortest prompt that still gives the file, for a model that the others confused; empty takes the general
-    /// one.
-    virtual QString minimalPrompt(const QString& path, const CodeGenerationRequest& request) const;
+    /// The files to write, in their order.
+    virtual QStringList filePlan(const CodeGenerationRequest& request) const = 0;
+    /// What a model is told about one file.
+    virtual QString filePrompt(const QString& path, const CodeGenerationRequest& request) const = 0;
+    /// The shortest prompt that still gives the file, for a model that the other one confused.
+    virtual QString minimalPrompt(const QString& path, const CodeGenerationRequest& request) const = 0;
     virtual QString readmePrompt(const QStringList& files, const CodeGenerationRequest& request) const = 0;
     /// Asks for a specification of what the user only hinted at.
     virtual QString requirementsPrompt(const CodeGenerationRequest& request) const = 0;

@@ -307,7 +307,9 @@ TEST(CloudServiceTest, ACutOffAnswerIsReturnedAndOnlyTheCutIsLogged)
         lines.clear();
         Cloud cloud(provider);
         cloud.answer(cloud.questionPath(), body);
-        EXPECT_EQ(await(ask(cloud)).text, u"func"_s);
+        const AIReply reply = await(ask(cloud));
+        EXPECT_EQ(reply.text, u"func"_s);
+        EXPECT_TRUE(reply.isCutOff);
         EXPECT_EQ(lines, QStringList{u"[Quorin] The output limit cut off a reply of %1, model maker/model 1"_s.arg(
                              info(provider).name)});
     }

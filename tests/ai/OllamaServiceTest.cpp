@@ -205,6 +205,14 @@ TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
     EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
 }
 
+TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
+{
+    server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "length"})");
+    server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "stop"})");
+    EXPECT_TRUE(await(service.reply(u"Hello"_s, raw, {})).isCutOff);
+    EXPECT_FALSE(await(service.reply(u"Hello"_s, raw, {})).isCutOff);
+}
+
 TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
 {
     const QString gone = std::make_unique<HttpServer>()->url();

@@ -15,6 +15,8 @@ TEST(ReasoningBlocksTest, LeavesTheAnswerAlone)
         {u"<think>\nFrench?\n</think>\n\nBonjour\n"_s, u"Bonjour"_s},
         {u"<THINK>a</THINK>One <think>b</think>two"_s, u"One two"_s},
         {u"<think>a</think>\n<think>cut off"_s, u""_s},
+        {u"French?\nYes.\n</think>\n\nBonjour"_s, u"Bonjour"_s},
+        {u"The tag </think> ends a thought."_s, u"The tag </think> ends a thought."_s},
         {u"The tag <think> opens a thought."_s, u"The tag <think> opens a thought."_s},
         {u"<think>"_s + longThought + u"</think>Done"_s, u"Done"_s},
     };

@@ -22,6 +22,7 @@ const QString script = u"#!/bin/bash\nmain() {\n  echo \"hällo\"\n}\nmain"_s;
 struct TwoScripts : ScriptedStack
 {
     ToolCheck tools = {.name = u"Bash Script"_s};
+    bool compiles = true;
 
     Task<ToolCheck> checkTools(CodeGenerationRequest, std::stop_token) override { co_return tools; }
     QStringList filePlan(const CodeGenerationRequest&) const override
@@ -32,6 +33,12 @@ struct TwoScripts : ScriptedStack
     QString filePrompt(const QString& path, const CodeGenerationRequest& request) const override
     {
         return path + u'|' + request.problemSolving;
+    }
+    Task<StackFinish> finish(QString, QStringList, CodeGenerationRequest, std::stop_token) override
+    {
+        if (!compiles)
+            throw CodeGenerationError(Kind::buildFailed, u"no main"_s);
+        co_return StackFinish();
     }
 };
 
@@ -147,6 +154,10 @@ TEST_F(CodeGenerationServiceTest, EndsWithAnErrorThatTellsAStopFromAFailure)
     EXPECT_EQ(errorOf(Answers{u"Say hello."_s, lost}), Kind::connectionFailed) << "a dead server is asked once";
     EXPECT_EQ(model->prompts.size(), 2);
     EXPECT_EQ(errorOf(Answers{AIServiceError(AIServiceError::Kind::cancelled, u"declined"_s)}), Kind::stopped);
+
+    stack->compiles = false;
+    EXPECT_EQ(errorOf(Answers{u"Say hello."_s, script}), Kind::buildFailed);
+    EXPECT_EQ(run->stats.buildValidated, false) << "although the check had passed";
 
     stack->tools.missingToCreate = u"Install a generator."_s;
     EXPECT_EQ(errorOf(Answers{script}), Kind::missingPrerequisite);

@@ -33,6 +33,8 @@ print("written"))"_s;
          python},
         {"a tag with signs", u"```c++\n#include <iostream>\nint main() {}\n```"_s,
          u"#include <iostream>\nint main() {}"_s},
+        {"a block in a list", u"1. Save this:\n\n   ```python\n   if x:\n\n       print(x)\n   ```\n2. Run it."_s,
+         u"if x:\n\n    print(x)"_s},
         {"a block that is never closed", u"Sure, here is the script:\n\n```\n"_s + python, python},
         {"a fence that closes what none opened", python + u"\n```\nThis prints the arguments."_s, python},
         {"a fence behind the last word", u"```python\n"_s + python + u"```\nHave fun!"_s, python},
@@ -45,6 +47,14 @@ print("written"))"_s;
         {"words around bare code",
          u"I wrote this for you\n\n"_s + python + u"\n\nRun it with ./x.py (needs Python 3).\n- no options\nEnjoy!"_s,
          python},
+        {"what a lost fence leaves", u"bash\n#!/bin/bash\necho hi"_s, u"#!/bin/bash\necho hi"_s},
+        {"a heading before bare code", u"# Greeting\n\nThis greets.\n\n#!/bin/bash\necho hi"_s,
+         u"#!/bin/bash\necho hi"_s},
+        {"a script that writes another", u"echo hi\ncat > a <<EOF\n#!/bin/bash\nEOF"_s,
+         u"echo hi\ncat > a <<EOF\n#!/bin/bash\nEOF"_s},
+        {"a block after bare code", u"#!/bin/bash\necho hi\n\nRun it:\n\n```bash\n./hi.sh\n```\nEnjoy!"_s,
+         u"#!/bin/bash\necho hi"_s},
+        {"an example after bare code", u"#!/bin/bash\necho hi\n\nUsage:\n./hi.sh"_s, u"#!/bin/bash\necho hi"_s},
         {"a last line without any sign", u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s,
          u"#!/bin/bash\ncp -r src backup\necho \"All files are in the backup now\""_s},
         {"a call of one name", u"#!/bin/bash\nmain() {\n  echo hi\n}\nmain"_s,
@@ -95,11 +105,12 @@ TEST(CodeParserTest, KnowsAFileThatWasCutOff)
         "cp -r src backup/",
         "main \"$@\"",
         "print(\"{\")",
+        "case $1 in\n-h) usage ;;\nesac",
     };
     for (const char* end : complete)
         EXPECT_TRUE(CodeParser::isCodeComplete(start + QString::fromLatin1(end))) << end;
     const char* const cutOff[] = {
-        "if", "x =", "print(", "for x in y:", "a &&", "return", "ok ?", "function f() {", "/*", "a,",
+        "if", "x =", "print(", "for x in y:", "a &&", "return", "ok ?", "function f() {", "/*", "a,", "list(csv.rea",
     };
     for (const char* end : cutOff)
         EXPECT_FALSE(CodeParser::isCodeComplete(start + QString::fromLatin1(end))) << end;

@@ -12,6 +12,7 @@ using Kind = CodeGenerationError::Kind;
 using Action = FailedFilesAction::Kind;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 const QString path = u"run.sh"_s;
@@ -67,19 +68,24 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
 {
     const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel"_s;
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
-        {start + u"lo"_s, u"}\nmain"_s},
-        {start + u"lo"_s, u"  sleep 1"_s, u"}\nmain"_s},
-        {start, u"  echo hello\n}\nmain"_s}, // begins anew with the line
-        {start, script},                     // begins anew with the file
-        {start, refusal, script},            // is asked for the file again
+        {start, u"  echo hello\n}\nmain"_s},
+        {start, u"  echo hello\n  slee"_s, u"  sleep 1\n}\nmain"_s},
+        {script.chopped(3) + u'✂', u"main"_s}, // which only the model can tell
+        {start, script},                       // begins anew with the file
+        {start, refusal, script},              // is asked for the file again
     };
     for (const auto& answers : replies) {
         const auto cut = model(answers);
         EXPECT_EQ(await(generate(cut)).remove(u"\n  sleep 1"_s), script);
         EXPECT_EQ(cut->prompts.size(), answers.size());
         EXPECT_THAT(cut->prompts[1].toStdString(),
-                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!"));
+                    HasSubstr("Framework: Bash Script\n\nCODE ENDS WITH (last 40 lines):\n#!/bin/bash\nmain() {\n"));
+        EXPECT_THAT(cut->prompts[1].toStdString(), Not(HasSubstr("hel\n"))) << "the line that was cut is written anew";
     }
+
+    const auto talkative = model({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
+    EXPECT_EQ(await(generate(talkative)), script);
+    EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
 }
 
 TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)

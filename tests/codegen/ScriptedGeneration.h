@@ -6,7 +6,8 @@
 #include <deque>
 #include <variant>
 
-/// A model that gives what a test has written down, the last answer again and again.
+/// A model that gives what a test has written down, the last answer again and again. One that ends with "✂" was cut off
+/// there.
 struct ScriptedModel : AIService
 {
     std::deque<std::variant<QString, AIServiceError>> answers;
@@ -22,7 +23,10 @@ struct ScriptedModel : AIService
             answers.pop_front();
         if (const auto* error = std::get_if<AIServiceError>(&answer))
             throw *error;
-        co_return AIReply{std::get<QString>(answer)};
+        AIReply reply{std::get<QString>(answer)};
+        reply.isCutOff = reply.text.endsWith(u'✂');
+        reply.text.remove(u'✂');
+        co_return reply;
     }
     Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
     AIProvider provider() const override { return AIProvider::ollama; }
@@ -65,7 +69,9 @@ struct ScriptedStack : Stack
 
     bool serves(const CodeGenerationRequest&) const override { return true; }
     QString name(const CodeGenerationRequest&) const override { return QStringLiteral("Bash Script"); }
+    QString configuration(const CodeGenerationRequest&) const override { return QStringLiteral("Bash"); }
     Task<ToolCheck> checkTools(CodeGenerationRequest, std::stop_token) override { co_return {}; }
+    QStringList filePlan(const CodeGenerationRequest&) const override { return {QStringLiteral("run.sh")}; }
     QString filePrompt(const QString&, const CodeGenerationRequest&) const override { return QStringLiteral("full"); }
     QString minimalPrompt(const QString&, const CodeGenerationRequest&) const override
     {

@@ -9,6 +9,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using testing::AllOf;
 using testing::HasSubstr;
 
 namespace {
@@ -40,7 +41,8 @@ TEST_F(TestModeTest, RunsAJobWithTheGivenModel)
     const ProcessResult ended = run({u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, folder.path(),
                                      u"--ollama-url"_s, server.url(), u"--ollama-model"_s, u"coder"_s});
     EXPECT_EQ(ended.status, 0) << ended.errors.constData();
-    EXPECT_THAT(ended.output.toStdString(), HasSubstr("✓ Generated: largest_files.sh"));
+    EXPECT_THAT(ended.output.toStdString(),
+                AllOf(HasSubstr("Configuration: Bash\n"), HasSubstr("✓ Generated: largest_files.sh")));
     EXPECT_EQ(result()[u"buildSuccess"], true);
 }
 
@@ -66,6 +68,7 @@ TEST_F(TestModeTest, SaysWhatItCantUse)
         const char* message;
     } cases[] = {
         {{}, "--config"},
+        {{u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, u""_s}, "--output-dir"},
         {{u"--config"_s, u"missing.json"_s, u"--output-dir"_s, folder.path()}, "missing.json: No such file"},
         {{u"--colour"_s}, "colour"},
     };

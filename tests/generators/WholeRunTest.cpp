@@ -87,9 +87,10 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
         {"right at once", {good}, true, good, 0},
         {"repaired", {broken, good}, true, good, 1},
         {"never right", {broken}, false, broken, 0},
-        {"cut off and continued", {good.first(half), good.sliced(half)}, true, good, 0},
+        {"cut off in a word and continued", {good.first(half + 10), good.sliced(half)}, true, good, 0},
         {"refused, then given", {refusal, good}, true, good, 0},
         {"a repair refused", {broken, refusal}, false, broken, 0},
+        {"a repair of one part", {broken, u"# The rest stays the same\necho \"hello $1\""_s}, false, broken, 0},
     };
     for (const auto& [what, replies, succeeds, expected, errorsFixed] : cases) {
         SCOPED_TRACE(what);
@@ -113,8 +114,8 @@ TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
     // Only the linker sees this one.
     EXPECT_FALSE(
         run(job, {u"#include <stdio.h>\n\nint missing(void);\nint main(void)\n{\n    return missing();\n}"_s}));
-    EXPECT_EQ(result[u"success"], false);
-    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("missing"));
+    EXPECT_EQ(result[u"buildSuccess"], false);
+    EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("missing"));
 }
 
 TEST_F(WholeRunTest, ARefusalLeavesNoScript)

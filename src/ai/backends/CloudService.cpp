@@ -24,11 +24,11 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
-    const auto [reply, end] =
-        m_vendor.dialect->answer(co_await fetch(question(prompt, context.appType), std::move(stop)));
+    auto [reply, end] = m_vendor.dialect->answer(co_await fetch(question(prompt, context.appType), std::move(stop)));
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
-    if (end == outputLimit)
+    reply.isCutOff = end == outputLimit;
+    if (reply.isCutOff)
         logLine(u"[Quorin] The output limit cut off a reply of %1, model %2"_s.arg(info(provider()).name, m_model));
     co_return reply;
 }

@@ -25,6 +25,7 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
     reply.inputTokens = stream.inputTokens();
     reply.outputTokens = stream.outputTokens();
+    reply.isCutOff = stream.isCutOff();
     co_return reply;
 }
 

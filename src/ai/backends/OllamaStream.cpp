@@ -14,13 +14,15 @@ struct OllamaStream::State
     bool isWhole = false;
     int inputTokens = 0;
     int outputTokens = 0;
+    bool isCutOff = false;
 
     void finish(const QJsonObject& frame)
     {
         isWhole = true;
         inputTokens = frame[u"prompt_eval_count"].toInt();
         outputTokens = frame[u"eval_count"].toInt();
-        if (frame[u"done_reason"] == u"length"_s)
+        isCutOff = frame[u"done_reason"] == u"length"_s;
+        if (isCutOff)
             logLine(u"[Quorin] The output limit cut off a reply of "_s + model);
     }
 };
@@ -55,6 +57,11 @@ int OllamaStream::inputTokens() const
 int OllamaStream::outputTokens() const
 {
     return m_state->outputTokens;
+}
+
+bool OllamaStream::isCutOff() const
+{
+    return m_state->isCutOff;
 }
 
 Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> state)

@@ -18,9 +18,10 @@ public:
     /// AIServiceErrors.
     Task<std::optional<QString>> piece();
 
-    /// What the request cost; known behind the last piece.
+    /// What the request cost and how it ended; known behind the last piece.
     int inputTokens() const;
     int outputTokens() const;
+    bool isCutOff() const;
 
 private:
     struct State;

@@ -40,7 +40,12 @@ bool ScriptStack::serves(const CodeGenerationRequest& request) const
 
 QString ScriptStack::name(const CodeGenerationRequest& request) const
 {
-    return displayName(request.scriptLanguage).toString() + u" Script"_s;
+    return configuration(request) + u" Script"_s;
+}
+
+QString ScriptStack::configuration(const CodeGenerationRequest& request) const
+{
+    return displayName(request.scriptLanguage).toString();
 }
 
 Task<ToolCheck> ScriptStack::checkTools(CodeGenerationRequest request, std::stop_token stop)
@@ -89,9 +94,12 @@ QStringList ScriptStack::codePatterns(const CodeGenerationRequest& request) cons
     return ScriptWords::lineStarts(request.scriptLanguage);
 }
 
-bool ScriptStack::isValidReply(const QString& reply, const QString& path, const QString&) const
+bool ScriptStack::isValidReply(const QString& reply, const QString& path, const QString& before) const
 {
-    const QString rejection = ScriptReplies::rejection(reply, ScriptFiles::languageOf(path));
+    // Models like to give only the lines that they changed, which may well pass the check.
+    const bool isPart = reply.size() < before.size() / 2;
+    const QString rejection = isPart ? u"Response is only a part of the script"_s
+                                     : ScriptReplies::rejection(reply, ScriptFiles::languageOf(path));
     if (!rejection.isEmpty())
         logLine(u"⚠️ [Scripts] "_s + rejection);
     return rejection.isEmpty();

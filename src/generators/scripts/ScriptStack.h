@@ -8,6 +8,7 @@ class ScriptStack : public Stack
 public:
     bool serves(const CodeGenerationRequest& request) const override;
     QString name(const CodeGenerationRequest& request) const override;
+    QString configuration(const CodeGenerationRequest& request) const override;
     Task<ToolCheck> checkTools(CodeGenerationRequest request, std::stop_token stop) override;
 
     QStringList filePlan(const CodeGenerationRequest& request) const override;

@@ -24,15 +24,15 @@ constexpr ScriptTraits languages[] = {
     {.extension = u".c",
      .comment = u"//",
      .tools = u"clang gcc",
-     .check = u"-fsyntax-only -Wall",
-     .compile = u"-o",
+     .check = u"-Wall -Wl,--no-as-needed -lm -o /dev/null", // links, too, and finds what no file defines
+     .compile = u"-Wl,--no-as-needed -lm -o",               // else, a library before the source is forgotten
      .errorLine = u": error:|: warning:|undefined reference|implicit declaration",
      .errorFile = uR"(([^\s:]+\.c):\d+:\d+:)",
      .errorsMayPass = true},
     {.extension = u".cpp",
      .comment = u"//",
      .tools = u"clang++ g++",
-     .check = u"-std=c++17 -fsyntax-only -Wall",
+     .check = u"-std=c++17 -Wall -o /dev/null",
      .compile = u"-std=c++17 -o",
      .errorLine = u": error:|: warning:|undefined reference|no matching function|no member named",
      .errorFile = uR"(([^\s:]+\.cpp):\d+:\d+:)",

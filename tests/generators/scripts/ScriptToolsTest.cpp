@@ -76,6 +76,9 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
         {Language::bash, "echo hello", "if true; then\necho", "3_d.sh: line 3: syntax error: unexpected end of file"},
         {Language::c, "int main(void) { return 0; }", "int main(void) { return 0 }", "3_d.c:1:26: error: expected ';'"},
         {Language::c, "int main(void) { return 0; }", "int main(void) { int unused; }", "3_d.c:1:22: warning: unused"},
+        {Language::c,
+         "#include <math.h>\nint main(int count, char **arguments) { return arguments && sqrt(count) > 9; }",
+         "int missing(void);\nint main(void) { return missing(); }", "undefined reference to `missing'"},
         {Language::cpp, "#include <string>\nint main() {}", "int main() { std::string s; }", "3_d.cpp:1:14: error: "},
         {Language::javascript, "console.log(`${1}`)", "console.log(1", "SyntaxError: missing )"},
         {Language::perl, "use strict; my $x = 1;", "use strict; $x = 1;", "package name (did you forget"},
@@ -139,7 +142,8 @@ TEST_F(ScriptToolsTest, GccServesWhereClangIsMissing)
     const OnlyTools tools({u"bash"_s, u"gcc"_s, u"as"_s, u"ld"_s});
     EXPECT_EQ(await(ScriptTools::missingTool(Language::c, {})), u""_s);
     EXPECT_EQ(check(Language::c, "int main(void) { return 0 }").outcome, Outcome::failed);
-    EXPECT_THAT(finish(Language::c, "int main(void) { return 0; }").addedFiles, ElementsAre(u"3_d"_s));
+    const char* const program = "#include <math.h>\nint main(int count, char **arguments) { return sqrt(count) > 9; }";
+    EXPECT_THAT(finish(Language::c, program).addedFiles, ElementsAre(u"3_d"_s));
 }
 
 TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
