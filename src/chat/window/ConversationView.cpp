@@ -5,6 +5,7 @@
 #include "chat/window/GrowingAnswer.h"
 #include "chat/window/QuestionView.h"
 
+#include <QCoreApplication>
 #include <QScrollBar>
 
 namespace {
@@ -140,7 +141,12 @@ int ConversationView::insert(int place, QWidget* view)
 
 int ConversationView::showOneEarlier()
 {
-    return insert(0, viewOf(m_earlier.takeLast()));
+    QWidget* const view = viewOf(m_earlier.takeLast());
+    const int height = insert(0, view);
+    // All in one go, or what is below would be seen jumping.
+    view->show();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    return height;
 }
 
 void ConversationView::rememberPlace()
