@@ -1,6 +1,7 @@
 #include "chat/window/Composer.h"
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "chat/window/ChatInputView.h"
 #include "chat/window/ModelPicker.h"
 #include "chat/window/PendingAttachments.h"
@@ -95,7 +96,7 @@ void Composer::send()
     const QString question = m_input->toPlainText().trimmed();
     if (question.isEmpty() || m_state != State::ready || m_attachments->isReading())
         return;
-    logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(question.size()));
+    logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(characterCount(question)));
     const QList<ChatAttachment> attachments = m_attachments->take();
     m_input->clear();
     Q_EMIT questionAsked(question, attachments);

@@ -221,4 +221,8 @@ TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
     window.resize(900, 500);
     const ChatWindowController next(chat, history);
     EXPECT_EQ(next.size(), QSize(900, 500));
+
+    window.showMaximized();
+    chat.showNewChat();
+    EXPECT_TRUE(window.isMaximized());
 }
