@@ -76,6 +76,11 @@ void Composer::attach(const QStringList& paths)
     m_attachments->add(paths);
 }
 
+void Composer::removeText()
+{
+    m_input->clear();
+}
+
 void Composer::removeAttachments()
 {
     m_attachments->take();

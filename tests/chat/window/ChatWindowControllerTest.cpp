@@ -177,6 +177,19 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
 }
 
+TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
+{
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"Draft"_s);
+    click(u"New Chat"_s); // it is one already
+    EXPECT_EQ(input->toPlainText(), u"Draft"_s);
+    chat.showChat(u"Question"_s, u"Answer"_s);
+    EXPECT_EQ(input->toPlainText(), QString());
+    input->setPlainText(u"Draft"_s);
+    click(u"New Chat"_s);
+    EXPECT_EQ(input->toPlainText(), QString());
+}
+
 TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceWhereOneReads)
 {
     ChatConversation conversation;
