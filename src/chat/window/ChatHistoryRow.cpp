@@ -50,9 +50,7 @@ void ChatHistoryRow::paint(QPainter* painter, const QStyleOptionViewItem& option
         return painter->restore();
     }
 
-    QStyleOptionViewItem panel(option);
-    panel.state |= QStyle::State_Active; // it marks the open conversation, wherever the keyboard is
-    panel.widget->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &panel, painter, panel.widget);
+    option.widget->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &option, painter, option.widget);
     const bool hasMark = option.state & (QStyle::State_MouseOver | QStyle::State_Selected);
     const int markWidth = hasMark ? markSize - Theme::step : 0;
     const QRect texts =
