@@ -197,18 +197,15 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
         conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words.\n\n"_s.repeated(20)});
     history.save(conversation);
     chat.loadConversation(conversation.id);
-    await(sleepFor(50ms));
     QScrollBar* const bar = window.findChild<ConversationView*>()->verticalScrollBar();
-    EXPECT_EQ(bar->value(), bar->maximum());
+    waitUntil([&] { return bar->maximum() > 0 && bar->value() == bar->maximum(); });
     EXPECT_LT(count<AnswerView>(), 10);
 
     auto* const read = window.findChildren<AnswerView*>().last();
     const int length = bar->maximum();
     bar->setValue(10);
     const int place = read->mapTo(&window, QPoint()).y();
-    waitUntil([&] { return bar->maximum() > length; });
-    await(sleepFor(50ms));
-    EXPECT_EQ(read->mapTo(&window, QPoint()).y(), place);
+    waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; });
 }
 
 TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
