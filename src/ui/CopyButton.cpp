@@ -9,6 +9,7 @@ CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(paren
 {
     setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
+    setToolTip(qtTrId("common.copy"));
     showCopied(false);
     connect(this, &QToolButton::clicked, this, [this, text] { start(copy(text), "copying a text"); });
 }

@@ -103,10 +103,11 @@ void ChatWindowController::showConversation()
     const ChatConversation& conversation = m_chat.conversation();
     const bool isNew = conversation.messages.isEmpty();
     m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
-    // What is written in a new chat stays there when another new one is wanted.
-    if (!isNew || m_pages->currentIndex() != 0)
+    // What is written in a new chat stays there when another new one is wanted. Files may go to an older one.
+    const bool wasNew = m_pages->currentIndex() == 0;
+    if (!isNew || !wasNew)
         m_composer->removeText();
-    if (isNew && m_pages->currentIndex() != 0)
+    if (isNew && !wasNew)
         m_composer->removeAttachments();
     m_pages->setCurrentIndex(isNew ? 0 : 1);
     m_composer->setPlaceholder(isNew ? qtTrId("chat.askQuestion") : qtTrId("chat.askFollowUp"));
