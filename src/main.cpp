@@ -15,7 +15,6 @@ int main(int argc, char* argv[])
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
-    QApplication::setApplicationDisplayName(QStringLiteral("Quorin"));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();

@@ -11,6 +11,7 @@
 #include "chat/window/ChatWindowController.h"
 
 #include <algorithm>
+#include <QCoreApplication>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -36,7 +37,16 @@ ChatController& ChatController::shared()
     return *instance;
 }
 
-ChatController::ChatController(ChatHistoryStore& history) : m_history(history) {}
+ChatController::ChatController(ChatHistoryStore& history) : m_history(history)
+{
+    // A typed question whose answer won't come any more is kept, as after a failure.
+    connect(qApp, &QCoreApplication::aboutToQuit, this, [this] {
+        for (const auto& request : std::as_const(m_requests)) {
+            if (!request->isDictated)
+                store(*request->conversation);
+        }
+    });
+}
 
 ChatController::~ChatController()
 {
@@ -154,6 +164,12 @@ void ChatController::end(const std::shared_ptr<ChatRequest>& request, const QLis
 
 void ChatController::save(const ChatConversation& conversation)
 {
+    store(conversation);
+    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
+}
+
+void ChatController::store(const ChatConversation& conversation)
+{
     if (conversation.skipsHistory)
         return;
     // The title may have come meanwhile.
@@ -161,7 +177,6 @@ void ChatController::save(const ChatConversation& conversation)
     stored.messages = conversation.messages;
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     m_history.save(stored);
-    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)

@@ -63,7 +63,9 @@ private:
     void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const QList<ChatMessage>& outcome);
+    /// Stores it and has it named.
     void save(const ChatConversation& conversation);
+    void store(const ChatConversation& conversation);
 
     ChatHistoryStore& m_history;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();

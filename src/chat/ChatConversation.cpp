@@ -10,7 +10,8 @@ QString ChatConversation::summary() const
     if (aiSummary && !aiSummary->isEmpty())
         return *aiSummary;
     const auto question = std::ranges::find(messages, ChatMessage::Role::user, &ChatMessage::role);
-    const QString title =
-        question == messages.end() ? QString() : ChatTitle::shortened(ChatPrompt::typedText(*question));
+    const QString title = question == messages.end()
+                              ? QString()
+                              : ChatTitle::shortened(ChatPrompt::parseStoredUserMessage(question->content).text);
     return title.isEmpty() ? qtTrId("chat.untitled") : title;
 }

@@ -2,12 +2,12 @@
 
 #include "config/LanguageHelper.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-const QString fileNames = u"\n[Attached: "_s;
-
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
 {
     QStringList lines{text, {}, u"--- Attached Files ---"_s};
@@ -31,14 +31,17 @@ ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment
     for (const ChatAttachment& attachment : attachments)
         names.append(attachment.name);
     return {.role = Role::user,
-            .content = text + fileNames + names.join(u", ") + u']',
+            .content = text + u"\n[Attached: "_s + names.join(u", ") + u']',
             .promptText = withContents(text, attachments)};
 }
 
-QStringView ChatPrompt::typedText(const ChatMessage& question)
+ChatPrompt::StoredQuestion ChatPrompt::parseStoredUserMessage(const QString& content)
 {
-    const qsizetype end = question.content.indexOf(fileNames);
-    return QStringView(question.content).first(end < 0 ? question.content.size() : end).trimmed();
+    static const QRegularExpression marker(u"\\n\\[Attached: (.+)\\]$"_s);
+    const QRegularExpressionMatch match = marker.match(content);
+    if (!match.hasMatch())
+        return {content, {}};
+    return {content.first(match.capturedStart()).trimmed(), match.captured(1).split(u", "_s)};
 }
 
 QString ChatPrompt::followUp(const QList<ChatMessage>& messages)

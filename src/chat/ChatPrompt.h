@@ -12,8 +12,16 @@ FormattingContext context();
 
 /// A question as it is shown, and with the contents of its files for the model.
 ChatMessage question(const QString& text, const QList<ChatAttachment>& attachments);
-/// What was typed, without the line that names the files; trimmed.
-QStringView typedText(const ChatMessage& question);
+
+struct StoredQuestion
+{
+    QString text; ///< what was typed
+    QStringList files;
+
+    bool operator==(const StoredQuestion&) const = default;
+};
+/// Parts the content of a question from the line that names its files.
+StoredQuestion parseStoredUserMessage(const QString& content);
 
 /// Asks the last question of a conversation.
 QString followUp(const QList<ChatMessage>& messages);

@@ -27,7 +27,7 @@ QStringList questionsOf(const ChatConversation& conversation)
     QStringList questions;
     for (const ChatMessage& message : conversation.messages) {
         if (message.role == ChatMessage::Role::user)
-            questions.append(ChatPrompt::typedText(message).toString());
+            questions.append(ChatPrompt::parseStoredUserMessage(message.content).text.trimmed());
     }
     questions.removeAll(QString());
     return questions;

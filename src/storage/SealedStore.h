@@ -9,7 +9,7 @@ template <typename Record> struct SealedStoreFormat
 {
     SealedTableFormat table;
     SealedRow (*toRow)(const Record& record);
-    /// Nothing when the row holds no such record.
+    /// Nothing when the row holds no such record. Runs on any thread.
     std::optional<Record> (*fromRow)(const SealedRow& row);
     /// Keeps the list sorted by this date, newest first. Without it a new record goes to the front and a known one
     /// keeps its place, until the next start reads them by the table's first date.
@@ -30,7 +30,14 @@ public:
             for (const Record& record : std::as_const(m_records))
                 writeSoon(m_format.toRow(record));
         });
-        readOnce([this](const QList<SealedRow>& rows) { take(rows); });
+        readOnce([this, fromRow = m_format.fromRow](const QList<SealedRow>& rows) {
+            QList<Record> records;
+            for (const SealedRow& row : rows) {
+                if (const std::optional<Record> record = fromRow(row))
+                    records.append(*record);
+            }
+            return [this, records] { take(records); };
+        });
     }
 
     QList<Record> records() const { return m_records; }
@@ -103,13 +110,9 @@ private:
     }
 
     /// What was saved before the stored records could be read is newer than they are.
-    void take(const QList<SealedRow>& rows)
+    void take(const QList<Record>& records)
     {
-        const QList<Record> saved = std::exchange(m_records, {});
-        for (const SealedRow& row : rows) {
-            if (const std::optional<Record> record = m_format.fromRow(row))
-                m_records.append(*record);
-        }
+        const QList<Record> saved = std::exchange(m_records, records);
         if (m_format.sortedBy)
             std::ranges::sort(m_records, std::greater{}, m_format.sortedBy);
         for (auto record = saved.crbegin(); record != saved.crend(); ++record)

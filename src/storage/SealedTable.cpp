@@ -137,31 +137,46 @@ Task<QList<SealedRow>> SealedTable::rows()
     co_return rows;
 }
 
-void SealedTable::readOnce(std::function<void(const QList<SealedRow>&)> take)
+void SealedTable::readOnce(Reader reader)
 {
-    m_take = std::move(take);
+    m_reader = std::move(reader);
     start(read(), "reading a store");
 }
 
 Task<> SealedTable::read()
 {
-    if (!m_take || m_isReading)
+    if (!m_reader || m_isReading)
         co_return;
     const QPointer<SealedTable> self(this);
-    std::optional<QList<SealedRow>> rows;
+    std::function<void()> take;
     int erasures = 0;
     m_isReading = true;
     do {
         erasures = m_erasures;
-        rows = co_await storedRows();
+        take = co_await storedRecords();
         if (!self)
             co_return;
     } while (erasures != m_erasures); // what was deleted meanwhile would come back
     m_isReading = false;
-    if (!rows)
+    if (!take)
         co_return;
-    std::exchange(m_take, {})(*rows);
+    m_reader = nullptr;
+    take();
     Q_EMIT changed();
+}
+
+/// What `m_reader` has made of the table, or nothing when it can't be read now.
+Task<std::function<void()>> SealedTable::storedRecords()
+{
+    const Reader reader = m_reader;
+    std::optional<QList<SealedRow>> rows = co_await storedRows();
+    if (!rows)
+        co_return std::function<void()>();
+    if (rows->size() < 100) // a few milliseconds
+        co_return reader(*rows);
+    co_return co_await onWorker([reader, rows = *std::exchange(rows, {})]() mutable {
+        return reader(std::exchange(rows, {})); // to free them takes long, too
+    });
 }
 
 /// Nothing when the table can't be read now.

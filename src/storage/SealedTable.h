@@ -32,7 +32,7 @@ public:
     const QStringList& unopenedRows() const { return m_unopenedRows; }
 
     /// False while rows that are wanted in memory can't be read yet.
-    bool isLoaded() const { return !m_take; }
+    bool isLoaded() const { return !m_reader; }
 
 Q_SIGNALS:
     void changed();
@@ -51,13 +51,17 @@ protected:
     /// What the table holds and what waits, newest first.
     Task<QList<SealedRow>> rows();
 
-    /// Hands over the rows of the table once, newest first: now, or when the key and the file can be read.
-    void readOnce(std::function<void(const QList<SealedRow>&)> take);
+    /// Makes records of rows, newest first, and returns what puts them to use. Many rows are read on a worker; the
+    /// result always runs on the main thread.
+    using Reader = std::function<std::function<void()>(const QList<SealedRow>&)>;
+    /// Reads the rows of the table once: now, or when the key and the file can be read.
+    void readOnce(Reader reader);
 
 private:
     Task<> unlock();
     Task<> read();
     Task<std::optional<QList<SealedRow>>> storedRows();
+    Task<std::function<void()>> storedRecords();
     bool store(const SealedRow& row);
     bool attempt(const QString& purpose, const std::function<void()>& work);
 
@@ -66,7 +70,7 @@ private:
     const std::shared_ptr<StoreCrypto> m_crypto;
     QHash<QUuid, SealedRow> m_waiting;
     QTimer m_soon;
-    std::function<void(const QList<SealedRow>&)> m_take;
+    Reader m_reader; ///< empty once it has read
     bool m_isReading = false;
     int m_erasures = 0;
     QStringList m_unopenedRows;

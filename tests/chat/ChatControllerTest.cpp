@@ -244,6 +244,17 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
+TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
+{
+    model.on("/api/generate").send(piece("Bl"));
+    chat.handleFollowUp(u"The sky?"_s);
+    while (window.growing.isEmpty())
+        await(sleepFor(1ms));
+    QTimer::singleShot(0, qApp, &QCoreApplication::quit);
+    QCoreApplication::exec();
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
+}
+
 TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater)
 {
     ScriptedSecretStore locked;

@@ -3,10 +3,12 @@
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 
+#include <atomic>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <QDir>
 #include <QTemporaryDir>
+#include <QThread>
 
 using namespace Qt::StringLiterals;
 using testing::ElementsAre;
@@ -22,6 +24,8 @@ struct Note
     bool operator==(const Note&) const = default;
 };
 
+std::atomic<int> readOnMainThread = 0;
+
 const SealedStoreFormat<Note> noteFormat{
     .table = {.file = u"notes.db"_s,
               .table = u"notes"_s,
@@ -34,6 +38,7 @@ const SealedStoreFormat<Note> noteFormat{
     .toRow =
         [](const Note& note) { return SealedRow{note.id, {note.createdAt, note.updatedAt}, {{u"text"_s, note.text}}}; },
     .fromRow = [](const SealedRow& row) -> std::optional<Note> {
+        readOnMainThread += QThread::currentThread() == qApp->thread();
         if (!row.content[u"text"_s].isString())
             return {};
         return Note{row.id, row.content[u"text"_s].toString(), row.dates[0], row.dates[1]};
@@ -325,8 +330,10 @@ TEST_F(SealedStoreTest, ALongListArrivesLaterWithoutWhatWasDeletedMeanwhile)
     changed.text = u"after"_s;
     EXPECT_TRUE(store->save(changed));
     EXPECT_TRUE(store->remove(deleted.id));
+    readOnMainThread = 0;
     while (!store->isLoaded())
         ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, 10s)));
+    EXPECT_EQ(readOnMainThread, 0);
     EXPECT_EQ(store->records().size(), 1001);
     EXPECT_EQ(store->find(changed.id), changed);
     EXPECT_FALSE(store->find(deleted.id));

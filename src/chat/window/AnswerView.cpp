@@ -1,7 +1,7 @@
 #include "chat/window/AnswerView.h"
 
 #include "chat/window/ChatText.h"
-#include "chat/window/CopyButton.h"
+#include "ui/CopyButton.h"
 #include "ui/Label.h"
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"

@@ -63,8 +63,9 @@ void AttachmentTag::paintEvent(QPaintEvent*)
     Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverVeil);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
     // Where there is little room, the name needs it.
-    const int textStart = width() < Theme::step * 26 ? padding : ::textStart;
-    if (textStart > padding)
+    const bool isCramped = width() < std::min(sizeHint().width(), Theme::step * 26);
+    const int textStart = isCramped ? padding : ::textStart;
+    if (!isCramped)
         drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
                  Theme::Color::iconDefault);
     const QRect text(textStart, 0, width() - textStart - buttonWidth(), tagHeight);

@@ -72,7 +72,7 @@ void ChatHistorySidebarView::setOpenConversation(const QUuid& id)
 void ChatHistorySidebarView::showOpen()
 {
     m_list->setCurrentIndex(m_model->indexOf(m_open));
-    m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::selection : Theme::Color::none;
+    m_newChat->normalBackgroundColor = m_open.isNull() ? Theme::Color::pressedVeil : Theme::Color::none;
     m_newChat->update();
 }
 

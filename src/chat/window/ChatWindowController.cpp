@@ -91,17 +91,11 @@ void ChatWindowController::listen()
     connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
     connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
-    connect(m_composer, &Composer::questionAsked, this, &ChatWindowController::ask);
+    connect(m_composer, &Composer::questionAsked, &m_chat, &ChatController::handleFollowUp);
     connect(m_conversation, &ConversationView::retryWanted, this,
-            [this](const QString& question) { ask(question, {}); });
+            [this](const QString& question) { m_chat.handleFollowUp(question); });
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
-}
-
-void ChatWindowController::ask(const QString& question, const QList<ChatAttachment>& attachments)
-{
-    if (!m_chat.isBusy())
-        m_chat.handleFollowUp(question, attachments);
 }
 
 void ChatWindowController::showConversation()
@@ -109,10 +103,14 @@ void ChatWindowController::showConversation()
     const ChatConversation& conversation = m_chat.conversation();
     const bool isNew = conversation.messages.isEmpty();
     m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
+    // What is written in a new chat stays there when another new one is wanted. Files may go to an older one.
+    const bool wasNew = m_pages->currentIndex() == 0;
+    if (!isNew || !wasNew)
+        m_composer->removeText();
+    if (isNew && !wasNew)
+        m_composer->removeAttachments();
     m_pages->setCurrentIndex(isNew ? 0 : 1);
     m_composer->setPlaceholder(isNew ? qtTrId("chat.askQuestion") : qtTrId("chat.askFollowUp"));
-    if (isNew)
-        m_composer->removeAttachments();
     m_conversation->setMessages(conversation.messages);
     showBusy();
     m_composer->setFocus();
@@ -152,7 +150,8 @@ void ChatWindowController::showTitle()
 
 void ChatWindowController::present()
 {
-    showNormal();
+    setWindowState(windowState() & ~Qt::WindowMinimized);
+    show();
     raise();
     activateWindow();
     m_composer->setFocus();

@@ -32,7 +32,6 @@ private:
     void restorePlace();
     void savePlace();
 
-    void ask(const QString& question, const QList<ChatAttachment>& attachments);
     void showConversation();
     void showMessage(const ChatMessage& message);
     void showBusy();

@@ -1,6 +1,7 @@
 #include "chat/window/Composer.h"
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "chat/window/ChatInputView.h"
 #include "chat/window/ModelPicker.h"
 #include "chat/window/PendingAttachments.h"
@@ -75,6 +76,11 @@ void Composer::attach(const QStringList& paths)
     m_attachments->add(paths);
 }
 
+void Composer::removeText()
+{
+    m_input->clear();
+}
+
 void Composer::removeAttachments()
 {
     m_attachments->take();
@@ -95,7 +101,7 @@ void Composer::send()
     const QString question = m_input->toPlainText().trimmed();
     if (question.isEmpty() || m_state != State::ready || m_attachments->isReading())
         return;
-    logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(question.size()));
+    logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(characterCount(question)));
     const QList<ChatAttachment> attachments = m_attachments->take();
     m_input->clear();
     Q_EMIT questionAsked(question, attachments);

@@ -24,6 +24,7 @@ public:
     void setState(State state);
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
+    void removeText();
     void removeAttachments();
 
 Q_SIGNALS:

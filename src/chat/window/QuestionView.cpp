@@ -1,5 +1,6 @@
 #include "chat/window/QuestionView.h"
 
+#include "chat/ChatPrompt.h"
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatText.h"
 #include "ui/DynamicBackgroundView.h"
@@ -8,7 +9,6 @@
 #include "ui/Symbol.h"
 
 #include <QHBoxLayout>
-#include <QRegularExpression>
 #include <QToolButton>
 
 using namespace Qt::StringLiterals;
@@ -38,7 +38,7 @@ public:
 
 QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(parent)
 {
-    const auto [question, files] = parseStoredUserMessage(content);
+    const auto [question, files] = ChatPrompt::parseStoredUserMessage(content);
     auto* text = new QuestionText(question, *new TextSelection(this));
     int width = text->naturalWidth();
 
@@ -73,16 +73,4 @@ QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(pa
     layout->addStretch(1);
     layout->addWidget(retry, 0, Qt::AlignVCenter);
     layout->addWidget(bubble, 4);
-}
-
-std::pair<QString, QStringList> parseStoredUserMessage(const QString& content)
-{
-    static const QRegularExpression marker(u"\\n\\[Attached: (.+)\\]$"_s);
-    const QRegularExpressionMatch match = marker.match(content);
-    if (!match.hasMatch())
-        return {content, {}};
-    QStringList names = match.captured(1).split(u", "_s);
-    for (QString& name : names)
-        name = name.trimmed();
-    return {content.first(match.capturedStart()).trimmed(), names};
 }

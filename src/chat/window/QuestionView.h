@@ -15,6 +15,3 @@ public:
 Q_SIGNALS:
     void retryWanted(const QString& question);
 };
-
-/// The question without that line, and the names in it.
-std::pair<QString, QStringList> parseStoredUserMessage(const QString& content);

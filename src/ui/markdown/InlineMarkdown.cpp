@@ -29,6 +29,12 @@ qsizetype runLength(QStringView line, qsizetype start)
     return end - start;
 }
 
+/// "_Please try again._": in underscores as a whole. Inside a line they belong to names.
+bool isRemark(QStringView line)
+{
+    return line.size() > 2 && line.startsWith(u'_') && line.indexOf(u'_', 1) == line.size() - 1;
+}
+
 bool leadsToPageOrMail(const QUrl& address)
 {
     const QString scheme = address.scheme();
@@ -218,6 +224,12 @@ private:
 
 StyledText styledText(QStringView line, const MarkdownOptions& options)
 {
+    if (options.isRich && isRemark(line)) {
+        StyledText remark = styledText(line.sliced(1, line.size() - 2), options);
+        for (auto& run : remark)
+            run.style.isItalic = true;
+        return remark;
+    }
     const StyledText text = InlineReader(line, options).read();
     return text.size() <= mostRuns ? text : StyledText{{line.toString(), {}}};
 }

@@ -113,6 +113,12 @@ void Buttons::drawLabel(QPainter& painter, const QStyleOptionButton& option, con
     Shapes::label(painter, space, Qt::AlignCenter, option.text, option.icon, option.iconSize, color);
 }
 
+void Buttons::drawToolLabel(QPainter& painter, const QStyleOptionToolButton& option)
+{
+    Shapes::label(painter, option.rect, Qt::AlignCenter, option.text, option.icon, option.iconSize,
+                  option.state & QStyle::State_Enabled ? Theme::Color::secondaryText : Theme::Color::disabledText);
+}
+
 void Buttons::drawCheckBox(QPainter& painter, const QStyleOption& option)
 {
     drawIndicator(painter, option, 5);

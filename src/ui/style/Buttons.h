@@ -18,6 +18,7 @@ void drawFocus(QPainter& painter, const QRectF& rect, qreal radius, bool isFille
 
 void drawBevel(QPainter& painter, const QStyleOptionButton& option, const QWidget* widget);
 void drawLabel(QPainter& painter, const QStyleOptionButton& option, const QWidget* widget);
+void drawToolLabel(QPainter& painter, const QStyleOptionToolButton& option);
 void drawCheckBox(QPainter& painter, const QStyleOption& option);
 void drawRadioButton(QPainter& painter, const QStyleOption& option);
 

@@ -139,6 +139,11 @@ void Style::drawControl(ControlElement element, const QStyleOption* option, QPai
         if (button)
             Buttons::drawLabel(*painter, *button, widget);
         return;
+    case CE_ToolButtonLabel:
+        if (const auto* tool = qstyleoption_cast<const QStyleOptionToolButton*>(option);
+            tool && tool->toolButtonStyle == Qt::ToolButtonTextBesideIcon)
+            return Buttons::drawToolLabel(*painter, *tool);
+        return QProxyStyle::drawControl(element, option, painter, widget);
     case CE_ComboBoxLabel:
         return draw(Fields::drawComboBoxLabel);
     case CE_MenuItem:

@@ -177,6 +177,19 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
 }
 
+TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
+{
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"Draft"_s);
+    click(u"New Chat"_s); // it is one already
+    EXPECT_EQ(input->toPlainText(), u"Draft"_s);
+    chat.showChat(u"Question"_s, u"Answer"_s);
+    EXPECT_EQ(input->toPlainText(), QString());
+    input->setPlainText(u"Draft"_s);
+    click(u"New Chat"_s);
+    EXPECT_EQ(input->toPlainText(), QString());
+}
+
 TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceWhereOneReads)
 {
     ChatConversation conversation;
@@ -184,18 +197,15 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
         conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words.\n\n"_s.repeated(20)});
     history.save(conversation);
     chat.loadConversation(conversation.id);
-    await(sleepFor(50ms));
     QScrollBar* const bar = window.findChild<ConversationView*>()->verticalScrollBar();
-    EXPECT_EQ(bar->value(), bar->maximum());
+    waitUntil([&] { return bar->maximum() > 0 && bar->value() == bar->maximum(); });
     EXPECT_LT(count<AnswerView>(), 10);
 
     auto* const read = window.findChildren<AnswerView*>().last();
     const int length = bar->maximum();
     bar->setValue(10);
     const int place = read->mapTo(&window, QPoint()).y();
-    waitUntil([&] { return bar->maximum() > length; });
-    await(sleepFor(50ms));
-    EXPECT_EQ(read->mapTo(&window, QPoint()).y(), place);
+    waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; });
 }
 
 TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
@@ -221,4 +231,8 @@ TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
     window.resize(900, 500);
     const ChatWindowController next(chat, history);
     EXPECT_EQ(next.size(), QSize(900, 500));
+
+    window.showMaximized();
+    chat.showNewChat();
+    EXPECT_TRUE(window.isMaximized());
 }

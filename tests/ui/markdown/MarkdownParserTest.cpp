@@ -50,6 +50,8 @@ TEST(MarkdownParserTest, StylesALine)
         {u"a **b** *c* ***d*** ~~e~~ `f*g*`"_s, u"a <b>b</b> <i>c</i> <b><i>d</i></b> <s>e</s> <code>f*g*</code>"_s},
         {u"**a *b** c*"_s, u"<b>a </b><b><i>b</i></b><i> c</i>"_s},
         {u"5 * 3 * 2, a ** b, _c_ d_e"_s, u"5 * 3 * 2, a ** b, _c_ d_e"_s},
+        {u"_Try **again**._"_s, u"<i>Try </i><b><i>again</i></b><i>.</i>"_s},
+        {u"__init__"_s, u"__init__"_s},
         {u"**open `and *open"_s, u"**open `and *open"_s},
         {u"``a`b`` c"_s, u"<code>a`b</code> c"_s},
         {u"[**a**](https://x.org/b_(c)) [d](mailto:e@f.g)"_s, u"<https://x.org/b_(c)|<b>a</b>> <mailto:e@f.g|d>"_s},

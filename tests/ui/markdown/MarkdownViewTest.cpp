@@ -3,7 +3,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
-#include "ui/Button.h"
+#include "ui/CopyButton.h"
 #include "ui/markdown/DocumentView.h"
 
 #include <gtest/gtest.h>
@@ -67,7 +67,7 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
 TEST_F(MarkdownViewTest, CopiesCodeAsItWasWritten)
 {
     MarkdownView view(u"```python\n\tif a:\n\n\t\tb \n```"_s);
-    view.findChild<Button*>()->click();
+    view.findChild<CopyButton*>()->click();
     EXPECT_EQ(copied(), u"\tif a:\n\n\t\tb "_s);
-    EXPECT_EQ(view.findChild<Button*>()->text(), u"Copied"_s);
+    EXPECT_EQ(view.findChild<CopyButton*>()->text(), u"Copied"_s);
 }

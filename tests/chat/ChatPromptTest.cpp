@@ -1,10 +1,10 @@
-#include "chat/window/QuestionView.h"
+#include "chat/ChatPrompt.h"
 
 #include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
 
-TEST(QuestionViewTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
+TEST(ChatPromptTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
 {
     const struct
     {
@@ -17,5 +17,6 @@ TEST(QuestionViewTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
         {u"Why does it say\n[Attached: a.swift] here?"_s, u"Why does it say\n[Attached: a.swift] here?"_s, {}},
     };
     for (const auto& [content, question, files] : cases)
-        EXPECT_EQ(parseStoredUserMessage(content), std::pair(question, files)) << content.toStdString();
+        EXPECT_EQ(ChatPrompt::parseStoredUserMessage(content), (ChatPrompt::StoredQuestion{question, files}))
+            << content.toStdString();
 }

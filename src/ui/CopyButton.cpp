@@ -1,4 +1,4 @@
-#include "chat/window/CopyButton.h"
+#include "ui/CopyButton.h"
 
 #include "platform/Pasteboard.h"
 #include "ui/Symbol.h"
@@ -7,12 +7,11 @@
 
 CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(parent)
 {
+    setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
-    setFixedSize(Theme::step * 7, Theme::step * 7);
-    showCopied(false);
     setToolTip(qtTrId("common.copy"));
-    setAccessibleName(qtTrId("common.copy"));
-    connect(this, &QToolButton::clicked, this, [this, text] { start(copy(text), "copying an answer"); });
+    showCopied(false);
+    connect(this, &QToolButton::clicked, this, [this, text] { start(copy(text), "copying a text"); });
 }
 
 Task<> CopyButton::copy(QString text)
@@ -26,6 +25,7 @@ Task<> CopyButton::copy(QString text)
 
 void CopyButton::showCopied(bool isCopied)
 {
+    setText(isCopied ? qtTrId("common.copied") : qtTrId("common.copy"));
     setIcon(isCopied ? ::icon(Symbol::checked, Theme::Color::accentText)
                      : ::icon(Symbol::copy, Theme::Color::secondaryText));
 }
