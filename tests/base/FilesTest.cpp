@@ -45,7 +45,7 @@ TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
 
 TEST_F(FilesTest, AFolderThatTakesNoFilesIsNoMissingFile)
 {
-    EXPECT_EQ(failure([] { writeFile(u"/sys/quorin"_s, "text"); }), FileError::Kind::failed);
+    EXPECT_EQ(failure([] { writeFile(u"/proc/quorin"_s, "text"); }), FileError::Kind::failed);
 }
 
 TEST_F(FilesTest, AFileIsMissingOnlyWhenThatIsCertain)

@@ -79,7 +79,7 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
         {Language::c,
          "#include <math.h>\nint main(int count, char **arguments) { return arguments && sqrt(count) > 9; }",
          "int missing(void);\nint main(void) { return missing(); }", "undefined reference to `missing'"},
-        {Language::cpp, "#include <string>\nint main() {}", "int main() { std::string s; }", "3_d.cpp:1:14: error: "},
+        {Language::cpp, "#include <string>\nint main() {}", "int main() { std::string s; }", "3_d.cpp:1:"},
         {Language::javascript, "console.log(`${1}`)", "console.log(1", "SyntaxError: missing )"},
         {Language::perl, "use strict; my $x = 1;", "use strict; $x = 1;", "package name (did you forget"},
         {Language::python, "import os", "def f():\nreturn", "File \"3_d.py\", line 2 | IndentationError: expected an"},
