@@ -33,14 +33,10 @@ Task<bool> LinuxWorkspace::activate(Application application)
 {
     if (!m_server.isOpen())
         co_return false;
-    // Some window managers bring no window from another desktop.
-    const auto desktop = m_server.number(application.window, "_NET_WM_DESKTOP");
-    if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
-        m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
-    constexpr quint32 asPager = 2; // Others may be refused the keyboard.
-    m_server.tellManager(application.window, "_NET_ACTIVE_WINDOW", asPager);
-
     for (int attempt = 0; attempt < 100; ++attempt) {
+        // Again after a while: the user may have gone to another desktop meanwhile.
+        if (attempt % 20 == 0)
+            askFor(application.window);
         // One that has just been closed is still called active for a moment.
         const auto attributes = m_server.ask(xcb_get_window_attributes_reply,
                                              xcb_get_window_attributes(m_server.get(), application.window));
@@ -51,6 +47,16 @@ Task<bool> LinuxWorkspace::activate(Application application)
         co_await sleepFor(5ms);
     }
     co_return false;
+}
+
+void LinuxWorkspace::askFor(quint32 window)
+{
+    // Some window managers bring no window from another desktop.
+    const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
+    if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
+        m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
+    constexpr quint32 asPager = 2; // Others may be refused the keyboard.
+    m_server.tellManager(window, "_NET_ACTIVE_WINDOW", asPager);
 }
 
 quint32 LinuxWorkspace::activeWindow()

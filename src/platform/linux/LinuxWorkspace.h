@@ -14,6 +14,7 @@ public:
     Task<bool> activate(Application application) override;
 
 private:
+    void askFor(quint32 window);
     quint32 activeWindow();
 
     X11Connection& m_server;
