@@ -18,7 +18,7 @@ struct ProjectPart
 /// Everything that one run needs and has made so far.
 struct GenerationRun
 {
-    CodeGenerationRequest request; ///< its `problemSolving` grows into the whole specification
+    CodeGenerationRequest request; ///< its `problemSolving` grows into detailed requirements
     std::shared_ptr<AIService> service;
     std::shared_ptr<CodeGenerationServiceDelegate> delegate;
     std::stop_token stop;

@@ -47,7 +47,7 @@ public:
     /// The shortest prompt that still gives the file, for a model that the other one confused.
     virtual QString minimalPrompt(const QString& path, const CodeGenerationRequest& request) const = 0;
     virtual QString readmePrompt(const QStringList& files, const CodeGenerationRequest& request) const = 0;
-    /// Asks for a specification of what the user only hinted at.
+    /// Asks for detailed requirements behind what the user only hinted at.
     virtual QString requirementsPrompt(const CodeGenerationRequest& request) const = 0;
     /// Asks for the rest of a file that was cut off; empty takes the general prompt.
     virtual QString continuationPrompt(const QString& path, const QString& end, const CodeGenerationRequest& r) const;

@@ -96,7 +96,7 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
 }
 
-TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsSpecification)
+TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)
 {
     generate({script}, {{u"Guest"_s, u"Guests"_s, {{u"email"_s}, {u"since"_s, {FieldType::Kind::date}, false}}}});
     EXPECT_EQ(
@@ -105,7 +105,7 @@ TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsSpecificati
         u"  - since: string\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s);
 }
 
-TEST_F(CodeGenerationServiceTest, AModelTooSmallForTheSpecificationWritesFromTheDescription)
+TEST_F(CodeGenerationServiceTest, AModelTooSmallForTheRequirementsWritesFromTheDescription)
 {
     generate({AIServiceError(AIServiceError::Kind::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(model->prompts[1], u"run.sh|Greet"_s);

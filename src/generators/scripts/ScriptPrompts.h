@@ -4,7 +4,7 @@
 
 /// What a model is told about a script. The texts are files named after their language.
 namespace ScriptPrompts {
-/// Asks for a specification of what the user only hinted at.
+/// Asks for detailed requirements behind what the user only hinted at.
 QString requirements(const CodeGenerationRequest& request);
 QString script(const CodeGenerationRequest& request);
 /// The same in a few lines, for a model that the long prompt confused.
