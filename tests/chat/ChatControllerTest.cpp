@@ -96,8 +96,7 @@ protected:
     /// Until no answer to the conversation on the screen is on its way.
     void waitForAnswer()
     {
-        while (chat.isBusy())
-            await(sleepFor(1ms));
+        ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
     }
     void ask(const QString& question, const QList<ChatAttachment>& attachments = {})
     {
@@ -138,8 +137,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     const qint64 recordedBefore = recordedRequests();
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("<think>A city.</think>Par"));
     chat.handleFollowUp(u"Capital of France?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     EXPECT_EQ(window.growing, u"<think>A city.</think>Par"_s);
     EXPECT_THAT(history.records(), IsEmpty());
     answer.send(piece("is", true)).finish();
@@ -203,8 +201,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
     HttpServer::Answer& late = model.on("/api/generate").send(piece("Bl"));
     model.answer("/api/generate", piece("Green.", true));
     chat.handleFollowUp(u"The sky?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     const QUuid sky = chat.conversation().id;
 
     chat.showNewChat();
@@ -220,8 +217,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
 
     chat.loadConversation(grass);
     late.send(piece("ue.", true)).finish();
-    while (history.records().size() < 2)
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return history.records().size() >= 2; }));
     EXPECT_THAT(window.messages, ElementsAre(u"Grass?"_s, u"Green."_s));
     EXPECT_EQ(contents(*history.find(grass)), window.messages);
     chat.loadConversation(sky);
@@ -234,8 +230,7 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     ask(u"The sky?"_s);
     model.on("/api/generate").send(piece("Because"));
     chat.handleFollowUp(u"Why?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.deleteConversation(chat.conversation().id);
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(model.waitUntilLeft());
@@ -248,8 +243,7 @@ TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
 {
     model.on("/api/generate").send(piece("Bl"));
     chat.handleFollowUp(u"The sky?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     QTimer::singleShot(0, qApp, &QCoreApplication::quit);
     QCoreApplication::exec();
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
@@ -329,8 +323,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
 
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);
-    while (!shownAlert())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     settings.judgeEnabled.set(false);

@@ -80,13 +80,6 @@ protected:
         Q_EMIT recognizer->session->ended(text);
     }
 
-    bool eventually(auto condition)
-    {
-        for (int i = 0; i < 1000 && !condition(); ++i)
-            await(sleepFor(5ms));
-        return condition();
-    }
-
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedMicrophone* microphone;
     static inline ScriptedSpeechRecognizer* recognizer;
@@ -100,9 +93,9 @@ TEST_F(AudioManagerTest, SpeechIsFormattedAndPastedOnce)
 {
     dictate(u"hello anna"_s);
     EXPECT_FALSE(microphone->session && microphone->session->isRunning);
-    ASSERT_TRUE(eventually([&] { return !pasteboard->pasted.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
     hold(chord);
-    EXPECT_TRUE(eventually([&] { return recognizer->session; })) << "the next chord does nothing";
+    EXPECT_TRUE(waitUntil([&] { return recognizer->session; })) << "the next chord does nothing";
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
@@ -112,8 +105,8 @@ TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard
     pasteboard->now = image;
     pasteboard->selected = {{u"application/x-shape"_s, "circle"}};
     dictate({});
-    EXPECT_TRUE(eventually([&] { return !recognizer->session; }));
-    EXPECT_TRUE(eventually([&] { return pasteboard->now == image; }));
+    EXPECT_TRUE(waitUntil([&] { return !recognizer->session; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->now == image; }));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
@@ -145,7 +138,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     hold(chord);
     EXPECT_TRUE(recognizer->session) << "the next chord does nothing";
     manager->cancelRecording();
-    EXPECT_TRUE(eventually([&] { return !recognizer->session && !microphone->session; }));
+    EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
 }
 
 TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
@@ -166,5 +159,5 @@ TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
     EXPECT_EQ(message, u"It was unplugged."_s) << "told only after the recogniser has ended";
     EXPECT_TRUE(recognizer->session->isFinished);
     Q_EMIT recognizer->session->ended(u"hello"_s);
-    EXPECT_TRUE(eventually([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }

@@ -41,8 +41,7 @@ protected:
         const Application target{.name = u"Target"_s, .kind = kind};
         const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
         for (const QString& button : buttons) {
-            while (!shownAlert() && !task.isReady())
-                await(sleepFor(1ms));
+            ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
             press(button);
             await(sleepFor(1ms));
