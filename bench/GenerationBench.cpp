@@ -43,7 +43,7 @@ void generateProject(benchmark::State& state)
 
     const auto stack = std::make_shared<ManyScripts>(int(state.range(0)));
     const QString script = u"#!/bin/bash\nmain() {\n"_s + u"  echo \"one more line\"\n"_s.repeated(197) + u"}\nmain"_s;
-    const auto model = std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{script});
+    const auto model = says({script});
     double own = 0;
     double raw = 0;
     for (auto _ : state) {

@@ -9,6 +9,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 
@@ -41,26 +42,6 @@ struct Window
     QStringList messages;
     QString growing;
     int timesWanted = 0;
-};
-
-/// A model that answers in one piece.
-class PairedModel : public AIService
-{
-public:
-    std::function<QString(const QString& prompt)> answer;
-    QStringList prompts;
-
-    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token) override
-    {
-        EXPECT_EQ(context.appType, TextFormat::rawPrompt);
-        prompts.append(text);
-        co_return AIReply{.text = answer(text)};
-    }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
-    AIProvider provider() const override { return AIProvider::quorinRemote; }
-    QString model() const override { return u"qwen3:8b"_s; }
-    bool isSmallModel() const override { return false; }
-    int maxOutputTokens() const override { return 100; }
 };
 
 QStringList contents(const ChatConversation& conversation)
@@ -112,10 +93,10 @@ protected:
     }
 
     /// From now on this one answers.
-    std::shared_ptr<PairedModel> pair(const QString& answer)
+    std::shared_ptr<ScriptedModel> pair(const QString& answer)
     {
-        const auto paired = std::make_shared<PairedModel>();
-        paired->answer = [answer](const QString&) { return answer; };
+        const auto paired =
+            std::make_shared<ScriptedModel>([answer] { return AIReply{.text = answer}; }, AIProvider::quorinRemote);
         AIServiceFactory::setRemoteMachine({.createService = [paired] { return paired; }});
         Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
         await(sleepFor(1ms));
@@ -283,9 +264,9 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_TRUE(paired->prompts.first().contains(u"User's question: \"Capital of Italy?\"\n"_s));
 
     std::stop_source stop;
-    paired->answer = [&](const QString&) {
+    paired->answer = [&] {
         stop.request_stop();
-        return u"Madrid."_s;
+        return AIReply{.text = u"Madrid."_s};
     };
     await(chat.answerDictated(u"Capital of Spain?"_s, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 2);
@@ -303,7 +284,7 @@ TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)
 TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversation)
 {
     const auto paired = pair({});
-    paired->answer = [](const QString&) -> QString { throw SecretScanningError(); };
+    paired->answer = []() -> AIReply { throw SecretScanningError(); };
     ask(u"Is hunter2 a good password?"_s);
     EXPECT_THAT(window.messages, ElementsAre(u"Is hunter2 a good password?"_s));
     EXPECT_THAT(chat.conversation().messages, IsEmpty());
