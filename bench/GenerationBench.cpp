@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/ScriptedGeneration.h"
+#include "Seconds.h"
 #include "support/Await.h"
 
 #include <benchmark/benchmark.h>
@@ -24,13 +25,6 @@ struct ManyScripts : ScriptedStack
     QStringList filePlan(const CodeGenerationRequest&) const override { return files; }
     Task<BuildResult> check(QString, CodeGenerationRequest, std::stop_token) override { co_return {}; }
 };
-
-double seconds(const std::function<void()>& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 /// A run with so many scripts of 200 lines, from a model that answers at once. "file" is the time for each of them,
 /// "raw" how many times as long as writing them alone that takes.

@@ -1,7 +1,6 @@
 #include "chat/ChatController.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
@@ -12,6 +11,7 @@
 #include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 
 #include <gmock/gmock.h>
 #include <QTemporaryDir>
@@ -57,13 +57,7 @@ class ChatControllerTest : public testing::Test
 protected:
     static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
 
-    void SetUp() override
-    {
-        Settings::shared().ollamaBaseURL.set(model.url());
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
-        CurrentAIService::shared();
-        await(sleepFor(1ms));
-    }
+    void SetUp() override { useModel(model); }
 
     static QByteArray piece(const char* text, bool isLast = false)
     {

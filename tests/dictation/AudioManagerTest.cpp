@@ -1,7 +1,6 @@
 #include "dictation/AudioManager.h"
 
 #include "ai/CurrentAIService.h"
-#include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -13,6 +12,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
+#include "support/UseModel.h"
 
 #include <gtest/gtest.h>
 
@@ -50,13 +50,7 @@ protected:
         pasteboard->selected.clear();
         pasteboard->takesPastes = true;
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
-        use(server);
-    }
-
-    static void use(const HttpServer& model)
-    {
-        Settings::shared().ollamaBaseURL.set(model.url());
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
+        useModel(server);
     }
 
     void hold(HeldKeys held)
@@ -127,7 +121,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
 {
     HttpServer slow;
     slow.on("/api/generate").pause(100ms).send(R"({"response": "Late.", "done": true})").finish();
-    use(slow);
+    useModel(slow);
     dictate(u"hello anna"_s);
     ASSERT_TRUE(slow.waitForRequests(2));
     Q_EMIT RecordingOverlayController::shared().cancelled();

@@ -1,6 +1,5 @@
 #include "chat/window/ChatWindowController.h"
 
-#include "ai/CurrentAIService.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "chat/window/AttachmentTag.h"
@@ -17,6 +16,7 @@
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 
 #include <QDropEvent>
 #include <QListView>
@@ -41,10 +41,8 @@ protected:
     void SetUp() override
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}, {"name": "qwen3"}]})");
-        Settings::shared().ollamaBaseURL.set(model.url());
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
-        CurrentAIService::shared();
+        useModel(model);
         window.present();
         await(sleepFor(1ms));
     }
