@@ -1,4 +1,5 @@
 #include "chat/ChatHistoryStore.h"
+#include "Seconds.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -33,13 +34,6 @@ public:
     using SealedTable::rows;
     using SealedTable::SealedTable;
 };
-
-double seconds(const std::function<void()>& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 /// Opens a history and lists its titles, then searches them. The counters tell how many times as long as reading and
 /// decrypting the same rows that takes.

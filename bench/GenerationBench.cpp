@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/ScriptedGeneration.h"
+#include "Seconds.h"
 #include "support/Await.h"
 
 #include <benchmark/benchmark.h>
@@ -25,13 +26,6 @@ struct ManyScripts : ScriptedStack
     Task<BuildResult> check(QString, CodeGenerationRequest, std::stop_token) override { co_return {}; }
 };
 
-double seconds(const std::function<void()>& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
 /// A run with so many scripts of 200 lines, from a model that answers at once. "file" is the time for each of them,
 /// "raw" how many times as long as writing them alone that takes.
 void generateProject(benchmark::State& state)
@@ -43,7 +37,7 @@ void generateProject(benchmark::State& state)
 
     const auto stack = std::make_shared<ManyScripts>(int(state.range(0)));
     const QString script = u"#!/bin/bash\nmain() {\n"_s + u"  echo \"one more line\"\n"_s.repeated(197) + u"}\nmain"_s;
-    const auto model = std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{script});
+    const auto model = says({script});
     double own = 0;
     double raw = 0;
     for (auto _ : state) {

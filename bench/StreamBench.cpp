@@ -1,5 +1,6 @@
 #include "ai/backends/OllamaService.h"
 #include "base/Http.h"
+#include "Seconds.h"
 #include "support/Await.h"
 
 #include <benchmark/benchmark.h>
@@ -70,13 +71,6 @@ Task<> readBytes(QString url)
     HttpReply reply = co_await Http::open({.method = "POST", .url = url, .body = "{}"});
     while (const std::optional<QByteArray> bytes = co_await reply.bytes())
         benchmark::DoNotOptimize(bytes);
-}
-
-double seconds(const std::function<void()>& work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 /// Reads a reply of 10,000 pieces. "raw" is how many times as long as reading its bytes alone that takes.

@@ -34,7 +34,6 @@
 <message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
 <message id="chatExtra.sendTooltip"><source>Send (Return)</source><translation>Send (Return)</translation></message>
 <message id="chatExtra.thinking"><source>Thinking…</source><translation>Thinking…</translation></message>
-<message id="common.retry"><source>Ask again</source><translation>Ask again</translation></message>
 <message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>
 </context>
 </TS>

@@ -2,7 +2,6 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="common.done"><source>Done</source><translation>Done</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>

@@ -4,8 +4,6 @@
 <context><name></name>
 <message id="aiProviderSettings.apiKey"><source>API key</source><translation>API key</translation></message>
 <message id="aiProviderSettings.status"><source>Status</source><translation>Status</translation></message>
-<message id="common.na"><source>Not available</source><translation>Not available</translation></message>
-<message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
 <message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
 <message id="judge.enableTitle"><source>Judge answers</source><translation>Judge answers</translation></message>

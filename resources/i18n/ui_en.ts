@@ -5,8 +5,14 @@
 <message id="common.add"><source>Add</source><translation>Add</translation></message>
 <message id="common.busy"><source>Working</source><translation>Working</translation></message>
 <message id="common.cancel"><source>Cancel</source><translation>Cancel</translation></message>
+<message id="common.copied"><source>Copied</source><translation>Copied</translation></message>
+<message id="common.copy"><source>Copy</source><translation>Copy</translation></message>
+<message id="common.done"><source>Done</source><translation>Done</translation></message>
+<message id="common.na"><source>Not available</source><translation>Not available</translation></message>
 <message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
+<message id="common.retry"><source>Ask again</source><translation>Ask again</translation></message>
+<message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>

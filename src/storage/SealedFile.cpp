@@ -1,20 +1,30 @@
 #include "storage/SealedFile.h"
 
-#include "base/Files.h"
 #include "base/ReferenceDate.h"
-#include "storage/SqliteError.h"
 
 using namespace Qt::StringLiterals;
 
+namespace {
+QStringList tablesOf(const SealedTableFormat& format)
+{
+    QStringList tables{
+        u"CREATE TABLE IF NOT EXISTS %1 (\n    id TEXT PRIMARY KEY,\n    %2 REAL NOT NULL,\n"
+        "    encrypted_data BLOB NOT NULL\n)"_s.arg(format.table, format.dates.join(u" REAL NOT NULL,\n    "))};
+    if (!format.index.isEmpty())
+        tables << u"CREATE INDEX IF NOT EXISTS %1 ON %2 (%3)"_s.arg(format.index, format.table, format.dates.first());
+    return tables;
+}
+} // namespace
+
 SealedFile::SealedFile(SealedTableFormat format, const QString& folder, std::function<void()> begunAnew)
-    : m_format(std::move(format)), m_path(folder + u'/' + m_format.file), m_begunAnew(std::move(begunAnew))
+    : m_format(std::move(format)), m_file(folder + u'/' + m_format.file, tablesOf(m_format), std::move(begunAnew))
 {
 }
 
 QList<SealedBox> SealedFile::read()
 {
     QList<SealedBox> boxes;
-    run([&](SqliteDatabase& database) {
+    m_file.run([&](SqliteDatabase& database) {
         // SQLite would sort the rows with all they contain, which takes several times as long as reading them.
         SqliteStatement select(
             database, u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(m_format.dates.join(u", "), m_format.table));
@@ -37,46 +47,17 @@ void SealedFile::write(const SealedBox& box)
     const QString sql = u"%1 INTO %2 (id, %3, encrypted_data) VALUES (?%4, ?)"_s.arg(
         m_format.isAppendOnly ? u"INSERT"_s : u"INSERT OR REPLACE"_s, m_format.table, m_format.dates.join(u", "),
         u", ?"_s.repeated(m_format.dates.size()));
-    run([&](SqliteDatabase& database) { database.execute(sql, values); });
+    m_file.run([&](SqliteDatabase& database) { database.execute(sql, values); });
 }
 
 void SealedFile::remove(const QString& id)
 {
-    run([&](SqliteDatabase& database) {
+    m_file.run([&](SqliteDatabase& database) {
         database.execute(u"DELETE FROM %1 WHERE id = ?"_s.arg(m_format.table), {id});
     });
 }
 
 void SealedFile::removeAll()
 {
-    run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
-}
-
-void SealedFile::run(const std::function<void(SqliteDatabase&)>& work)
-{
-    try {
-        return work(database());
-    } catch (const SqliteError& error) {
-        if (error.kind != SqliteError::Kind::damaged)
-            throw;
-    }
-    m_database.reset(); // this also writes its journal into the file and removes it
-    setAside(m_path);
-    m_begunAnew();
-    work(database());
-}
-
-SqliteDatabase& SealedFile::database()
-{
-    if (!m_database) {
-        SqliteDatabase opened(m_path);
-        opened.execute(
-            u"CREATE TABLE IF NOT EXISTS %1 (\n    id TEXT PRIMARY KEY,\n    %2 REAL NOT NULL,\n"
-            "    encrypted_data BLOB NOT NULL\n)"_s.arg(m_format.table, m_format.dates.join(u" REAL NOT NULL,\n    ")));
-        if (!m_format.index.isEmpty())
-            opened.execute(u"CREATE INDEX IF NOT EXISTS %1 ON %2 (%3)"_s.arg(m_format.index, m_format.table,
-                                                                             m_format.dates.first()));
-        m_database = std::move(opened);
-    }
-    return *m_database;
+    m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
 }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "storage/SealedTableFormat.h"
-#include "storage/SqliteDatabase.h"
+#include "storage/SqliteFile.h"
 
-#include <functional>
-#include <optional>
 #include <QDateTime>
 #include <QUuid>
 
@@ -17,9 +15,6 @@ struct SealedBox
 };
 
 /// The database file of one table of sealed rows. What fails throws an Error.
-///
-/// It is opened when it is first needed. When it turns out to be damaged, it is set aside and the work done on a new
-/// one.
 class SealedFile
 {
 public:
@@ -33,11 +28,6 @@ public:
     void removeAll();
 
 private:
-    void run(const std::function<void(SqliteDatabase&)>& work);
-    SqliteDatabase& database();
-
     const SealedTableFormat m_format;
-    const QString m_path;
-    const std::function<void()> m_begunAnew;
-    std::optional<SqliteDatabase> m_database;
+    SqliteFile m_file;
 };

@@ -1,5 +1,6 @@
 #include "ui/EditableListView.h"
 
+#include "ui/IconButton.h"
 #include "ui/Label.h"
 
 #include <QHBoxLayout>
@@ -7,25 +8,11 @@
 #include <QPainter>
 #include <QPointer>
 #include <QStackedWidget>
-#include <QToolButton>
 #include <QVBoxLayout>
-
-namespace {
-
-QToolButton* newToolButton(Symbol symbol, const QString& name)
-{
-    auto* button = new QToolButton;
-    button->setIcon(icon(symbol));
-    button->setToolTip(name);
-    button->setAccessibleName(name);
-    return button;
-}
-
-} // namespace
 
 EditableListView::EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent)
     : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius, parent), m_icon(icon), m_list(new QListWidget),
-      m_pages(new QStackedWidget), m_remove(newToolButton(Symbol::remove, qtTrId("common.remove")))
+      m_pages(new QStackedWidget), m_remove(new IconButton(Symbol::remove, qtTrId("common.remove")))
 {
     m_list->setFrameShape(QFrame::NoFrame);
     m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
@@ -36,7 +23,7 @@ EditableListView::EditableListView(Symbol icon, const QString& placeholder, int 
     m_pages->addWidget(m_list);
     m_pages->setFixedHeight(listHeight);
 
-    auto* add = newToolButton(Symbol::add, qtTrId("common.add"));
+    auto* add = new IconButton(Symbol::add, qtTrId("common.add"));
     auto* buttons = new QHBoxLayout;
     buttons->addWidget(add);
     buttons->addWidget(m_remove);

@@ -1,5 +1,6 @@
 #include "ui/HoverButton.h"
 
+#include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
 
 namespace {
@@ -34,7 +35,7 @@ void HoverButton::paintEvent(QPaintEvent*)
     Shapes::box(painter, rect(), radius, isHovered ? hoverBackgroundColor : normalBackgroundColor);
     if (isDown())
         Shapes::box(painter, rect(), radius, Theme::Color::pressedVeil);
-    if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
+    if (Buttons::showsFocus(*this))
         Shapes::focusRing(painter, rect(), radius);
 
     Shapes::label(painter, rect().adjusted(padding, 0, -padding, 0), contentAlignment, text(), icon(), iconSize(),

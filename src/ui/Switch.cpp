@@ -53,6 +53,6 @@ void Switch::paintEvent(QPaintEvent*)
     const QRectF knob = QRectF(track.topLeft(), QSizeF(track.height(), track.height())).translated(shift, 0);
     Shapes::box(painter, knob.adjusted(2, 2, -2, -2), radius - 2,
                 Theme::Color::knob.withOpacity(isEnabled() ? 1 : 0.6));
-    if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
+    if (Buttons::showsFocus(*this))
         Buttons::drawFocus(painter, track, radius, isChecked());
 }

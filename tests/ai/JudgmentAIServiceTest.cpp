@@ -3,6 +3,7 @@
 #include "ai/judgment/JudgmentError.h"
 #include "config/Settings.h"
 #include "support/Await.h"
+#include "support/ScriptedModel.h"
 
 #include <gtest/gtest.h>
 
@@ -10,31 +11,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-class ScriptedModel : public AIService
-{
-public:
-    explicit ScriptedModel(std::function<QString()> answer) : m_answer(std::move(answer)) {}
-
-    Task<AIReply> reply(QString text, FormattingContext, std::stop_token) override
-    {
-        lastPrompt = text;
-        co_return AIReply{.text = m_answer(), .inputTokens = 3, .outputTokens = 4};
-    }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
-    AIProvider provider() const override { return AIProvider::ollama; }
-    QString model() const override { return u"scripted"_s; }
-    bool isSmallModel() const override { return false; }
-    int maxOutputTokens() const override { return 100; }
-
-    QString lastPrompt;
-
-private:
-    const std::function<QString()> m_answer;
-};
-
 std::shared_ptr<ScriptedModel> says(const QString& answer)
 {
-    return std::make_shared<ScriptedModel>([answer] { return answer; });
+    return std::make_shared<ScriptedModel>(
+        [answer] { return AIReply{.text = answer, .inputTokens = 3, .outputTokens = 4}; });
 }
 
 Task<std::shared_ptr<AIService>> found(std::shared_ptr<AIService> judge)
@@ -77,7 +57,8 @@ TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
     const QString answer = u"<think>Hm.</think>Use flushNow()."_s;
     const auto approving = says(uR"({"verdict":"approved"})"_s);
     EXPECT_EQ(ask(answer, always(approving)), answer);
-    EXPECT_TRUE(approving->lastPrompt.contains(u"VERIFY:\nUse flushNow().\n---"_s));
+    ASSERT_EQ(approving->prompts.size(), 1);
+    EXPECT_TRUE(approving->prompts.first().contains(u"VERIFY:\nUse flushNow().\n---"_s));
 
     for (const QString& reply : {uR"({"verdict":"rejected"})"_s, uR"({"verdict":"uncertain"})"_s, u"Well."_s}) {
         SCOPED_TRACE(reply.toStdString());
@@ -100,20 +81,20 @@ TEST_F(JudgmentAIServiceTest, onlyChosenFeaturesAreJudged)
     EXPECT_EQ(ask(u" \n"_s, always(rejecting)), u" \n"_s);
     Settings::shared().judgeEnabled.set(false);
     EXPECT_EQ(ask(u"answer"_s, always(rejecting)), u"answer"_s);
-    EXPECT_EQ(rejecting->lastPrompt, QString());
+    EXPECT_EQ(rejecting->prompts, QStringList());
 }
 
 TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
 {
     const auto failing = std::make_shared<ScriptedModel>(
-        []() -> QString { throw AIServiceError(AIServiceError::Kind::rateLimit, u"too many requests"_s); });
+        []() -> AIReply { throw AIServiceError(AIServiceError::Kind::rateLimit, u"too many requests"_s); });
     EXPECT_EQ(ask(u"answer"_s, always(failing)), u"answer"_s);
     EXPECT_EQ(ask(u"answer"_s, always(nullptr)), u"answer"_s);
     EXPECT_EQ(ask(u"answer"_s, notBuilt), u"answer"_s);
 
     // Whoever cancels while the judge reads wants no answer any more.
     std::stop_source stop;
-    const auto cancelled = std::make_shared<ScriptedModel>([&]() -> QString {
+    const auto cancelled = std::make_shared<ScriptedModel>([&]() -> AIReply {
         stop.request_stop();
         throw AIServiceError(AIServiceError::Kind::cancelled, u"cancelled"_s);
     });

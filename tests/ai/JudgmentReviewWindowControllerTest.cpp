@@ -1,12 +1,10 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 
 #include "support/Await.h"
+#include "support/ShownAlert.h"
 #include "ui/QuestionWindow.h"
 
 #include <gtest/gtest.h>
-#include <QAbstractButton>
-#include <QApplication>
-#include <QKeyEvent>
 #include <QPlainTextEdit>
 
 using namespace Qt::StringLiterals;
@@ -16,31 +14,15 @@ namespace {
 const JudgmentResult objection{JudgmentVerdict::rejected, u"<b>1998</b> is wrong."_s, 0.9, u"When?"_s,
                                u"In\u00A01998.\n<i>Really</i>."_s};
 
-QDialog* shownWindow()
-{
-    for (QWidget* window : QApplication::topLevelWidgets())
-        if (window->isVisible())
-            return qobject_cast<QDialog*>(window);
-    return nullptr;
-}
-
-void press(const QString& text)
-{
-    for (auto* button : shownWindow()->findChildren<QAbstractButton*>())
-        if (button->text() == text)
-            return button->click();
-    ADD_FAILURE() << "no button " << text.toStdString();
-}
-
 void pressKey(int key)
 {
     QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
-    QApplication::sendEvent(shownWindow()->focusWidget(), &event);
+    QApplication::sendEvent(shownAlert()->focusWidget(), &event);
 }
 
 void edit()
 {
-    for (auto* text : shownWindow()->findChildren<QPlainTextEdit*>())
+    for (auto* text : shownAlert()->findChildren<QPlainTextEdit*>())
         if (!text->isReadOnly())
             text->insertPlainText(u"Not "_s);
 }
@@ -71,20 +53,20 @@ TEST(JudgmentReviewWindowControllerTest, eachWayOutGivesItsAnswer)
          {Choice::acceptEdited, u"Not "_s + objection.primaryOutput}},
         {"again", [] { press(u"Try Again"_s); }, {Choice::retry}},
         {"rejected", [] { press(u"Reject"_s); }, {Choice::reject}},
-        {"closed", [] { shownWindow()->close(); }, {Choice::reject}},
+        {"closed", [] { shownAlert()->close(); }, {Choice::reject}},
         {"Escape after a Return meant for another window",
          [] {
              pressKey(Qt::Key_Return);
              pressKey(Qt::Key_Escape);
          },
          {Choice::reject}},
-        {"destroyed", [] { delete shownWindow(); }, {Choice::reject}},
+        {"destroyed", [] { delete shownAlert(); }, {Choice::reject}},
         {"the user gone", [] { setUserPresent(false); }, {Choice::reject}},
     };
     for (const auto& [name, end, expected] : cases) {
         SCOPED_TRACE(name);
         auto task = JudgmentReviewWindowController::present(objection);
-        ASSERT_TRUE(shownWindow());
+        ASSERT_TRUE(shownAlert());
         end();
         EXPECT_EQ(await(std::move(task)), expected);
         setUserPresent(true);

@@ -2,8 +2,9 @@
 #include "ai/secrets/SecretScanningError.h"
 #include "base/AppPaths.h"
 #include "base/Files.h"
-#include "SecretReceiver.h"
 #include "support/Await.h"
+#include "support/ScriptedModel.h"
+#include "support/ShownAlert.h"
 
 #include <gtest/gtest.h>
 
@@ -16,13 +17,13 @@ TEST(SecretPolicyTest, NothingThatTheOrganisationCallsASecretIsSent)
             <key>enforceSecretScanning</key><true/>
             <key>secretPatterns</key><dict><key>Project</key><string>Bluebird-\d+</string></dict>
         </dict></plist>)");
-    const auto model = std::make_shared<SecretReceiver>();
+    const auto model = std::make_shared<ScriptedModel>([] { return AIReply(); }, AIProvider::groq);
     SecretScanningAIService service(model);
 
     auto request = service.formatText(u"When does Bluebird-7 start?"_s, {});
     EXPECT_TRUE(shownText().contains(u"Project: Bl••••"_s)) << shownText().toStdString();
-    EXPECT_FALSE(press(u"Send Anyway"_s));
-    EXPECT_TRUE(press(u"OK"_s));
+    EXPECT_FALSE(shownButton(u"Send Anyway"_s));
+    press(u"OK"_s);
     EXPECT_THROW(await(std::move(request)), SecretScanningError);
-    EXPECT_EQ(model->received, QStringList());
+    EXPECT_EQ(model->prompts, QStringList());
 }

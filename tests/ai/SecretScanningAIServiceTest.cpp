@@ -1,7 +1,8 @@
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/secrets/SecretScanningError.h"
-#include "SecretReceiver.h"
 #include "support/Await.h"
+#include "support/ScriptedModel.h"
+#include "support/ShownAlert.h"
 #include "ui/QuestionWindow.h"
 
 #include <gtest/gtest.h>
@@ -14,7 +15,8 @@ const QString token = u"glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s;
 
 struct SecretScanningAIServiceTest : testing::Test
 {
-    std::shared_ptr<SecretReceiver> model = std::make_shared<SecretReceiver>();
+    std::shared_ptr<ScriptedModel> model =
+        std::make_shared<ScriptedModel>([] { return AIReply{.text = u"reply"_s}; }, AIProvider::groq);
     SecretScanningAIService service{model};
 };
 
@@ -23,7 +25,7 @@ struct SecretScanningAIServiceTest : testing::Test
 TEST_F(SecretScanningAIServiceTest, SendsWhatHasNoSecretsWithoutAQuestion)
 {
     EXPECT_EQ(await(service.formatText(u"Good morning"_s, {})), u"reply"_s);
-    EXPECT_EQ(model->received, QStringList{u"Good morning"_s});
+    EXPECT_EQ(model->prompts, QStringList{u"Good morning"_s});
 }
 
 TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
@@ -31,14 +33,14 @@ TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
     auto declined = service.formatText(token, {});
     EXPECT_TRUE(shownText().contains(u"GitLab token: glpa••••"_s)) << shownText().toStdString();
     EXPECT_FALSE(shownText().contains(token));
-    EXPECT_TRUE(press(u"Don't Send"_s));
+    press(u"Don't Send"_s);
     EXPECT_THROW(await(std::move(declined)), SecretScanningError);
-    EXPECT_EQ(model->received, QStringList());
+    EXPECT_EQ(model->prompts, QStringList());
 
     auto agreed = service.formatText(token, {});
-    EXPECT_TRUE(press(u"Send Anyway"_s));
+    press(u"Send Anyway"_s);
     EXPECT_EQ(await(std::move(agreed)), u"reply"_s);
-    EXPECT_EQ(model->received, QStringList{token});
+    EXPECT_EQ(model->prompts, QStringList{token});
 }
 
 TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
@@ -58,16 +60,16 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
     setUserPresent(false);
     EXPECT_THROW(await(service.formatText(token, {})), SecretScanningError);
     setUserPresent(true);
-    EXPECT_EQ(model->received, QStringList());
+    EXPECT_EQ(model->prompts, QStringList());
 }
 
 TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheCodeThatTheRequestIsAbout)
 {
     auto request = service.formatText(u"Rename this"_s, {.appType = TextFormat::code, .selectedCode = token});
-    EXPECT_TRUE(press(u"Don't Send"_s));
+    press(u"Don't Send"_s);
     EXPECT_THROW(await(std::move(request)), SecretScanningError);
 
     // Elsewhere the selection isn't part of the prompt.
     EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::email, .selectedCode = token})), u"reply"_s);
-    EXPECT_EQ(model->received, QStringList{u"Hello"_s});
+    EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});
 }

@@ -4,31 +4,13 @@
 #include "config/Settings.h"
 #include "storage/SqliteDatabase.h"
 #include "support/Await.h"
+#include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-struct ScriptedModel : AIService
-{
-    std::optional<AIReply> answer;
-
-    Task<AIReply> reply(QString, FormattingContext, std::stop_token) override
-    {
-        if (!answer)
-            throw AIServiceError(AIServiceError::Kind::rateLimit, u"Too many requests"_s);
-        co_return *answer;
-    }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
-    AIProvider provider() const override { return AIProvider::openAI; }
-    QString model() const override { return u"gpt-4o"_s; }
-    bool isSmallModel() const override { return false; }
-    int maxOutputTokens() const override { return 4096; }
-};
-} // namespace
 
 TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
 {
@@ -37,7 +19,7 @@ TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
     KeychainManager keychain{secrets};
     Settings settings{folder.filePath(u"settings.json"_s), keychain};
     UsageTrackingStore store{folder.path(), settings};
-    const auto model = std::make_shared<ScriptedModel>();
+    const auto model = std::make_shared<ScriptedModel>(nullptr, AIProvider::openAI, u"gpt-4o"_s);
     UsageTrackingAIService service(model, u"judge"_s, store);
 
     const struct
@@ -52,7 +34,9 @@ TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
         {std::nullopt, 0, 0, 0},
     };
     for (const auto& [answer, inputTokens, outputTokens, cost] : cases) {
-        model->answer = answer;
+        model->answer = [&answer] {
+            return answer ? *answer : throw AIServiceError(AIServiceError::Kind::rateLimit, u"Too many requests"_s);
+        };
         try {
             EXPECT_EQ(await(service.formatText(u"Question 123"_s, {})), answer.value().text);
         } catch (const AIServiceError& error) {

@@ -182,10 +182,8 @@ TEST(HttpTest, AStopEndsTheRequestAtOnce)
     };
     stopped({.url = server.url()}, [] {});
     // A server that doesn't speak TLS never ends the handshake.
-    stopped({.url = server.url().replace(u"http"_s, u"https"_s)}, [&] {
-        while (server.connectionsMade() == 0)
-            await(sleepFor(1ms));
-    });
+    stopped({.url = server.url().replace(u"http"_s, u"https"_s)},
+            [&] { ASSERT_TRUE(waitUntil([&] { return server.connectionsMade() != 0; })); });
     stopped({.url = server.url() + u"/silent"_s}, [&] { EXPECT_TRUE(server.waitForRequests(1)); });
 
     std::stop_source stop;
@@ -203,8 +201,7 @@ TEST(HttpTest, AStopDoesNotWaitForTheNameServer)
 {
     std::stop_source stop;
     auto task = Http::fetch({.url = u"http://slow.invalid"_s}, stop.get_token());
-    while (!isLookingUp)
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([] { return isLookingUp.load(); }));
     stop.request_stop();
     EXPECT_EQ(errorOf(std::move(task)).kind, Kind::cancelled);
     EXPECT_TRUE(isLookingUp);

@@ -51,8 +51,7 @@ TEST(ProcessConversationTest, TheEndComesAfterTheLastLine)
 
     const auto deaf = talkTo(u"exec <&-; echo ready; exec sleep 1000"_s);
     EXPECT_EQ(await(deaf->readLine()), "ready");
-    while (deaf->writeLine("anyone?"))
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !deaf->writeLine("anyone?"); }));
     EXPECT_THROW(await(ProcessConversation::start({u"/no/such/server"_s})), ProcessError);
 }
 
@@ -71,8 +70,7 @@ TEST(ProcessConversationTest, EverythingItStartedEndsWithIt)
         const QByteArray started = await(program->readLine()).value_or("");
         EXPECT_TRUE(isAlive(started)) << text.toStdString();
         end(program);
-        while (isAlive(started))
-            await(sleepFor(5ms));
+        ASSERT_TRUE(waitUntil([&] { return !isAlive(started); }));
     }
 }
 

@@ -1,7 +1,6 @@
 #include "chat/ChatController.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
@@ -9,8 +8,10 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 
 #include <gmock/gmock.h>
 #include <QTemporaryDir>
@@ -43,26 +44,6 @@ struct Window
     int timesWanted = 0;
 };
 
-/// A model that answers in one piece.
-class PairedModel : public AIService
-{
-public:
-    std::function<QString(const QString& prompt)> answer;
-    QStringList prompts;
-
-    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token) override
-    {
-        EXPECT_EQ(context.appType, TextFormat::rawPrompt);
-        prompts.append(text);
-        co_return AIReply{.text = answer(text)};
-    }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
-    AIProvider provider() const override { return AIProvider::quorinRemote; }
-    QString model() const override { return u"qwen3:8b"_s; }
-    bool isSmallModel() const override { return false; }
-    int maxOutputTokens() const override { return 100; }
-};
-
 QStringList contents(const ChatConversation& conversation)
 {
     QStringList contents;
@@ -76,13 +57,7 @@ class ChatControllerTest : public testing::Test
 protected:
     static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
 
-    void SetUp() override
-    {
-        Settings::shared().ollamaBaseURL.set(model.url());
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
-        CurrentAIService::shared();
-        await(sleepFor(1ms));
-    }
+    void SetUp() override { useModel(model); }
 
     static QByteArray piece(const char* text, bool isLast = false)
     {
@@ -96,8 +71,7 @@ protected:
     /// Until no answer to the conversation on the screen is on its way.
     void waitForAnswer()
     {
-        while (chat.isBusy())
-            await(sleepFor(1ms));
+        ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
     }
     void ask(const QString& question, const QList<ChatAttachment>& attachments = {})
     {
@@ -113,10 +87,10 @@ protected:
     }
 
     /// From now on this one answers.
-    std::shared_ptr<PairedModel> pair(const QString& answer)
+    std::shared_ptr<ScriptedModel> pair(const QString& answer)
     {
-        const auto paired = std::make_shared<PairedModel>();
-        paired->answer = [answer](const QString&) { return answer; };
+        const auto paired =
+            std::make_shared<ScriptedModel>([answer] { return AIReply{.text = answer}; }, AIProvider::quorinRemote);
         AIServiceFactory::setRemoteMachine({.createService = [paired] { return paired; }});
         Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
         await(sleepFor(1ms));
@@ -138,8 +112,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     const qint64 recordedBefore = recordedRequests();
     HttpServer::Answer& answer = model.on("/api/generate").send(piece("<think>A city.</think>Par"));
     chat.handleFollowUp(u"Capital of France?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     EXPECT_EQ(window.growing, u"<think>A city.</think>Par"_s);
     EXPECT_THAT(history.records(), IsEmpty());
     answer.send(piece("is", true)).finish();
@@ -203,8 +176,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
     HttpServer::Answer& late = model.on("/api/generate").send(piece("Bl"));
     model.answer("/api/generate", piece("Green.", true));
     chat.handleFollowUp(u"The sky?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     const QUuid sky = chat.conversation().id;
 
     chat.showNewChat();
@@ -220,8 +192,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
 
     chat.loadConversation(grass);
     late.send(piece("ue.", true)).finish();
-    while (history.records().size() < 2)
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return history.records().size() >= 2; }));
     EXPECT_THAT(window.messages, ElementsAre(u"Grass?"_s, u"Green."_s));
     EXPECT_EQ(contents(*history.find(grass)), window.messages);
     chat.loadConversation(sky);
@@ -234,8 +205,7 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     ask(u"The sky?"_s);
     model.on("/api/generate").send(piece("Because"));
     chat.handleFollowUp(u"Why?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.deleteConversation(chat.conversation().id);
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(model.waitUntilLeft());
@@ -248,8 +218,7 @@ TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
 {
     model.on("/api/generate").send(piece("Bl"));
     chat.handleFollowUp(u"The sky?"_s);
-    while (window.growing.isEmpty())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     QTimer::singleShot(0, qApp, &QCoreApplication::quit);
     QCoreApplication::exec();
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
@@ -289,9 +258,9 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_TRUE(paired->prompts.first().contains(u"User's question: \"Capital of Italy?\"\n"_s));
 
     std::stop_source stop;
-    paired->answer = [&](const QString&) {
+    paired->answer = [&] {
         stop.request_stop();
-        return u"Madrid."_s;
+        return AIReply{.text = u"Madrid."_s};
     };
     await(chat.answerDictated(u"Capital of Spain?"_s, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 2);
@@ -309,7 +278,7 @@ TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)
 TEST_F(ChatControllerTest, AQuestionThatTheUserDoesNotSendIsNoPartOfTheConversation)
 {
     const auto paired = pair({});
-    paired->answer = [](const QString&) -> QString { throw SecretScanningError(); };
+    paired->answer = []() -> AIReply { throw SecretScanningError(); };
     ask(u"Is hunter2 a good password?"_s);
     EXPECT_THAT(window.messages, ElementsAre(u"Is hunter2 a good password?"_s));
     EXPECT_THAT(chat.conversation().messages, IsEmpty());
@@ -329,8 +298,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
 
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);
-    while (!shownAlert())
-        await(sleepFor(1ms));
+    ASSERT_TRUE(waitUntil(shownAlert));
     press(u"Reject"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     settings.judgeEnabled.set(false);

@@ -1,12 +1,11 @@
 #include "chat/ChatTitle.h"
 
-#include "ai/CurrentAIService.h"
 #include "base/Json.h"
-#include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/UseModel.h"
 
 #include <gtest/gtest.h>
 #include <QTemporaryDir>
@@ -54,10 +53,7 @@ TEST(ChatTitleTest, AModelNamesConversationsThatAShortQuestionDoesNot)
     model.answer("/api/generate", [&](const HttpServer::Request&) {
         return Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, true}});
     });
-    Settings::shared().ollamaBaseURL.set(model.url());
-    Settings::shared().aiProvider.set(int(AIProvider::ollama));
-    CurrentAIService::shared();
-    await(sleepFor(1ms));
+    useModel(model);
     const QTemporaryDir folder;
     ChatHistoryStore history(folder.path(), KeychainManager::shared());
 

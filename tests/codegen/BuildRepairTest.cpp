@@ -19,11 +19,6 @@ const QString good = u"#!/bin/bash\nmain() {\n  if true; then echo hello; fi\n}\
 const QString bad = u"#!/bin/bash\nmain() {\n  if true; then echo hello\n}\nmain"_s;
 const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 
-std::shared_ptr<ScriptedModel> says(const QString& answer)
-{
-    return std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{answer});
-}
-
 /// A run that has written a script with an error.
 struct BuildRepairTest : testing::Test
 {
@@ -54,7 +49,7 @@ struct BuildRepairTest : testing::Test
 
 TEST_F(BuildRepairTest, HasTheModelRepairWhatTheToolRejects)
 {
-    const auto model = says(u"```bash\n"_s + good + u"\n```"_s);
+    const auto model = says({u"```bash\n"_s + good + u"\n```"_s});
     validate(model);
     EXPECT_EQ(text(), good);
     EXPECT_EQ(run->stats.buildValidated, true);
@@ -68,7 +63,7 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
 {
     for (const QString& answer : {refusal, bad, u"#!/bin/bash\necho \"only a part of it\""_s, u""_s}) {
         stack->checks = 0;
-        validate(says(answer));
+        validate(says({answer}));
         EXPECT_EQ(text(), bad) << answer.toStdString();
         EXPECT_EQ(run->stats.errorsFixed, 0);
         EXPECT_EQ(run->stats.buildValidated, false);
@@ -80,15 +75,15 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
 
 TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
 {
-    delegate->action = {Action::switchModel, says(good)};
-    validate(says(refusal));
+    delegate->action = {Action::switchModel, says({good})};
+    validate(says({refusal}));
     EXPECT_EQ(text(), good);
     EXPECT_EQ(run->stats.buildValidated, true);
 
     writeFile(script(), bad.toUtf8());
     delegate->action = {Action::cancel};
     try {
-        validate(says(refusal));
+        validate(says({refusal}));
         ADD_FAILURE() << "the run goes on";
     } catch (const CodeGenerationError& error) {
         EXPECT_EQ(error.kind, CodeGenerationError::Kind::stopped);
@@ -98,7 +93,7 @@ TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
 TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
 {
     stack->results = {{.outcome = Outcome::notChecked, .output = u"bash is missing"_s}};
-    validate(says(good));
+    validate(says({good}));
     EXPECT_EQ(run->stats.buildValidated, std::nullopt);
     EXPECT_EQ(run->stats.warningMessage, u"bash is missing"_s);
     EXPECT_EQ(text(), bad);
@@ -107,7 +102,7 @@ TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
 TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
 {
     part.plannedFiles << u"other.sh"_s;
-    const auto model = says(good);
+    const auto model = says({good});
     validate(model);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_TRUE(model->prompts.isEmpty());
@@ -119,7 +114,7 @@ TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
     for (const QStringList& errors :
          {QStringList{u"a"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s, u"c"_s}})
         stack->results.push_back({Outcome::failed, errors});
-    validate(says(refusal));
+    validate(says({refusal}));
     EXPECT_EQ(stack->checks, 4);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
@@ -128,6 +123,6 @@ TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
 TEST_F(BuildRepairTest, AStopEndsTheRun)
 {
     stop.request_stop();
-    EXPECT_THROW(validate(says(good)), CodeGenerationError);
+    EXPECT_THROW(validate(says({good})), CodeGenerationError);
     EXPECT_EQ(text(), bad);
 }

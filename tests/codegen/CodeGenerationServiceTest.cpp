@@ -54,7 +54,7 @@ struct CodeGenerationServiceTest : testing::Test
     void generate(std::deque<std::variant<QString, AIServiceError>> answers,
                   const QList<EntityDefinition>& entities = {})
     {
-        model = std::make_shared<ScriptedModel>(std::move(answers));
+        model = says(std::move(answers));
         run = std::make_shared<GenerationRun>(GenerationRun{.request = {.appName = u"Hello"_s,
                                                                         .problemSolving = u"Greet"_s,
                                                                         .outputPath = folder.filePath(u"new"_s),

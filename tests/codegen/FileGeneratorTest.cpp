@@ -46,16 +46,11 @@ struct FileGeneratorTest : testing::Test
         return {};
     }
 };
-
-std::shared_ptr<ScriptedModel> model(std::deque<std::variant<QString, AIServiceError>> answers)
-{
-    return std::make_shared<ScriptedModel>(std::move(answers));
-}
 } // namespace
 
 TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
 {
-    const auto first = model({refusal, AIServiceError(Failure::promptTooLarge, u"too long"_s), script});
+    const auto first = says({refusal, AIServiceError(Failure::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(await(generate(first)), script);
     EXPECT_THAT(first->prompts, ElementsAre(u"full"_s, u"full"_s, u"minimal"_s));
     EXPECT_THAT(delegate->log, ElementsAre(u"⚠ Attempt 1/3: AI returned invalid response, retrying..."_s,
@@ -75,7 +70,7 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
         {start, refusal, script},              // is asked for the file again
     };
     for (const auto& answers : replies) {
-        const auto cut = model(answers);
+        const auto cut = says(answers);
         EXPECT_EQ(await(generate(cut)).remove(u"\n  sleep 1"_s), script);
         EXPECT_EQ(cut->prompts.size(), answers.size());
         EXPECT_THAT(cut->prompts[1].toStdString(),
@@ -83,7 +78,7 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
         EXPECT_THAT(cut->prompts[1].toStdString(), Not(HasSubstr("hel\n"))) << "the line that was cut is written anew";
     }
 
-    const auto talkative = model({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
+    const auto talkative = says({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
     EXPECT_EQ(await(generate(talkative)), script);
     EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
 }
@@ -112,7 +107,7 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
     for (const auto& [answers, action, kind, shown, requests] : cases) {
         delegate = std::make_shared<ScriptedDelegate>();
         delegate->action.kind = action;
-        const auto failing = model(answers);
+        const auto failing = says(answers);
         EXPECT_EQ(errorOf(failing), kind);
         ASSERT_EQ(delegate->unusable.size(), 1);
         EXPECT_EQ(delegate->unusable.first().text, shown.text);
@@ -123,25 +118,25 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
 
 TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
 {
-    delegate->action = {Action::switchModel, model({refusal, script})};
-    EXPECT_EQ(await(generate(model({refusal}))), script);
+    delegate->action = {Action::switchModel, says({refusal, script})};
+    EXPECT_EQ(await(generate(says({refusal}))), script);
     EXPECT_EQ(delegate->log.last(), u"Switching to different model and retrying..."_s);
 
-    delegate->action.service = model({refusal});
-    EXPECT_EQ(errorOf(model({refusal})), Kind::invalidResponse);
+    delegate->action.service = says({refusal});
+    EXPECT_EQ(errorOf(says({refusal})), Kind::invalidResponse);
     EXPECT_EQ(delegate->unusable.size(), 2);
 }
 
 TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)
 {
-    const auto cancelled = model({AIServiceError(Failure::cancelled, u"not sent"_s)});
+    const auto cancelled = says({AIServiceError(Failure::cancelled, u"not sent"_s)});
     EXPECT_EQ(errorOf(cancelled), Kind::stopped);
     EXPECT_EQ(cancelled->prompts.size(), 1);
 }
 
 TEST_F(FileGeneratorTest, WritesAReadmeWithoutTheThoughtsBehindIt)
 {
-    const auto readme = model({u"<think>Short, then.</think>\n# Hello\n\n```bash\n./run.sh\n```\n"_s});
+    const auto readme = says({u"<think>Short, then.</think>\n# Hello\n\n```bash\n./run.sh\n```\n"_s});
     EXPECT_EQ(await(generateReadme(runWith(readme), part)), u"# Hello\n\n```bash\n./run.sh\n```"_s);
-    EXPECT_THROW(await(generateReadme(runWith(model({u"<think>Hm."_s})), part)), CodeGenerationError);
+    EXPECT_THROW(await(generateReadme(runWith(says({u"<think>Hm."_s})), part)), CodeGenerationError);
 }

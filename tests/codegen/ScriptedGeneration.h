@@ -2,22 +2,15 @@
 
 #include "base/Process.h"
 #include "codegen/GenerationRun.h"
+#include "support/ScriptedModel.h"
 
 #include <deque>
 #include <variant>
 
-/// A model that gives what a test has written down, the last answer again and again. One that ends with "✂" was cut off
-/// there.
-struct ScriptedModel : AIService
+/// A model that gives one answer after the other, the last again and again. One that ends with "✂" was cut off there.
+inline std::shared_ptr<ScriptedModel> says(std::deque<std::variant<QString, AIServiceError>> answers)
 {
-    std::deque<std::variant<QString, AIServiceError>> answers;
-    QStringList prompts = {};
-
-    explicit ScriptedModel(std::deque<std::variant<QString, AIServiceError>> answers) : answers(std::move(answers)) {}
-
-    Task<AIReply> reply(QString text, FormattingContext, std::stop_token) override
-    {
-        prompts << text;
+    return std::make_shared<ScriptedModel>([answers = std::move(answers)]() mutable {
         const auto answer = answers.front();
         if (answers.size() > 1)
             answers.pop_front();
@@ -26,14 +19,9 @@ struct ScriptedModel : AIService
         AIReply reply{std::get<QString>(answer)};
         reply.isCutOff = reply.text.endsWith(u'✂');
         reply.text.remove(u'✂');
-        co_return reply;
-    }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
-    AIProvider provider() const override { return AIProvider::ollama; }
-    QString model() const override { return QStringLiteral("scripted"); }
-    bool isSmallModel() const override { return false; }
-    int maxOutputTokens() const override { return 100; }
-};
+        return reply;
+    });
+}
 
 /// Keeps what it is told, and answers every question alike.
 struct ScriptedDelegate : CodeGenerationServiceDelegate

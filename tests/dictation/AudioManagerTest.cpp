@@ -1,7 +1,6 @@
 #include "dictation/AudioManager.h"
 
 #include "ai/CurrentAIService.h"
-#include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -13,6 +12,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
+#include "support/UseModel.h"
 
 #include <gtest/gtest.h>
 
@@ -50,13 +50,7 @@ protected:
         pasteboard->selected.clear();
         pasteboard->takesPastes = true;
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
-        use(server);
-    }
-
-    static void use(const HttpServer& model)
-    {
-        Settings::shared().ollamaBaseURL.set(model.url());
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
+        useModel(server);
     }
 
     void hold(HeldKeys held)
@@ -80,13 +74,6 @@ protected:
         Q_EMIT recognizer->session->ended(text);
     }
 
-    bool eventually(auto condition)
-    {
-        for (int i = 0; i < 1000 && !condition(); ++i)
-            await(sleepFor(5ms));
-        return condition();
-    }
-
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedMicrophone* microphone;
     static inline ScriptedSpeechRecognizer* recognizer;
@@ -100,9 +87,9 @@ TEST_F(AudioManagerTest, SpeechIsFormattedAndPastedOnce)
 {
     dictate(u"hello anna"_s);
     EXPECT_FALSE(microphone->session && microphone->session->isRunning);
-    ASSERT_TRUE(eventually([&] { return !pasteboard->pasted.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
     hold(chord);
-    EXPECT_TRUE(eventually([&] { return recognizer->session; })) << "the next chord does nothing";
+    EXPECT_TRUE(waitUntil([&] { return recognizer->session; })) << "the next chord does nothing";
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
@@ -112,8 +99,8 @@ TEST_F(AudioManagerTest, WithoutWordsNothingHappensAndAnImageStaysOnTheClipboard
     pasteboard->now = image;
     pasteboard->selected = {{u"application/x-shape"_s, "circle"}};
     dictate({});
-    EXPECT_TRUE(eventually([&] { return !recognizer->session; }));
-    EXPECT_TRUE(eventually([&] { return pasteboard->now == image; }));
+    EXPECT_TRUE(waitUntil([&] { return !recognizer->session; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->now == image; }));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
 }
 
@@ -134,7 +121,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
 {
     HttpServer slow;
     slow.on("/api/generate").pause(100ms).send(R"({"response": "Late.", "done": true})").finish();
-    use(slow);
+    useModel(slow);
     dictate(u"hello anna"_s);
     ASSERT_TRUE(slow.waitForRequests(2));
     Q_EMIT RecordingOverlayController::shared().cancelled();
@@ -145,7 +132,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     hold(chord);
     EXPECT_TRUE(recognizer->session) << "the next chord does nothing";
     manager->cancelRecording();
-    EXPECT_TRUE(eventually([&] { return !recognizer->session && !microphone->session; }));
+    EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
 }
 
 TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
@@ -166,5 +153,5 @@ TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
     EXPECT_EQ(message, u"It was unplugged."_s) << "told only after the recogniser has ended";
     EXPECT_TRUE(recognizer->session->isFinished);
     Q_EMIT recognizer->session->ended(u"hello"_s);
-    EXPECT_TRUE(eventually([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }

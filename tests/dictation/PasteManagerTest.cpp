@@ -1,7 +1,5 @@
 #include "dictation/PasteManager.h"
 
-#include "ai/CurrentAIService.h"
-#include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -9,6 +7,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 
 #include <gtest/gtest.h>
 
@@ -27,10 +26,7 @@ protected:
     void SetUp() override
     {
         pasteboard->pasted.clear();
-        Settings::shared().ollamaBaseURL.set(model.url());
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
-        CurrentAIService::shared();
-        await(sleepFor(1ms));
+        useModel(model);
     }
 
     static QByteArray reply(const char* text) { return QByteArray(R"({"response": ")") + text + R"(", "done": true})"; }
@@ -41,8 +37,7 @@ protected:
         const Application target{.name = u"Target"_s, .kind = kind};
         const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
         for (const QString& button : buttons) {
-            while (!shownAlert() && !task.isReady())
-                await(sleepFor(1ms));
+            ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
             press(button);
             await(sleepFor(1ms));

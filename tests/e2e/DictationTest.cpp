@@ -38,18 +38,11 @@ protected:
         ASSERT_TRUE(model.waitForRequests(1));
     }
 
-    static bool waitFor(auto condition)
-    {
-        for (int i = 0; i < 2000 && !condition(); ++i)
-            await(sleepFor(5ms));
-        return condition();
-    }
-
     /// Waits until the application that matches has the keyboard.
     static Application frontmost(auto matches)
     {
         std::optional<Application> application;
-        EXPECT_TRUE(waitFor([&] {
+        EXPECT_TRUE(waitUntil([&] {
             application = Workspace::shared().frontmostApplication();
             return application && matches(*application);
         }));
@@ -66,7 +59,7 @@ protected:
         fingers.press({"Control_R", "Shift_L"});
         // People begin to speak when they see that they are heard.
         ASSERT_TRUE(
-            waitFor([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
+            waitUntil([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
         await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
     }
 
@@ -85,8 +78,8 @@ TEST_F(DictationTest, SpeechBecomesTextInTheFieldInFrontOnce)
     speak();
     QGuiApplication::primaryScreen()->grabWindow(0).save(u"build/test/dictation.png"_s);
     fingers.release();
-    EXPECT_TRUE(waitFor([&] { return !field.toPlainText().isEmpty(); }));
-    EXPECT_TRUE(waitFor([] { return overlay().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] { return !field.toPlainText().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     EXPECT_EQ(field.toPlainText().toStdString(), "Go forward ten meters.");
 }
 
@@ -99,10 +92,10 @@ TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
 
     speak();
     fingers.release();
-    EXPECT_TRUE(waitFor([] { return overlay().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     EXPECT_FALSE(QFile::exists(typed));
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});
-    EXPECT_TRUE(waitFor([&] { return terminal.state() == QProcess::NotRunning; }));
+    EXPECT_TRUE(waitUntil([&] { return terminal.state() == QProcess::NotRunning; }));
     EXPECT_EQ(readFile(typed).toStdString(), "forward --meters 10");
 }
 
@@ -117,7 +110,7 @@ TEST_F(DictationTest, ACancelledOneLeavesTheImageOnTheClipboard)
 
     speak();
     output(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, overlay(), u"367"_s, u"36"_s, u"click"_s, u"1"_s});
-    EXPECT_TRUE(waitFor([] { return overlay().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     fingers.release();
     await(sleepFor(300ms));
     EXPECT_EQ(field.toPlainText().toStdString(), "");

@@ -20,13 +20,6 @@ class AIProviderConfigViewTest : public testing::Test
 protected:
     static void SetUpTestSuite() { secrets = install<SecretStore, ScriptedSecretStore>(); }
 
-    static bool eventually(auto condition)
-    {
-        for (int i = 0; i < 1000 && !condition(); ++i)
-            await(sleepFor(5ms));
-        return condition();
-    }
-
     static void click(const AIProviderConfigView& view, const QString& button)
     {
         for (auto* candidate : view.findChildren<QPushButton*>())
@@ -38,7 +31,7 @@ protected:
     static void enterKey(const AIProviderConfigView& view, const QString& button, const QString& key)
     {
         click(view, button);
-        ASSERT_TRUE(eventually(shownAlert)) << button.toStdString();
+        ASSERT_TRUE(waitUntil(shownAlert)) << button.toStdString();
         auto* field = qobject_cast<QLineEdit*>(shownAlert()->focusWidget());
         EXPECT_EQ(field->echoMode(), QLineEdit::Password);
         field->setText(key);
@@ -78,7 +71,7 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
         settings.aiProvider.set(int(AIProvider::ollama));
         AIProviderConfigView view(AIProviderConfigView::Storage::primary());
         view.show();
-        EXPECT_TRUE(eventually([&] { return shows(view, status); }));
+        EXPECT_TRUE(waitUntil([&] { return shows(view, status); }));
         EXPECT_TRUE(shows(view, explanation));
         EXPECT_EQ(settings.ollamaModel(), expected);
     }
@@ -98,10 +91,10 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     EXPECT_TRUE(shows(view, u"This computer doesn’t have Apple Intelligence."_s));
 
     choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Ollama (Local)"_s);
-    EXPECT_TRUE(eventually([&] { return shows(view, u"No model yet"_s); }));
-    EXPECT_TRUE(eventually([&] { return shows(view, u"Running"_s); }));
+    EXPECT_TRUE(waitUntil([&] { return shows(view, u"No model yet"_s); }));
+    EXPECT_TRUE(waitUntil([&] { return shows(view, u"Running"_s); }));
     choose(controlNamed<QComboBox>(view, u"Model"_s), u"qwen3:8b"_s);
-    EXPECT_TRUE(eventually([&] { return current.get()->model() == u"qwen3:8b"_s; }));
+    EXPECT_TRUE(waitUntil([&] { return current.get()->model() == u"qwen3:8b"_s; }));
 }
 
 TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
@@ -161,5 +154,5 @@ TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)
     const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
     EXPECT_TRUE(shows(view, u"Unlock your keyring"_s));
     secrets->unlock();
-    EXPECT_TRUE(eventually([&] { return shows(view, u"Saved"_s); }));
+    EXPECT_TRUE(waitUntil([&] { return shows(view, u"Saved"_s); }));
 }

@@ -3,6 +3,7 @@
 #include "base/Task.h"
 
 #include <optional>
+#include <QDeadlineTimer>
 #include <QEventLoop>
 
 /// Runs the event loop until the task has ended; returns its value or throws its error.
@@ -31,4 +32,16 @@ template <typename T> T await(Task<T> task)
         std::rethrow_exception(error);
     if constexpr (!std::is_void_v<T>)
         return std::move(*value);
+}
+
+/// Runs the event loop until it is so; false when it still isn't after ten seconds.
+[[nodiscard]] bool waitUntil(auto condition)
+{
+    const QDeadlineTimer limit(10s);
+    while (!condition()) {
+        if (limit.hasExpired())
+            return false;
+        await(sleepFor(1ms));
+    }
+    return true;
 }

@@ -2,7 +2,6 @@
 
 #include "support/Await.h"
 
-#include <QDeadlineTimer>
 #include <QProcess>
 #include <QSslKey>
 #include <QSslServer>
@@ -205,16 +204,6 @@ HttpServer::Answer& HttpServer::nextAnswer(const QByteArray& path)
     next = std::min(next + 1, answers.size());
     return current;
 }
-
-namespace {
-bool waitUntil(const std::function<bool()>& condition)
-{
-    const QDeadlineTimer limit(10s);
-    while (!condition() && !limit.hasExpired())
-        await(sleepFor(1ms));
-    return condition();
-}
-} // namespace
 
 bool HttpServer::waitForRequests(size_t count) const
 {

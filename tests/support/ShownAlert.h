@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QDialog>
 #include <QKeyEvent>
+#include <QTextEdit>
 
 inline QDialog* shownAlert()
 {
@@ -14,12 +15,29 @@ inline QDialog* shownAlert()
     return nullptr;
 }
 
+/// All that the alert says.
+inline QString shownText()
+{
+    QString text;
+    for (const auto* words : shownAlert()->findChildren<QTextEdit*>())
+        text += words->toPlainText() + u'\n';
+    return text;
+}
+
+/// The button with this text, if there is one.
+inline QAbstractButton* shownButton(const QString& text)
+{
+    for (auto* button : shownAlert()->findChildren<QAbstractButton*>())
+        if (button->text() == text)
+            return button;
+    return nullptr;
+}
+
 /// Presses the button with this text, or Return where the keyboard is.
 inline void press(const QString& button)
 {
-    for (auto* candidate : shownAlert()->findChildren<QAbstractButton*>())
-        if (candidate->text() == button)
-            return candidate->click();
+    if (auto* shown = shownButton(button))
+        return shown->click();
     if (button != QStringLiteral("Return")) {
         ADD_FAILURE() << "no button " << button.toStdString();
         return shownAlert()->reject();

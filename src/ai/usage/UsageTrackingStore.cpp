@@ -1,17 +1,32 @@
 #include "ai/usage/UsageTrackingStore.h"
 
 #include "base/AppPaths.h"
-#include "base/Files.h"
+#include "base/Error.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
 #include "config/Settings.h"
-#include "storage/SqliteError.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
 const QString sums = u"count(*), sum(input_tokens + output_tokens), total(cost_usd), sum(cost_usd IS NULL)"_s;
 const QString inPeriod = u" FROM usage_records WHERE timestamp >= ? AND timestamp < ?"_s;
+
+const QString table = uR"(CREATE TABLE IF NOT EXISTS usage_records (
+    id TEXT PRIMARY KEY,
+    timestamp REAL NOT NULL,
+    provider INTEGER NOT NULL,
+    provider_name TEXT NOT NULL,
+    model_name TEXT NOT NULL,
+    request_type TEXT NOT NULL,
+    input_tokens INTEGER NOT NULL,
+    output_tokens INTEGER NOT NULL,
+    latency_ms REAL NOT NULL,
+    cost_usd REAL,
+    is_local INTEGER NOT NULL,
+    success INTEGER NOT NULL
+))"_s;
+const QString indexByTime = u"CREATE INDEX IF NOT EXISTS usage_timestamp ON usage_records (timestamp)"_s;
 
 QList<SqliteValue> period(QDate first, QDate last)
 {
@@ -34,7 +49,7 @@ UsageTrackingStore& UsageTrackingStore::shared()
 }
 
 UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings)
-    : m_path(folder + u"/usage-tracking.db"_s), m_settings(settings)
+    : m_file(folder + u"/usage-tracking.db"_s, {table, indexByTime}), m_settings(settings)
 {
     m_soon.setSingleShot(true);
     connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::flush);
@@ -105,47 +120,13 @@ QList<ModelUsage> UsageTrackingStore::byModel(QDate first, QDate last)
     return models;
 }
 
-/// Does the work on a new file when the old one turns out to be damaged.
 bool UsageTrackingStore::attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work)
 {
     try {
-        try {
-            work(database());
-            return true;
-        } catch (const SqliteError& error) {
-            if (error.kind != SqliteError::Kind::damaged)
-                throw;
-        }
-        m_database.reset(); // this also writes its journal into the file and removes it
-        setAside(m_path);
-        work(database());
+        m_file.run(work);
         return true;
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to %1: %2"_s.arg(QLatin1String(purpose), error.message()));
         return false;
     }
-}
-
-SqliteDatabase& UsageTrackingStore::database()
-{
-    if (!m_database) {
-        SqliteDatabase opened(m_path);
-        opened.execute(uR"(CREATE TABLE IF NOT EXISTS usage_records (
-    id TEXT PRIMARY KEY,
-    timestamp REAL NOT NULL,
-    provider INTEGER NOT NULL,
-    provider_name TEXT NOT NULL,
-    model_name TEXT NOT NULL,
-    request_type TEXT NOT NULL,
-    input_tokens INTEGER NOT NULL,
-    output_tokens INTEGER NOT NULL,
-    latency_ms REAL NOT NULL,
-    cost_usd REAL,
-    is_local INTEGER NOT NULL,
-    success INTEGER NOT NULL
-))"_s);
-        opened.execute(u"CREATE INDEX IF NOT EXISTS usage_timestamp ON usage_records (timestamp)"_s);
-        m_database = std::move(opened);
-    }
-    return *m_database;
 }

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "ai/usage/UsageRecord.h"
-#include "storage/SqliteDatabase.h"
+#include "storage/SqliteFile.h"
 
-#include <functional>
 #include <QTimer>
 
 class Settings;
@@ -54,11 +53,9 @@ Q_SIGNALS:
 
 private:
     bool attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work);
-    SqliteDatabase& database();
 
-    const QString m_path;
+    SqliteFile m_file;
     Settings& m_settings;
-    std::optional<SqliteDatabase> m_database;
     QList<UsageRecord> m_waiting;
     QTimer m_soon;
 };

@@ -1,13 +1,12 @@
 #include "chat/window/AttachmentTag.h"
 
+#include "ui/IconButton.h"
 #include "ui/style/Shapes.h"
-#include "ui/Symbol.h"
 
 #include <algorithm>
 #include <QHBoxLayout>
 #include <QPainter>
 #include <QStyle>
-#include <QToolButton>
 
 namespace {
 
@@ -29,12 +28,9 @@ AttachmentTag::AttachmentTag(const QString& name, QWidget* parent) : QWidget(par
 
 void AttachmentTag::setRemovable()
 {
-    auto* remove = new QToolButton;
-    remove->setIcon(icon(Symbol::close));
+    auto* remove = new IconButton(Symbol::close, qtTrId("common.remove"));
     remove->setIconSize({12, 12});
     remove->setFixedSize(Theme::step * 5, Theme::step * 5);
-    remove->setToolTip(qtTrId("common.remove"));
-    remove->setAccessibleName(qtTrId("common.remove"));
     connect(remove, &QToolButton::clicked, this, &AttachmentTag::removeWanted);
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, Theme::step, 0);

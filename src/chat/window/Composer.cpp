@@ -6,11 +6,10 @@
 #include "chat/window/ModelPicker.h"
 #include "chat/window/PendingAttachments.h"
 #include "ui/Button.h"
+#include "ui/IconButton.h"
 #include "ui/Spinner.h"
-#include "ui/Symbol.h"
 
 #include <QFileDialog>
-#include <QToolButton>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -25,11 +24,9 @@ Composer::Composer(QWidget* parent)
       m_attachments(new PendingAttachments), m_input(new ChatInputView), m_send(new Button({}, Button::Kind::primary)),
       m_spinner(new Spinner(20))
 {
-    auto* attach = new QToolButton;
-    attach->setIcon(icon(Symbol::attach));
+    auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
     attach->setFixedSize(buttonSize, buttonSize);
     attach->setToolTip(qtTrId("chat.attachFile"));
-    attach->setAccessibleName(qtTrId("chatExtra.attachFile"));
     connect(attach, &QToolButton::clicked, this, &Composer::chooseFiles);
 
     m_send->setIcon(icon(Symbol::up));

@@ -4,12 +4,11 @@
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatText.h"
 #include "ui/DynamicBackgroundView.h"
+#include "ui/IconButton.h"
 #include "ui/markdown/MarkdownText.h"
 #include "ui/markdown/TextSelection.h"
-#include "ui/Symbol.h"
 
 #include <QHBoxLayout>
-#include <QToolButton>
 
 using namespace Qt::StringLiterals;
 
@@ -60,11 +59,8 @@ QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(pa
     // Short questions are as wide as they are; long ones leave the conversation's near side free.
     bubble->setMaximumWidth(width + 2 * padding);
 
-    auto* retry = new QToolButton;
-    retry->setIcon(icon(Symbol::refresh, Theme::Color::secondaryText));
+    auto* retry = new IconButton(Symbol::refresh, qtTrId("common.retry"), Theme::Color::secondaryText);
     retry->setIconSize({16, 16});
-    retry->setToolTip(qtTrId("common.retry"));
-    retry->setAccessibleName(qtTrId("common.retry"));
     connect(retry, &QToolButton::clicked, this, [this, question] { Q_EMIT retryWanted(question); });
 
     auto* layout = new QHBoxLayout(this);

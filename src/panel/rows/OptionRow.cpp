@@ -1,6 +1,7 @@
 #include "panel/rows/OptionRow.h"
 
 #include "ui/Label.h"
+#include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
 #include "ui/SymbolView.h"
 
@@ -35,6 +36,6 @@ void OptionRow::paintEvent(QPaintEvent*)
     if (isDown() || underMouse())
         Shapes::box(painter, veil, Theme::controlRadius,
                     isDown() ? Theme::Color::pressedVeil : Theme::Color::hoverVeil);
-    if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
+    if (Buttons::showsFocus(*this))
         Shapes::focusRing(painter, veil, Theme::controlRadius);
 }

@@ -87,6 +87,11 @@ bool Buttons::showsFocus(QStyle::State state)
     return state & QStyle::State_HasFocus && state & QStyle::State_KeyboardFocusChange;
 }
 
+bool Buttons::showsFocus(const QWidget& control)
+{
+    return control.hasFocus() && control.window()->testAttribute(Qt::WA_KeyboardFocusChange);
+}
+
 void Buttons::drawFocus(QPainter& painter, const QRectF& rect, qreal radius, bool isFilled)
 {
     if (isFilled)

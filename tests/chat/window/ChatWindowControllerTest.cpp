@@ -1,6 +1,5 @@
 #include "chat/window/ChatWindowController.h"
 
-#include "ai/CurrentAIService.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "chat/window/AttachmentTag.h"
@@ -17,6 +16,7 @@
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 
 #include <QDropEvent>
 #include <QListView>
@@ -41,10 +41,8 @@ protected:
     void SetUp() override
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}, {"name": "qwen3"}]})");
-        Settings::shared().ollamaBaseURL.set(model.url());
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
-        Settings::shared().aiProvider.set(int(AIProvider::ollama));
-        CurrentAIService::shared();
+        useModel(model);
         window.present();
         await(sleepFor(1ms));
     }
@@ -59,13 +57,6 @@ protected:
     {
         return std::ranges::count_if(window.findChildren<View*>(),
                                      [](const View* view) { return view->isVisible() && view->height() > 0; });
-    }
-
-    /// Runs the event loop until it is so; the test's time limit ends it when it never is.
-    static void waitUntil(const std::function<bool()>& isSo)
-    {
-        while (!isSo())
-            await(sleepFor(1ms));
     }
 
     static void pressKey(QWidget* widget, int key)
@@ -110,32 +101,33 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
 {
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"One "_s));
     ask(u"First question"_s);
-    waitUntil([&] { return count<GrowingAnswer>() == 1 && window.findChild<GrowingAnswer*>()->text() == u"One "; });
+    ASSERT_TRUE(waitUntil(
+        [&] { return count<GrowingAnswer>() == 1 && window.findChild<GrowingAnswer*>()->text() == u"One "; }));
 
     click(u"New Chat"_s);
     EXPECT_EQ(count<QuestionView>(), 0);
     EXPECT_EQ(count<GrowingAnswer>(), 0);
     answer.send(piece(u"two"_s, true)).finish();
     auto* const list = window.findChild<QListView*>();
-    waitUntil([&] { return list->model()->rowCount() == 2; });
+    ASSERT_TRUE(waitUntil([&] { return list->model()->rowCount() == 2; }));
     EXPECT_EQ(count<AnswerView>(), 0);
 
     Q_EMIT list->clicked(list->model()->index(1, 0));
-    waitUntil([&] { return count<QuestionView>() == 1; });
+    ASSERT_TRUE(waitUntil([&] { return count<QuestionView>() == 1; }));
     click(u"Copy"_s);
     EXPECT_EQ(await(pasteboard->text()), u"One two"_s);
 
     click(u"Ask again"_s);
-    waitUntil([&] { return count<QuestionView>() == 2; });
-    waitUntil([&] { return count<AnswerView>() == 2; });
+    ASSERT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return count<AnswerView>() == 2; }));
 
     pressKey(list, Qt::Key_Delete);
     press(u"Cancel"_s);
     await(sleepFor(1ms));
-    waitUntil([&] { return count<QuestionView>() == 2; });
+    ASSERT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
     pressKey(list, Qt::Key_Delete);
     press(u"Delete"_s);
-    waitUntil([&] { return list->model()->rowCount() == 0; });
+    ASSERT_TRUE(waitUntil([&] { return list->model()->rowCount() == 0; }));
     EXPECT_EQ(count<QuestionView>(), 0);
 }
 
@@ -143,8 +135,8 @@ TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
 {
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
     ask(u"Question"_s);
-    waitUntil([&] { return !chat.isBusy(); });
-    waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; });
+    ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
+    ASSERT_TRUE(waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; }));
     EXPECT_FALSE(window.findChild<ChatInputView*>()->isReadOnly());
 }
 
@@ -163,14 +155,14 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_TRUE(enter.isAccepted());
     QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QApplication::sendEvent(side, &drop);
-    waitUntil([&] { return count<AttachmentTag>() == 5; });
+    ASSERT_TRUE(waitUntil([&] { return count<AttachmentTag>() == 5; }));
 
     model.answer("/api/generate", piece(u"Yes"_s, true));
-    waitUntil([&] {
+    ASSERT_TRUE(waitUntil([&] {
         ask(u"Question"_s); // does nothing while files are being read
         return chat.isBusy();
-    });
-    waitUntil([&] { return !chat.isBusy(); });
+    }));
+    ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
     const auto isQuestion = [](const auto& request) { return request.path == "/api/generate"; };
     const QByteArray body = std::ranges::find_if(model.requests(), isQuestion)->body;
     EXPECT_TRUE(body.contains("content 0") && body.contains("content 4") && !body.contains("content 5"));
@@ -198,14 +190,14 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
     history.save(conversation);
     chat.loadConversation(conversation.id);
     QScrollBar* const bar = window.findChild<ConversationView*>()->verticalScrollBar();
-    waitUntil([&] { return bar->maximum() > 0 && bar->value() == bar->maximum(); });
+    ASSERT_TRUE(waitUntil([&] { return bar->maximum() > 0 && bar->value() == bar->maximum(); }));
     EXPECT_LT(count<AnswerView>(), 10);
 
     auto* const read = window.findChildren<AnswerView*>().last();
     const int length = bar->maximum();
     bar->setValue(10);
     const int place = read->mapTo(&window, QPoint()).y();
-    waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; });
+    ASSERT_TRUE(waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; }));
 }
 
 TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
@@ -219,7 +211,7 @@ TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
         }
         return nullptr;
     };
-    waitUntil([&] { return find(u"qwen3"_s); });
+    ASSERT_TRUE(waitUntil([&] { return find(u"qwen3"_s); }));
     EXPECT_TRUE(find(u"llama3.2"_s)->isChecked());
     find(u"qwen3"_s)->trigger();
     EXPECT_TRUE(find(u"qwen3"_s)->isChecked());

@@ -19,7 +19,7 @@ TEST(ScriptStackTest, AProgramThatStandsInTheWayIsKept)
     const QString program = u"#include <stdio.h>\nint main(void) {\n    puts(\"hello\");\n    return 0;\n}"_s;
     const auto run = std::make_shared<GenerationRun>(GenerationRun{
         .request = {.appName = u"Hello"_s, .scriptLanguage = ScriptLanguage::c, .outputPath = folder.path()},
-        .service = std::make_shared<ScriptedModel>(std::deque<std::variant<QString, AIServiceError>>{program}),
+        .service = says({program}),
         .delegate = std::make_shared<ScriptedDelegate>()});
     await(generateApp(run, {std::make_shared<ScriptStack>()}));
 

@@ -15,8 +15,9 @@ TEST(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
     session.startKeyring();
     QProcess desktop;
     desktop.start(u"/usr/libexec/gcr-prompter"_s, QStringList());
-    while (!QDBusConnection::sessionBus().interface()->isServiceRegistered(u"org.gnome.keyring.SystemPrompter"_s))
-        await(sleepFor(10ms));
+    ASSERT_TRUE(waitUntil([] {
+        return QDBusConnection::sessionBus().interface()->isServiceRegistered(u"org.gnome.keyring.SystemPrompter"_s);
+    }));
 
     SecretStore& store = SecretStore::shared();
     Task<bool> first = store.write(u"First"_s, u"value"_s);

@@ -23,17 +23,9 @@ public:
             const auto frontmost = Workspace::shared().frontmostApplication();
             return frontmost && frontmost->window == winId() && hasFocus();
         };
-        while (!isInFront())
-            await(sleepFor(5ms));
+        EXPECT_TRUE(waitUntil(isInFront));
     }
 };
-
-bool waitFor(auto condition)
-{
-    for (int i = 0; i < 400 && !condition(); ++i)
-        await(sleepFor(5ms));
-    return condition();
-}
 } // namespace
 
 TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
@@ -49,7 +41,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     Fingers fingers;
     fingers.press({"Control_R", "Shift_L"});
     const HeldKeys chord{.hold = true, .shift = true};
-    ASSERT_TRUE(waitFor([&] { return held == chord; }));
+    ASSERT_TRUE(waitUntil([&] { return held == chord; }));
 
     const Application target = Workspace::shared().frontmostApplication().value();
     EXPECT_EQ(Workspace::shared().windowTitle(target), u"some text"_s);
@@ -69,11 +61,11 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_TRUE(await(pasteboard.setText(u"änderung ✓"_s)));
     EXPECT_TRUE(pasteboard.isOwnChange());
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
-    EXPECT_TRUE(waitFor([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
     EXPECT_EQ(held, chord);
 
     fingers.release();
-    EXPECT_TRUE(waitFor([&] { return held == HeldKeys{}; }));
+    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));
 }
 
 TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
@@ -82,7 +74,7 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     terminal.start(u"xterm"_s,
                    {u"-e"_s, u"sh"_s, u"-c"_s, u"read line; printf '%s' \"$line\" >$HOME/typed; sleep 9"_s});
     std::optional<Application> target;
-    ASSERT_TRUE(waitFor([&] {
+    ASSERT_TRUE(waitUntil([&] {
         target = Workspace::shared().frontmostApplication();
         return target && target->kind == ApplicationKind::terminal;
     }));
@@ -92,7 +84,7 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     EXPECT_TRUE(await(pasteboard.pasteInto(*target)));
 
     // A double click marks a word, once the terminal shows it.
-    EXPECT_TRUE(waitFor([&] {
+    EXPECT_TRUE(waitUntil([&] {
         QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
                                          u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
         pasteboard.copyFrom(*target);

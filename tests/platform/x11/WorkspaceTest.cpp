@@ -16,20 +16,17 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
     };
     QWidget target;
     target.show();
-    while (frontWindow() != target.winId())
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return frontWindow() == target.winId(); }));
     const Application application = *workspace.frontmostApplication();
     EXPECT_EQ(application.processId, QCoreApplication::applicationPid());
 
     QWidget other;
     other.show();
-    while (frontWindow() != other.winId())
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return frontWindow() == other.winId(); }));
     EXPECT_TRUE(await(workspace.activate(application)));
 
     target.showMinimized();
-    while (frontWindow() == target.winId())
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return frontWindow() != target.winId(); }));
     EXPECT_TRUE(await(workspace.activate(application)));
 
     QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});

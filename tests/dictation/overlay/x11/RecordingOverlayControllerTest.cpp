@@ -51,8 +51,7 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
 {
     QWidget target;
     target.showFullScreen();
-    while (!target.isActiveWindow())
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return target.isActiveWindow(); }));
 
     RecordingOverlayController overlay;
     int cancels = 0;
@@ -64,8 +63,7 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
     await(sleepFor(50ms));
     QProcess::execute(u"xdotool"_s,
                       {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
-    while (cancels == 0)
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return cancels != 0; }));
     EXPECT_TRUE(target.isActiveWindow());
 
     overlay.updateTranscription(u"late words"_s);
@@ -94,8 +92,7 @@ TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
     EXPECT_EQ(texts, expected);
 
     overlay.updateTranscription(u"dear ada thank you"_s);
-    while (!shownText().startsWith(u'3'))
-        await(sleepFor(5ms));
+    ASSERT_TRUE(waitUntil([&] { return shownText().startsWith(u'3'); }));
     while (!shownText().startsWith(u'H')) {
         ASSERT_FALSE(shownText().startsWith(u'R')) << "who goes on speaking is told to stop";
         overlay.updateTranscription(u"dear ada thank you very much"_s);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "storage/SqliteDatabase.h"
+
+#include <functional>
+#include <optional>
+#include <QStringList>
+
+/// A database that is opened, and given the tables it lacks, when it is first needed. When it turns out to be damaged,
+/// it is set aside and the work done on a new one.
+class SqliteFile
+{
+public:
+    /// `tables` are the statements that create them, with their indexes.
+    SqliteFile(QString path, QStringList tables, std::function<void()> begunAnew = [] {});
+
+    /// What fails throws an Error. Work that meets damage is done again from its start.
+    void run(const std::function<void(SqliteDatabase&)>& work);
+
+private:
+    SqliteDatabase& database();
+
+    const QString m_path;
+    const QStringList m_tables;
+    const std::function<void()> m_begunAnew;
+    std::optional<SqliteDatabase> m_database;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ai/AIService.h"
+
+/// A model that answers what the test says, and keeps what it was asked.
+struct ScriptedModel : AIService
+{
+    std::function<AIReply()> answer;
+    QStringList prompts = {};
+
+    explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
+                           QString name = QStringLiteral("scripted"))
+        : answer(std::move(answer)), m_provider(provider), m_name(std::move(name))
+    {
+    }
+
+    Task<AIReply> reply(QString text, FormattingContext, std::stop_token) override
+    {
+        prompts << text;
+        co_return answer();
+    }
+    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
+    AIProvider provider() const override { return m_provider; }
+    QString model() const override { return m_name; }
+    bool isSmallModel() const override { return false; }
+    int maxOutputTokens() const override { return 100; }
+
+private:
+    const AIProvider m_provider;
+    const QString m_name;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ai/CurrentAIService.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+/// Has the program's questions answered by this server from now on.
+inline void useModel(const HttpServer& model)
+{
+    Settings::shared().ollamaBaseURL.set(model.url());
+    Settings::shared().aiProvider.set(int(AIProvider::ollama));
+    CurrentAIService::shared();
+    await(sleepFor(1ms)); // it follows the settings when the event loop runs
+}
