@@ -13,7 +13,9 @@
 <message id="chat.deleteChatTitle"><source>Delete this chat?</source><translation>Delete this chat?</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
+<message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
+<message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
@@ -26,6 +28,7 @@
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
+<message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.windowTitle"><source>Quorin Chat</source><translation>Quorin Chat</translation></message>
 <message id="chat.yesterday"><source>Yesterday</source><translation>Yesterday</translation></message>
 <message id="chatExtra.attach"><source>Attach</source><translation>Attach</translation></message>

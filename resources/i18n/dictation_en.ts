@@ -8,6 +8,14 @@
 <message id="ollama.connection.title"><source>Ollama Isn't Answering</source><translation>Ollama Isn't Answering</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
+<message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>
+<message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
+<message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
+<message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
+<message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
+<message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
+<message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
+<message id="recording.releaseWhenDone"><source>Release the keys, or just go on</source><translation>Release the keys, or just go on</translation></message>
 <message id="terminal.dangerous.message"><source>%1
 
 %2</source><translation>%1
