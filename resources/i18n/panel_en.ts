@@ -45,6 +45,7 @@
 <message id="settings.provider.noOnDeviceModel"><source>This computer doesn’t have Apple Intelligence.</source><translation>This computer doesn’t have Apple Intelligence.</translation></message>
 <message id="settings.provider.noRemoteMachine"><source>This computer isn’t connected to another one that runs Quorin.</source><translation>This computer isn’t connected to another one that runs Quorin.</translation></message>
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
+<message id="settings.provider.standIn"><source>Until this provider can be used, %1 answers in its place.</source><translation>Until this provider can be used, %1 answers in its place.</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>
 <message id="settings.provider.wayCloudSteps"><source>Choose any other provider above and paste your key.</source><translation>Choose any other provider above and paste your key.</translation></message>
 <message id="settings.provider.wayLocal"><source>Free, on this computer</source><translation>Free, on this computer</translation></message>

@@ -12,6 +12,7 @@
 #include "ui/Theme.h"
 
 #include <gtest/gtest.h>
+#include <QLabel>
 #include <QWheelEvent>
 
 using namespace Qt::StringLiterals;
@@ -48,6 +49,21 @@ TEST_F(SettingsPagesTest, ASwitchStoresOnceAndFollowsChangesFromElsewhereInSilen
     EXPECT_FALSE(judge->isChecked());
     EXPECT_EQ(changes, 2);
     QObject::disconnect(counting);
+}
+
+TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
+{
+    await(settings.setApiKey(u"key"_s, AIProvider::groq));
+    settings.aiProvider.set(int(AIProvider::anthropic));
+    const std::unique_ptr<QWidget> page(newAIProviderPage());
+    const auto isTold = [&] {
+        return std::ranges::any_of(page->findChildren<QLabel*>(), [](const QLabel* label) {
+            return !label->isHidden() && label->text().contains(u"Groq answers in its place"_s);
+        });
+    };
+    EXPECT_TRUE(waitUntil(isTold));
+    settings.aiProvider.set(int(AIProvider::groq));
+    EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
 }
 
 TEST_F(SettingsPagesTest, AChosenThemeIsShownAtOnce)
