@@ -1,5 +1,7 @@
 #include "platform/linux/X11Connection.h"
 
+#include <xcb/xinput.h>
+
 X11Connection& X11Connection::shared()
 {
     static auto* const instance = new X11Connection;
@@ -60,6 +62,27 @@ void X11Connection::tellManager(xcb_window_t window, const char* message, quint3
                    XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                    reinterpret_cast<const char*>(&event));
     xcb_flush(m_connection);
+}
+
+std::optional<quint8> X11Connection::watchInput(quint32 kinds)
+{
+    if (!m_isOpen)
+        return std::nullopt;
+    const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(m_connection, &xcb_input_id);
+    if (!extension->present)
+        return std::nullopt;
+    // From 2.1 on the events come also while a program has taken the keyboard or the pointer for an open menu.
+    const auto version = ask(xcb_input_xi_query_version_reply, xcb_input_xi_query_version(m_connection, 2, 2));
+    if (!version || version->minor_version < 1)
+        return std::nullopt;
+    const struct
+    {
+        xcb_input_event_mask_t head;
+        uint32_t mask;
+    } wanted{{XCB_INPUT_DEVICE_ALL_MASTER, 1}, kinds};
+    xcb_input_xi_select_events(m_connection, m_root, 1, &wanted.head);
+    xcb_flush(m_connection);
+    return extension->major_opcode;
 }
 
 void X11Connection::readEvents()

@@ -45,6 +45,10 @@ public:
     /// Tells the window manager something about a window.
     void tellManager(xcb_window_t window, const char* message, quint32 value);
 
+    /// Has `received` tell of input events of these kinds, whichever program they are for, and returns the number of
+    /// the extension that sends them. Nothing where programs can't see them.
+    std::optional<quint8> watchInput(quint32 kinds);
+
     /// Passes on what has arrived. Happens by itself in the event loop.
     void readEvents();
 

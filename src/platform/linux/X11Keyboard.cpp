@@ -13,16 +13,13 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
-    if (!m_server.isOpen())
-        return;
-    xcb_connection_t* const server = m_server.get();
-    const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(server, &xcb_input_id);
-    // From 2.1 on the events come also while another program has taken the keyboard for an open menu.
-    const auto version = m_server.ask(xcb_input_xi_query_version_reply, xcb_input_xi_query_version(server, 2, 2));
-    if (!extension->present || !version || version->minor_version < 1)
+    const std::optional<quint8> input =
+        m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE);
+    if (!input)
         return;
     m_isAvailable = true;
-    m_input = extension->major_opcode;
+    m_input = *input;
+    xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
 
     if (const auto devices =
@@ -37,14 +34,6 @@ X11Keyboard::X11Keyboard()
     }
 
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
-    const struct
-    {
-        xcb_input_event_mask_t head;
-        uint32_t mask;
-    } wanted{{XCB_INPUT_DEVICE_ALL_MASTER, 1},
-             XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE};
-    xcb_input_xi_select_events(server, m_server.root(), 1, &wanted.head);
-    xcb_flush(server);
 }
 
 quint8 X11Keyboard::code(xcb_keysym_t symbol)
