@@ -22,18 +22,11 @@ void start(Task<> task, const char* purpose)
 
 Task<bool> sleepFor(std::chrono::milliseconds duration, std::stop_token stop)
 {
-    auto promise = std::make_shared<QPromise<bool>>();
-    promise->start();
-    const auto end = [promise](bool whole) {
-        if (!promise->future().isFinished()) {
-            promise->addResult(whole);
-            promise->finish();
-        }
-    };
+    const FirstEvent end;
     QObject scope;
     QTimer::singleShot(duration, Qt::PreciseTimer, &scope, [end] { end(true); });
     const std::stop_callback stopped(stop, [end] { end(false); });
-    co_return co_await promise->future();
+    co_return co_await end.future();
 }
 
 QThreadPool& workers()

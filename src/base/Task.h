@@ -37,22 +37,35 @@ template <typename Function> Task<std::invoke_result_t<Function>> onWorker(Funct
     co_return work->get_future().get();
 }
 
+/// A wait for several events. The first that calls it ends the wait with its result.
+class FirstEvent
+{
+public:
+    FirstEvent() { m_promise->start(); }
+
+    void operator()(bool result) const
+    {
+        if (m_promise->future().isFinished())
+            return;
+        m_promise->addResult(result);
+        m_promise->finish();
+    }
+
+    QFuture<bool> future() const { return m_promise->future(); }
+
+private:
+    std::shared_ptr<QPromise<bool>> m_promise = std::make_shared<QPromise<bool>>();
+};
+
 /// Waits until the object sends the signal; false when the time ran out, the stop came or the object is gone.
 template <typename Object, typename Signal>
 Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds limit, std::stop_token stop = {})
 {
-    auto promise = std::make_shared<QPromise<bool>>();
-    promise->start();
-    const auto end = [promise](bool result) {
-        if (!promise->future().isFinished()) {
-            promise->addResult(result);
-            promise->finish();
-        }
-    };
+    const FirstEvent end;
     QObject scope;
     QObject::connect(object, signal, &scope, [end] { end(true); });
     QObject::connect(object, &QObject::destroyed, &scope, [end] { end(false); });
     QTimer::singleShot(limit, &scope, [end] { end(false); });
     const std::stop_callback stopped(stop, [end] { end(false); });
-    co_return co_await promise->future();
+    co_return co_await end.future();
 }
