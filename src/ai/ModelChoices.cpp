@@ -3,6 +3,7 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/backends/AppleIntelligenceService.h"
 #include "ai/backends/OllamaService.h"
+#include "ai/OllamaModelKnowledge.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 
@@ -21,6 +22,11 @@ Task<bool> isUsable(AIProvider provider)
     }
 }
 } // namespace
+
+bool ModelChoice::operator==(const ModelChoice& other) const
+{
+    return provider == other.provider && OllamaModelKnowledge::areSame(ollamaModel, other.ollamaModel);
+}
 
 Task<QList<AIProvider>> ModelChoices::providers()
 {

@@ -9,7 +9,7 @@ struct ModelChoice
     AIProvider provider;
     QString ollamaModel = {};
 
-    bool operator==(const ModelChoice&) const = default;
+    bool operator==(const ModelChoice& other) const;
 };
 
 /// What every list shows that lets the user choose a model.

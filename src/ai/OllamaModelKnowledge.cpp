@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 constexpr QStringView smallModelFragments[] = {
     u"qwen",     u"phi", u"gemma",          u"tinyllama",    u"stablelm",      u"orca-mini", u"neural-chat",
@@ -32,4 +34,13 @@ int OllamaModelKnowledge::maxOutputTokens(const QString& name)
 {
     const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
     return std::ranges::find_if(outputBudgets, isIn, &OutputBudget::fragment)->tokens;
+}
+
+bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)
+{
+    // A colon further left belongs to the address that the model comes from.
+    const auto tagged = [](const QString& name) {
+        return name.section(u'/', -1).contains(u':') ? name : name + u":latest"_s;
+    };
+    return tagged(name).compare(tagged(other), Qt::CaseInsensitive) == 0;
 }

@@ -9,4 +9,7 @@ bool isSmallModel(const QString& name);
 
 /// How many tokens an answer may have.
 int maxOutputTokens(const QString& name);
+
+/// Whether two names mean the same model: "llama3.2" is "llama3.2:latest".
+bool areSame(const QString& name, const QString& other);
 } // namespace OllamaModelKnowledge

@@ -30,3 +30,11 @@ TEST(OllamaModelKnowledgeTest, TheNameDecides)
         EXPECT_EQ(OllamaModelKnowledge::maxOutputTokens(name), tokens) << qPrintable(name);
     }
 }
+
+TEST(OllamaModelKnowledgeTest, ANameWithoutATagMeansTheLatest)
+{
+    using OllamaModelKnowledge::areSame;
+    EXPECT_TRUE(areSame(u"llama3.2"_s, u"Llama3.2:latest"_s));
+    EXPECT_TRUE(areSame(u"host:5000/me/tiny:latest"_s, u"host:5000/me/tiny"_s));
+    EXPECT_FALSE(areSame(u"llama3.2"_s, u"llama3.2:1b"_s));
+}

@@ -71,7 +71,7 @@ Task<> OllamaService::checkAvailability(std::stop_token stop)
 {
     const QString model = m_model; // the service may be gone after the wait
     const QStringList models = co_await OllamaServer::installedModels(m_baseURL, std::move(stop));
-    if (!models.contains(model, Qt::CaseInsensitive) && !models.contains(model + u":latest"_s, Qt::CaseInsensitive))
+    if (std::ranges::none_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); }))
         throw OllamaFailure::notInstalled(model);
 }
 

@@ -2,6 +2,7 @@
 
 #include "ai/AIServiceError.h"
 #include "ai/backends/OllamaServer.h"
+#include "ai/OllamaModelKnowledge.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/Desktop.h"
@@ -117,7 +118,8 @@ void OllamaOptions::fill(const QStringList& models, const QString& placeholder)
 
 void OllamaOptions::select()
 {
-    // Ollama adds the tag to a name without one.
-    const int exact = m_models->findText(m_model());
-    m_models->setCurrentIndex(exact >= 0 ? exact : m_models->findText(m_model() + u":latest"_s));
+    int index = m_models->count() - 1;
+    while (index >= 0 && !OllamaModelKnowledge::areSame(m_models->itemText(index), m_model()))
+        --index;
+    m_models->setCurrentIndex(index);
 }

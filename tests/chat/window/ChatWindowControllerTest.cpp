@@ -40,7 +40,7 @@ protected:
 
     void SetUp() override
     {
-        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}, {"name": "qwen3"}]})");
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2:latest"}, {"name": "qwen3"}]})");
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
         useModel(model);
         window.present();
@@ -212,7 +212,7 @@ TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
         return nullptr;
     };
     ASSERT_TRUE(waitUntil([&] { return find(u"qwen3"_s); }));
-    EXPECT_TRUE(find(u"llama3.2"_s)->isChecked());
+    EXPECT_TRUE(find(u"llama3.2:latest"_s)->isChecked()); // chosen as "llama3.2"
     find(u"qwen3"_s)->trigger();
     EXPECT_TRUE(find(u"qwen3"_s)->isChecked());
     EXPECT_EQ(window.windowTitle(), u"Quorin Chat (qwen3)"_s);
