@@ -33,7 +33,8 @@ Task<Secret> Settings::apiKey(AIProvider provider)
         co_return none;
     Secret secret = co_await m_keychain.retrieve(account);
     secret.value = secret.value.trimmed();
-    co_return secret.status == Secret::Status::found&& secret.value.isEmpty() ? none : secret;
+    const bool isEmpty = secret.status == Secret::Status::found && secret.value.isEmpty();
+    co_return isEmpty ? none : secret;
 }
 
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)

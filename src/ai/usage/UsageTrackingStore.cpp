@@ -65,6 +65,8 @@ void UsageTrackingStore::record(const UsageRecord& record)
 
 void UsageTrackingStore::flush()
 {
+    if (m_waiting.isEmpty())
+        return;
     constexpr double unknown = -1; // stored as NULL
     const bool isWritten = attempt("record usage", [&](SqliteDatabase& database) {
         // An earlier attempt may have written some of them.

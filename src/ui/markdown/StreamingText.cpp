@@ -45,11 +45,8 @@ void StreamingText::layOut()
         m_refresh.start(0);
     // While all lines are broken anew for another width, what is around the text stays in its place.
     const int height = std::max(isDone ? m_lineHeight : this->height(), bottom());
-    const bool hasGrown = height > this->height();
     setFixedHeight(height);
     update();
-    if (hasGrown)
-        Q_EMIT grew();
 }
 
 StreamingText::Part StreamingText::nextPart()

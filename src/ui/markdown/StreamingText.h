@@ -22,10 +22,6 @@ public:
     void append(const QString& piece);
     QString text() const { return m_text; }
 
-Q_SIGNALS:
-    /// The widget became higher.
-    void grew();
-
 protected:
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
