@@ -23,7 +23,7 @@ double luminance(const QColor& color)
 /// As the Web Content Accessibility Guidelines define it.
 double contrast(const QColor& one, const QColor& other)
 {
-    const auto [darker, lighter] = std::minmax(luminance(one), luminance(other));
+    const auto [darker, lighter] = std::minmax({luminance(one), luminance(other)});
     return (lighter + 0.05) / (darker + 0.05);
 }
 
