@@ -6,25 +6,20 @@
 #include "app/Connections.h"
 #include "base/Error.h"
 #include "base/Log.h"
+#include "chat/ChatController.h"
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
-#include "platform/StatusItem.h"
-#include "ui/Alert.h"
+#include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
 
 #include <QApplication>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-const QString normalIcon = u":/icons/tray.svg"_s;
-const QString recordingIcon = u":/icons/tray-recording.svg"_s;
-} // namespace
 
 void AppDelegate::startUp()
 {
@@ -36,9 +31,9 @@ void AppDelegate::startUp()
 
     EnterpriseConfigManager::shared();
     CurrentAIService::shared();
-    connectAreas();
-    listen();
-    showStatusItem();
+    m_audioManager = std::make_unique<AudioManager>();
+    connectAreas(*m_audioManager);
+    checkKeyboard();
     startAtLoginFromTheFirstRunOn();
     showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
@@ -51,33 +46,19 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     setUserPresent(false);
+    ChatController::shared().storeUnanswered();
+    SealedTable::flushAll();
     Settings::shared().file().flush();
     UsageTrackingStore::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     QCoreApplication::exit();
 }
 
-void AppDelegate::listen()
+void AppDelegate::checkKeyboard()
 {
-    m_audioManager = std::make_unique<AudioManager>();
-    const AudioManager* const manager = m_audioManager.get();
-    StatusItem& item = StatusItem::shared();
-    connect(manager, &AudioManager::recordingStarted, &item, [&item] { item.setIcon(QIcon(recordingIcon)); });
-    connect(manager, &AudioManager::recordingStopped, &item, [&item] { item.setIcon(QIcon(normalIcon)); });
-    connect(manager, &AudioManager::failed, this, [](const QString& message) {
-        start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
-    });
     if (!KeyWatcher::shared().isAvailable())
         start(Notifier::shared().show(qtTrId("error.noKeyboard.title"), qtTrId("error.noKeyboard.message")),
               "telling that the keyboard can't be seen");
-}
-
-void AppDelegate::showStatusItem()
-{
-    StatusItem& item = StatusItem::shared();
-    item.setIcon(QIcon(normalIcon));
-    item.setToolTip(QCoreApplication::applicationName());
-    connect(&item, &StatusItem::clicked, &MenuBarPopover::shared(), &MenuBarPopover::toggle);
 }
 
 void AppDelegate::showSettingsOnFirstLaunch()

@@ -12,12 +12,12 @@ class AppDelegate : public QObject
 public:
     void startUp();
 
-    /// The one way to end the program: writes what is pending, then leaves the event loop.
+    /// The one way to end the program: writes what is pending, then leaves the event loop. Nothing listens to
+    /// `aboutToQuit`: an area with something to finish adds its line here.
     Task<> shutDown();
 
 private:
-    void listen();
-    void showStatusItem();
+    void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();
     void showSettingsOnFirstLaunch();
     Task<> checkAIService();

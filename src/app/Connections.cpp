@@ -1,11 +1,37 @@
 #include "app/Connections.h"
 
 #include "chat/ChatController.h"
+#include "chat/window/ChatWindowController.h"
+#include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/RequestClassifiers.h"
+#include "panel/MenuBarPopover.h"
+#include "platform/StatusItem.h"
+#include "ui/Alert.h"
 
-void connectAreas()
+#include <QCoreApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void connectTray(AudioManager& audioManager)
 {
+    StatusItem& item = StatusItem::shared();
+    const auto showIdle = [&item] { item.setIcon(QIcon(u":/icons/tray.svg"_s)); };
+    const auto showRecording = [&item] { item.setIcon(QIcon(u":/icons/tray-recording.svg"_s)); };
+    showIdle();
+    item.setToolTip(QCoreApplication::applicationName());
+    QObject::connect(&item, &StatusItem::clicked, &MenuBarPopover::shared(), &MenuBarPopover::toggle);
+    QObject::connect(&audioManager, &AudioManager::recordingStarted, &item, showRecording);
+    QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
+}
+
+void connectDictation(AudioManager& audioManager)
+{
+    QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message) {
+        start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
+    });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         {[](const Transcript& transcript) { return RequestClassifiers::isGeneralQuestion(transcript.text); },
@@ -13,4 +39,20 @@ void connectAreas()
              return ChatController::shared().answerDictated(transcript.text, std::move(stop));
          }},
     });
+}
+
+void connectChat()
+{
+    // In a lambda, so that the window is made when it is first wanted.
+    QObject::connect(&ChatController::shared(), &ChatController::windowWanted,
+                     [] { ChatWindowController::shared().showWindow(); });
+}
+
+} // namespace
+
+void connectAreas(AudioManager& audioManager)
+{
+    connectTray(audioManager);
+    connectDictation(audioManager);
+    connectChat();
 }

@@ -1,4 +1,7 @@
 #pragma once
 
-/// Hands each area what it needs of those above it. Whoever wonders who answers whom looks here.
-void connectAreas();
+class AudioManager;
+
+/// Connects the areas' signals and hands each area the functions it needs of higher ones. Whoever wonders who listens
+/// looks here.
+void connectAreas(AudioManager& audioManager);

@@ -1,17 +1,13 @@
 #include "chat/ChatController.h"
 
-#include "ai/AIServiceWrapper.h"
-#include "ai/backends/OllamaService.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "chat/ChatPrompt.h"
 #include "chat/ChatTitle.h"
-#include "chat/window/ChatWindowController.h"
 
 #include <algorithm>
-#include <QCoreApplication>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -28,25 +24,11 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 
 ChatController& ChatController::shared()
 {
-    static auto* const instance = [] {
-        auto* const chat = new ChatController(ChatHistoryStore::shared());
-        const auto openWindow = [chat] { (new ChatWindowController(*chat, ChatHistoryStore::shared()))->present(); };
-        connect(chat, &ChatController::windowWanted, chat, openWindow, Qt::SingleShotConnection);
-        return chat;
-    }();
+    static auto* const instance = new ChatController;
     return *instance;
 }
 
-ChatController::ChatController(ChatHistoryStore& history) : m_history(history)
-{
-    // A typed question whose answer won't come any more is kept, as after a failure.
-    connect(qApp, &QCoreApplication::aboutToQuit, this, [this] {
-        for (const auto& request : std::as_const(m_requests)) {
-            if (!request->isDictated)
-                store(*request->conversation);
-        }
-    });
-}
+ChatController::ChatController(ChatHistoryStore& history) : m_history(&history) {}
 
 ChatController::~ChatController()
 {
@@ -77,7 +59,7 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 
 Task<> ChatController::answerDictated(QString question, std::stop_token stop)
 {
-    if (unwrap<OllamaService>(CurrentAIService::shared().get())) {
+    if (CurrentAIService::shared().get()->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>());
         ask({.role = Role::user, .content = question}, true);
         Q_EMIT windowWanted();
@@ -114,7 +96,9 @@ Task<> ChatController::answer(std::shared_ptr<ChatRequest> request)
             Q_EMIT answerGrew(piece);
     };
     try {
-        const QString reply = co_await answerTo(ChatPrompt::followUp(request->conversation->messages), grew, stop);
+        const QString prompt = ChatPrompt::followUp(request->conversation->messages);
+        const QString reply =
+            co_await CurrentAIService::shared().get()->streamAnswer(prompt, ChatPrompt::context(), grew, stop);
         if (!stop.stop_requested())
             finish(request, reply);
     } catch (const AIServiceError& error) {
@@ -165,7 +149,7 @@ void ChatController::end(const std::shared_ptr<ChatRequest>& request, const QLis
 void ChatController::save(const ChatConversation& conversation)
 {
     store(conversation);
-    start(ChatTitle::generate(conversation.id, &m_history), "naming a conversation");
+    start(ChatTitle::generate(conversation.id, &history()), "naming a conversation");
 }
 
 void ChatController::store(const ChatConversation& conversation)
@@ -173,10 +157,18 @@ void ChatController::store(const ChatConversation& conversation)
     if (conversation.skipsHistory)
         return;
     // The title may have come meanwhile.
-    ChatConversation stored = m_history.find(conversation.id).value_or(ChatConversation{.id = conversation.id});
+    ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
     stored.updatedAt = QDateTime::currentDateTimeUtc();
-    m_history.save(stored);
+    history().save(stored);
+}
+
+void ChatController::storeUnanswered()
+{
+    for (const auto& request : std::as_const(m_requests)) {
+        if (!request->isDictated)
+            store(*request->conversation);
+    }
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
@@ -210,13 +202,13 @@ void ChatController::loadConversation(const QUuid& id)
 {
     if (const std::shared_ptr<ChatRequest> request = requestIn(id))
         open(request->conversation);
-    else if (const std::optional<ChatConversation> stored = m_history.find(id))
+    else if (const std::optional<ChatConversation> stored = history().find(id))
         open(std::make_shared<ChatConversation>(*stored));
 }
 
 void ChatController::deleteConversation(const QUuid& id)
 {
-    if (!m_history.remove(id))
+    if (!history().remove(id))
         return;
     if (const std::shared_ptr<ChatRequest> request = requestIn(id)) {
         request->stop.request_stop();

@@ -13,7 +13,7 @@ class ChatController : public QObject
     Q_OBJECT
 
 public:
-    /// Has its window, made when it is first wanted.
+    /// Opens the history, and with it the keyring, only when a conversation is first stored or loaded.
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
@@ -40,6 +40,9 @@ public:
     void loadConversation(const QUuid& id);
     void deleteConversation(const QUuid& id);
 
+    /// For the shut-down: keeps the typed questions whose answers are still on their way, as after a failure.
+    void storeUnanswered();
+
     /// The name of the model that answers now, as people know it.
     static QString currentModelName();
 
@@ -56,6 +59,9 @@ Q_SIGNALS:
     void windowWanted();
 
 private:
+    ChatController() = default;
+
+    ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     void open(std::shared_ptr<ChatConversation> conversation);
     void ask(const ChatMessage& question, bool isDictated);
@@ -67,7 +73,7 @@ private:
     void save(const ChatConversation& conversation);
     void store(const ChatConversation& conversation);
 
-    ChatHistoryStore& m_history;
+    ChatHistoryStore* m_history = nullptr; ///< null: the shared one
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     QList<std::shared_ptr<ChatRequest>> m_requests;
 };

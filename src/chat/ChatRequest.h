@@ -3,8 +3,6 @@
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
-#include <functional>
-
 /// A question on its way to the model. It belongs to the conversation in which it was asked, whichever is on the screen
 /// when the answer comes.
 struct ChatRequest
@@ -15,9 +13,6 @@ struct ChatRequest
     QString answer = {}; ///< what has come of it
     std::stop_source stop = {};
 };
-
-/// What the current model answers. A model that hands out its answer in pieces does so through `grew`.
-Task<QString> answerTo(QString prompt, std::function<void(const QString& piece)> grew, std::stop_token stop);
 
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
 /// stays as it is, whatever they choose then.

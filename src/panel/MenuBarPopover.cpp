@@ -7,6 +7,7 @@
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
 #include "ui/QuestionWindow.h"
+#include "ui/WindowController.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -40,7 +41,7 @@ QRect placeFor(const QRect& icon)
     return place;
 }
 
-Task<> bringToFront(Application application)
+Task<> goBackTo(Application application)
 {
     co_await Workspace::shared().activate(application);
 }
@@ -84,10 +85,8 @@ void MenuBarPopover::open()
         setFixedSize(place.size());
         move(place.topLeft());
         setFocus(); // and no field of a page
-        show();
     }
-    raise();
-    start(bringToFront({.window = quint32(winId())}), "giving the settings the keyboard");
+    bringToFront(*this);
 }
 
 SettingsContentView& MenuBarPopover::panel()
@@ -132,5 +131,5 @@ void MenuBarPopover::closeAndGoBack()
     m_sameClick = {}; // a window that hides loses the keyboard, too
     // Some window managers leave the keyboard with nobody.
     if (m_capturedTargetApp)
-        start(bringToFront(*m_capturedTargetApp), "going back to the application in front");
+        start(goBackTo(*m_capturedTargetApp), "going back to the application in front");
 }

@@ -41,6 +41,12 @@ QString textOf(const QUuid& id)
 {
     return id.toString(QUuid::WithoutBraces).toUpper();
 }
+
+QList<SealedTable*>& openTables()
+{
+    static auto* const tables = new QList<SealedTable*>;
+    return *tables;
+}
 } // namespace
 
 SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
@@ -54,9 +60,20 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
         flush();
         Q_EMIT changed();
     });
-    connect(qApp, &QCoreApplication::aboutToQuit, this, &SealedTable::flush);
+    openTables().append(this);
     connect(&keychain, &KeychainManager::becameAvailable, this, [this] { start(unlock(), "unlocking a store"); });
     start(unlock(), "unlocking a store");
+}
+
+SealedTable::~SealedTable()
+{
+    openTables().removeOne(this);
+}
+
+void SealedTable::flushAll()
+{
+    for (SealedTable* table : QList(openTables()))
+        table->flush();
 }
 
 Task<> SealedTable::unlock()

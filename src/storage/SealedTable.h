@@ -24,9 +24,12 @@ class SealedTable : public QObject
 
 public:
     SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
+    ~SealedTable() override;
 
-    /// Writes whatever waits. Happens by itself when the program ends.
+    /// Writes whatever waits.
     void flush();
+    /// For the shut-down: flushes every table that exists, and opens none that the session hasn't used.
+    static void flushAll();
 
     /// The ids of the rows that the last reading skipped, because they don't open. They stay in the table.
     const QStringList& unopenedRows() const { return m_unopenedRows; }

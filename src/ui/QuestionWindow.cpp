@@ -1,5 +1,7 @@
 #include "ui/QuestionWindow.h"
 
+#include "ui/WindowController.h"
+
 #include <algorithm>
 #include <QApplication>
 #include <QWindow>
@@ -14,12 +16,8 @@ void show(QDialog& dialog)
     const bool coversParent = parent && parent->isVisible();
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
-    if (!coversParent) {
-        dialog.show();
-        dialog.raise();
-        dialog.activateWindow();
-        return;
-    }
+    if (!coversParent)
+        return bringToFront(dialog);
 
     // Two modal windows over one parent would leave the keyboard with that parent (metacity, xfwm4): the second covers
     // the first instead.

@@ -1,8 +1,10 @@
 #include "ai/judgment/JudgmentAIService.h"
 
+#include "ai/backends/OllamaService.h"
 #include "ai/judgment/JudgmentError.h"
 #include "config/Settings.h"
 #include "support/Await.h"
+#include "support/HttpServer.h"
 #include "support/ScriptedModel.h"
 
 #include <gtest/gtest.h>
@@ -99,4 +101,19 @@ TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
         throw AIServiceError(AIServiceError::Kind::cancelled, u"cancelled"_s);
     });
     EXPECT_THROW(ask(u"answer"_s, always(cancelled), JudgmentPath::chat, stop.get_token()), AIServiceError);
+}
+
+TEST_F(JudgmentAIServiceTest, noPieceOfAnAnswerThatIsJudgedIsStreamed)
+{
+    HttpServer server;
+    server.answer("/api/generate", R"({"response": "Green.", "done": true})");
+    JudgmentAIService service(std::make_shared<OllamaService>(server.url(), u"llama3.2"_s),
+                              always(says(uR"({"verdict":"rejected"})"_s)));
+    QString shown;
+    const auto show = [&shown](const QString& piece) { shown += piece; };
+
+    EXPECT_THROW(await(service.streamAnswer(u"The sky?"_s, {.judgmentPath = JudgmentPath::chat}, show)), JudgmentError);
+    EXPECT_EQ(shown, QString());
+    EXPECT_EQ(await(service.streamAnswer(u"Grass?"_s, {}, show)), u"Green."_s);
+    EXPECT_EQ(shown, u"Green."_s);
 }

@@ -219,8 +219,7 @@ TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
     model.on("/api/generate").send(piece("Bl"));
     chat.handleFollowUp(u"The sky?"_s);
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
-    QTimer::singleShot(0, qApp, &QCoreApplication::quit);
-    QCoreApplication::exec();
+    chat.storeUnanswered();
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
 }
 

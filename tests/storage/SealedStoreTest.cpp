@@ -315,6 +315,13 @@ TEST_F(SealedStoreTest, ManySmallChangesAreOneWrite)
     EXPECT_THAT(texts(restart()), ElementsAre(u"other"_s, u"3"_s));
 }
 
+TEST_F(SealedStoreTest, TheShutDownWritesAChangeThatStillWaits)
+{
+    restart().saveSoon(note(u"last"_s));
+    SealedTable::flushAll();
+    EXPECT_THAT(texts(restart()), ElementsAre(u"last"_s));
+}
+
 TEST_F(SealedStoreTest, ALongListArrivesLaterWithoutWhatWasDeletedMeanwhile)
 {
     const Note deleted = note(u"deleted"_s);

@@ -7,7 +7,32 @@
 #include "ai/Prompt.h"
 #include "base/Log.h"
 
+#include <QDeadlineTimer>
+
 using namespace Qt::StringLiterals;
+
+namespace {
+Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
+{
+    AIReply reply;
+    QDeadlineTimer turn(8ms);
+    while (const std::optional<QString> piece = co_await stream.piece()) {
+        reply.text += *piece;
+        if (onPiece)
+            onPiece(*piece);
+        // Pieces that are already buffered arrive without a suspension: yield to the event loop, so that windows
+        // repaint.
+        if (turn.hasExpired()) {
+            co_await sleepFor(0ms);
+            turn.setRemainingTime(8ms);
+        }
+    }
+    reply.inputTokens = stream.inputTokens();
+    reply.outputTokens = stream.outputTokens();
+    reply.isCutOff = stream.isCutOff();
+    co_return reply;
+}
+} // namespace
 
 OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
     : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
@@ -16,17 +41,19 @@ OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, 
 
 Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
-    // Also read in pieces, so that both roads know the same errors.
+    // Streamed as well, so that whole and streamed replies fail with the same errors.
     OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
-    AIReply reply;
-    while (const std::optional<QString> piece = co_await stream.piece())
-        reply.text += *piece;
+    const AIReply reply = co_await readToEnd(std::move(stream), {});
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
-    reply.inputTokens = stream.inputTokens();
-    reply.outputTokens = stream.outputTokens();
-    reply.isCutOff = stream.isCutOff();
     co_return reply;
+}
+
+Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                                         std::stop_token stop)
+{
+    OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
+    co_return co_await readToEnd(std::move(stream), std::move(onPiece));
 }
 
 Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)

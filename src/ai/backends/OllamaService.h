@@ -21,8 +21,11 @@ public:
     OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), OllamaLimits limits = {});
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
+    bool canStream(const FormattingContext&) const override { return true; }
+    Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                              std::stop_token stop) override;
 
-    /// The reply as soon as it begins. It doesn't need this object any longer.
+    /// The stream behind `streamReply`, as soon as the reply begins. It may outlive this object.
     Task<OllamaStream> streamText(QString text, FormattingContext context, std::stop_token stop = {});
 
     /// Throws an AIServiceError unless the server runs and has the model.

@@ -10,6 +10,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+bool isJudged(const FormattingContext& context)
+{
+    return context.judgmentPath && Settings::shared().judgePathEnabled(*context.judgmentPath);
+}
+
 /// Nothing when there is no verdict: the user shall not lose an answer because of that.
 Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAIService::FindJudge findJudge,
                                           std::stop_token stop)
@@ -39,17 +44,28 @@ JudgmentAIService::JudgmentAIService(std::shared_ptr<AIService> service, FindJud
 Task<AIReply> JudgmentAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     const AIReply reply = co_await wrapped()->reply(text, context, stop);
-    const std::optional<JudgmentPath> path = context.judgmentPath;
-    if (!path || !Settings::shared().judgePathEnabled(*path))
+    if (!isJudged(context))
         co_return reply;
     const QString answer = withoutReasoning(reply.text);
     if (answer.isEmpty())
         co_return reply;
 
+    const JudgmentPath path = *context.judgmentPath;
     const auto result = co_await judge(
-        {.appName = u"%1-judge"_s.arg(name(*path)), .path = *path, .originalPrompt = text, .primaryOutput = answer},
+        {.appName = u"%1-judge"_s.arg(name(path)), .path = path, .originalPrompt = text, .primaryOutput = answer},
         m_findJudge, stop);
     if (result && isProblem(result->verdict))
         throw JudgmentError::rejected(*result, reply);
     co_return reply;
+}
+
+bool JudgmentAIService::canStream(const FormattingContext& context) const
+{
+    return !isJudged(context) && wrapped()->canStream(context);
+}
+
+Task<AIReply> JudgmentAIService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                                             std::stop_token stop)
+{
+    return wrapped()->streamReply(std::move(text), std::move(context), std::move(onPiece), std::move(stop));
 }

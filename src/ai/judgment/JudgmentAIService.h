@@ -15,6 +15,10 @@ public:
     JudgmentAIService(std::shared_ptr<AIService> service, FindJudge findJudge);
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
+    /// An answer that is to be judged is held back until the verdict, so it is never streamed.
+    bool canStream(const FormattingContext& context) const override;
+    Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                              std::stop_token stop) override;
 
 private:
     const FindJudge m_findJudge;

@@ -3,7 +3,6 @@
 #include "ui/Button.h"
 #include "ui/Label.h"
 #include "ui/PasteableTextView.h"
-#include "ui/QuestionWindow.h"
 #include "ui/SymbolView.h"
 
 #include <QGuiApplication>
@@ -49,111 +48,103 @@ QLayout* underCaption(const QString& caption, QWidget* view)
     return column;
 }
 
-class JudgmentReviewWindow : public QuestionWindow<JudgmentReviewChoice>
+QLayout* objection(JudgmentVerdict verdict, QWidget* reasoning)
 {
-public:
-    JudgmentReviewWindow(const JudgmentResult& result, QWidget* parent)
-        : QuestionWindow({JudgmentReviewChoice::reject}, parent)
-    {
-        setWindowTitle(QGuiApplication::applicationDisplayName());
-        auto* column = new QVBoxLayout(this);
-        column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
-        column->setSpacing(Theme::step * 4);
-        auto* reasoning = new Reasoning(result.reasoning);
-        column->addLayout(objection(result.verdict, reasoning));
-        column->addLayout(texts(result), 1);
-        column->addLayout(buttons());
-        reasoning->setFocus();
-        setMinimumSize(Theme::step * 130, Theme::step * 100);
-        resize(Theme::step * 190, Theme::step * 125);
-    }
+    const bool isRejected = verdict == JudgmentVerdict::rejected;
+    auto* words = new QVBoxLayout;
+    words->setSpacing(Theme::step * 2);
+    words->addWidget(
+        new Label(isRejected ? qtTrId("judgment.rejected") : qtTrId("judgment.uncertain"), Theme::Text::title));
+    words->addWidget(reasoning);
 
-protected:
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        // The window can come up while the user types: only a button that has the keyboard takes Return.
-        if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
-            QuestionWindow::keyPressEvent(event);
-    }
-
-private:
-    static QLayout* objection(JudgmentVerdict verdict, QWidget* reasoning)
-    {
-        const bool isRejected = verdict == JudgmentVerdict::rejected;
-        auto* words = new QVBoxLayout;
-        words->setSpacing(Theme::step * 2);
-        words->addWidget(
-            new Label(isRejected ? qtTrId("judgment.rejected") : qtTrId("judgment.uncertain"), Theme::Text::title));
-        words->addWidget(reasoning);
-
-        auto* row = new QHBoxLayout;
-        row->setSpacing(Theme::step * 3);
-        row->addWidget(new SymbolView(isRejected ? Symbol::failure : Symbol::question, Theme::step * 6,
-                                      isRejected ? Theme::Color::danger : Theme::Color::warning),
-                       0, Qt::AlignTop);
-        row->addLayout(words);
-        return row;
-    }
-
-    QLayout* texts(const JudgmentResult& result)
-    {
-        auto* request = new PasteableTextView;
-        request->setPlainText(result.originalPrompt);
-        request->setReadOnly(true);
-        m_answer->setPlainText(result.primaryOutput);
-        if (result.path == JudgmentPath::codeGen || result.path == JudgmentPath::organizer)
-            m_answer->setFont(Theme::font(Theme::Text::monospaced));
-
-        auto* row = new QHBoxLayout;
-        row->setSpacing(Theme::step * 3);
-        row->addLayout(underCaption(qtTrId("judgment.request"), request), 1);
-        row->addLayout(underCaption(qtTrId("judgment.answer"), m_answer), 1);
-        return row;
-    }
-
-    QLayout* buttons()
-    {
-        auto* reject = new Button(qtTrId("judgment.reject"));
-        auto* retry = new Button(qtTrId("judgment.retry"));
-        auto* acceptEdited = new Button(qtTrId("judgment.acceptEdited"));
-        auto* acceptAsIs = new Button(qtTrId("judgment.acceptAsIs"), Button::Kind::primary);
-        connect(reject, &Button::clicked, this, &QDialog::reject);
-        connect(retry, &Button::clicked, this, [this] { finish({JudgmentReviewChoice::retry}); });
-        connect(acceptEdited, &Button::clicked, this,
-                [this] { finish({JudgmentReviewChoice::acceptEdited, editedAnswer()}); });
-        connect(acceptAsIs, &Button::clicked, this, [this] { finish({JudgmentReviewChoice::acceptAsIs}); });
-
-        acceptEdited->setEnabled(false);
-        connect(m_answer->document(), &QTextDocument::modificationChanged, this, [=](bool isEdited) {
-            acceptEdited->setEnabled(isEdited);
-            acceptEdited->setKind(isEdited ? Button::Kind::primary : Button::Kind::secondary);
-            acceptAsIs->setKind(isEdited ? Button::Kind::secondary : Button::Kind::primary);
-        });
-
-        auto* row = new QHBoxLayout;
-        row->setSpacing(Theme::step * 2);
-        row->addWidget(reject);
-        row->addWidget(retry);
-        row->addStretch();
-        row->addWidget(acceptEdited);
-        row->addWidget(acceptAsIs);
-        return row;
-    }
-
-    QString editedAnswer() const
-    {
-        // `toPlainText` would turn the no-break spaces of French and numbers into simple ones.
-        QString text = m_answer->document()->toRawText();
-        return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
-    }
-
-    PasteableTextView* const m_answer = new PasteableTextView;
-};
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 3);
+    row->addWidget(new SymbolView(isRejected ? Symbol::failure : Symbol::question, Theme::step * 6,
+                                  isRejected ? Theme::Color::danger : Theme::Color::warning),
+                   0, Qt::AlignTop);
+    row->addLayout(words);
+    return row;
+}
 
 } // namespace
 
 Task<JudgmentReviewChoice> JudgmentReviewWindowController::present(JudgmentResult result, QWidget* parent,
                                                                    std::stop_token stop)
 {
-    co_return co_await answer(new JudgmentReviewWindow(result, parent), stop);
+    co_return co_await answer(new JudgmentReviewWindowController(result, parent), stop);
+}
+
+JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentResult& result, QWidget* parent)
+    : QuestionWindow({JudgmentReviewChoice::reject}, parent), m_answer(new PasteableTextView)
+{
+    setWindowTitle(QGuiApplication::applicationDisplayName());
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
+    column->setSpacing(Theme::step * 4);
+    auto* reasoning = new Reasoning(result.reasoning);
+    column->addLayout(objection(result.verdict, reasoning));
+    column->addLayout(texts(result), 1);
+    column->addLayout(buttons());
+    reasoning->setFocus();
+    setMinimumSize(Theme::step * 130, Theme::step * 100);
+    resize(Theme::step * 190, Theme::step * 125);
+}
+
+void JudgmentReviewWindowController::keyPressEvent(QKeyEvent* event)
+{
+    // The window can come up while the user types: only a button that has the keyboard takes Return.
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        QuestionWindow::keyPressEvent(event);
+}
+
+QLayout* JudgmentReviewWindowController::texts(const JudgmentResult& result)
+{
+    auto* request = new PasteableTextView;
+    request->setPlainText(result.originalPrompt);
+    request->setReadOnly(true);
+    m_answer->setPlainText(result.primaryOutput);
+    if (result.path == JudgmentPath::codeGen || result.path == JudgmentPath::organizer)
+        m_answer->setFont(Theme::font(Theme::Text::monospaced));
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 3);
+    row->addLayout(underCaption(qtTrId("judgment.request"), request), 1);
+    row->addLayout(underCaption(qtTrId("judgment.answer"), m_answer), 1);
+    return row;
+}
+
+QLayout* JudgmentReviewWindowController::buttons()
+{
+    auto* reject = new Button(qtTrId("judgment.reject"));
+    auto* retry = new Button(qtTrId("judgment.retry"));
+    auto* acceptEdited = new Button(qtTrId("judgment.acceptEdited"));
+    auto* acceptAsIs = new Button(qtTrId("judgment.acceptAsIs"), Button::Kind::primary);
+    connect(reject, &Button::clicked, this, &QDialog::reject);
+    connect(retry, &Button::clicked, this, [this] { finish({JudgmentReviewChoice::retry}); });
+    connect(acceptEdited, &Button::clicked, this,
+            [this] { finish({JudgmentReviewChoice::acceptEdited, editedAnswer()}); });
+    connect(acceptAsIs, &Button::clicked, this, [this] { finish({JudgmentReviewChoice::acceptAsIs}); });
+
+    acceptEdited->setEnabled(false);
+    connect(m_answer->document(), &QTextDocument::modificationChanged, this, [=](bool isEdited) {
+        acceptEdited->setEnabled(isEdited);
+        acceptEdited->setKind(isEdited ? Button::Kind::primary : Button::Kind::secondary);
+        acceptAsIs->setKind(isEdited ? Button::Kind::secondary : Button::Kind::primary);
+    });
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 2);
+    row->addWidget(reject);
+    row->addWidget(retry);
+    row->addStretch();
+    row->addWidget(acceptEdited);
+    row->addWidget(acceptAsIs);
+    return row;
+}
+
+QString JudgmentReviewWindowController::editedAnswer() const
+{
+    // `toPlainText` would turn the no-break spaces of French and numbers into simple ones.
+    QString text = m_answer->document()->toRawText();
+    return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
 }

@@ -2,12 +2,27 @@
 
 #include "ai/judgment/JudgmentResult.h"
 #include "ai/judgment/JudgmentReviewChoice.h"
-#include "base/Task.h"
+#include "ui/QuestionWindow.h"
 
-class QWidget;
+class PasteableTextView;
 
-namespace JudgmentReviewWindowController {
-/// Shows what the judge objects to and lets the user decide; whoever closes the window rejects the answer. What happens
-/// then is the caller's business.
-Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr, std::stop_token stop = {});
-} // namespace JudgmentReviewWindowController
+/// Shows what the judge objects to and lets the user decide; whoever closes the window rejects the answer.
+class JudgmentReviewWindowController : public QuestionWindow<JudgmentReviewChoice>
+{
+public:
+    /// What becomes of the answer then is the caller's business.
+    static Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr,
+                                              std::stop_token stop = {});
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    JudgmentReviewWindowController(const JudgmentResult& result, QWidget* parent);
+
+    QLayout* texts(const JudgmentResult& result);
+    QLayout* buttons();
+    QString editedAnswer() const;
+
+    PasteableTextView* const m_answer;
+};

@@ -1,21 +1,173 @@
 #include "ai/usage/UsageDashboardWindowController.h"
 
-#include "ai/usage/UsageDashboard.h"
+#include "ai/ModelCatalog.h"
+#include "ai/usage/UsageText.h"
+#include "ui/DynamicBackgroundView.h"
+#include "ui/Label.h"
+#include "ui/SegmentedControl.h"
+#include "ui/SymbolView.h"
+
+#include <QHeaderView>
+#include <QStackedWidget>
+#include <QTableWidget>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int margin = Theme::step * 6;
+const QString monthFormat = u"MMMM yyyy"_s;
+
+QTableWidget* newTable()
+{
+    const QStringList titles = {qtTrId("usage.model"), qtTrId("usage.provider"), qtTrId("usage.requestsColumn"),
+                                qtTrId("usage.tokens"), qtTrId("usage.cost")};
+    auto* table = new QTableWidget(0, int(titles.size()));
+    table->setAccessibleName(qtTrId("usage.models"));
+    table->setHorizontalHeaderLabels(titles);
+    table->verticalHeader()->hide();
+    table->setShowGrid(false);
+    table->setWordWrap(false);
+    table->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    table->setSelectionMode(QAbstractItemView::NoSelection);
+    // As high as its rows while there is room, so that the chart gets the rest.
+    table->setSizeAdjustPolicy(QAbstractItemView::AdjustToContents);
+    table->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Maximum);
+    QHeaderView* header = table->horizontalHeader();
+    header->setSectionResizeMode(QHeaderView::ResizeToContents);
+    header->setSectionResizeMode(0, QHeaderView::Stretch);
+    header->setHighlightSections(false);
+    for (int column = 2; column < titles.size(); ++column)
+        table->horizontalHeaderItem(column)->setTextAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    return table;
+}
+} // namespace
 
 UsageDashboardWindowController& UsageDashboardWindowController::shared()
 {
-    static auto* const instance = new UsageDashboardWindowController;
+    static auto* const instance = new UsageDashboardWindowController(UsageTrackingStore::shared());
     return *instance;
 }
 
-UsageDashboardWindowController::UsageDashboardWindowController()
-    : m_window(std::make_unique<UsageDashboard>(UsageTrackingStore::shared()))
+UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStore& store)
+    : WindowController(u"usage"_s, {Theme::step * 190, Theme::step * 150}), m_store(store),
+      m_cost(new Label({}, Theme::Text::title)), m_summary(new Label({}, Theme::Text::body, Label::Tone::secondary)),
+      m_pages(new QStackedWidget),
+      m_measure(new SegmentedControl({qtTrId("usage.cost"), qtTrId("usage.requestsColumn")})), m_chart(new UsageChart),
+      m_models(newTable())
 {
+    setWindowTitle(qtTrId("usage.title"));
+    m_pages->addWidget(emptyPage());
+    m_pages->addWidget(monthPage());
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(margin, margin, margin, margin);
+    column->addWidget(m_pages);
+    setMinimumSize(Theme::step * 160, Theme::step * 120);
+
+    m_soon.setSingleShot(true);
+    m_soon.setInterval(100);
+    connect(&m_soon, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
+    connect(&store, &UsageTrackingStore::changed, this, [this] {
+        if (isVisible() && !m_soon.isActive())
+            m_soon.start();
+    });
+    connect(m_measure, &QTabBar::currentChanged, m_chart,
+            [this](int index) { m_chart->setMeasure(UsageChart::Measure(index)); });
 }
 
-void UsageDashboardWindowController::showWindow()
+QWidget* UsageDashboardWindowController::monthPage()
 {
-    m_window->show();
-    m_window->raise();
-    m_window->activateWindow();
+    QFont large = m_cost->font();
+    large.setPixelSize(Theme::step * 8);
+    m_cost->setFont(large);
+    const QString pricesMonth = QLocale().toString(ModelCatalog::pricesDate(), monthFormat);
+
+    auto* page = new QWidget;
+    auto* column = new QVBoxLayout(page);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addWidget(m_cost);
+    column->addWidget(m_summary);
+    column->addSpacing(Theme::step * 5);
+    column->addWidget(chartCard(), 1);
+    column->addSpacing(Theme::step * 4);
+    column->addWidget(m_models);
+    column->addSpacing(Theme::step * 3);
+    column->addWidget(new Label(qtTrId("usage.prices").arg(pricesMonth), Theme::Text::caption));
+    return page;
+}
+
+QWidget* UsageDashboardWindowController::chartCard()
+{
+    auto* card = new DynamicBackgroundView(Theme::Color::card);
+    auto* column = new QVBoxLayout(card);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(m_measure, 0, Qt::AlignLeft);
+    column->addWidget(m_chart, 1);
+    return card;
+}
+
+QWidget* UsageDashboardWindowController::emptyPage()
+{
+    auto* page = new QWidget;
+    auto* title = new Label(qtTrId("usage.empty"), Theme::Text::heading);
+    auto* explanation = new Label(qtTrId("usage.emptyExplanation"), Theme::Text::body, Label::Tone::secondary);
+    auto* column = new QVBoxLayout(page);
+    column->setSpacing(Theme::step * 2);
+    column->addStretch(2);
+    column->addWidget(new SymbolView(Symbol::chart, 48, Theme::Color::iconTint), 0, Qt::AlignHCenter);
+    column->addSpacing(Theme::step * 2);
+    for (Label* text : {title, explanation}) {
+        text->setAlignment(Qt::AlignCenter);
+        column->addWidget(text);
+    }
+    column->addStretch(3);
+    return page;
+}
+
+void UsageDashboardWindowController::showEvent(QShowEvent* event)
+{
+    refresh();
+    WindowController::showEvent(event);
+}
+
+void UsageDashboardWindowController::refresh()
+{
+    const QDate today = QDate::currentDate();
+    const QDate first = QDate(today.year(), today.month(), 1);
+    const QDate last = first.addDays(first.daysInMonth() - 1);
+    const UsageTotals total = m_store.total(first, last);
+
+    m_cost->setText(UsageText::cost(total));
+    m_summary->setText(qtTrId("usage.summary")
+                           .arg(QLocale().toString(first, monthFormat), qtTrId("usage.requests", int(total.requests)),
+                                UsageText::count(total.tokens)));
+    const bool isEmpty = total.requests == 0;
+    if (m_pages->currentIndex() == 0 && !isEmpty) // bars from the first look on, also where nothing costs anything
+        m_measure->setCurrentIndex(int(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests));
+    m_pages->setCurrentIndex(isEmpty ? 0 : 1);
+
+    QList<UsageTotals> days;
+    for (QDate day = first; day <= last; day = day.addDays(1))
+        days.append(m_store.total(day, day));
+    m_chart->setDays(first, days);
+    showModels(m_store.byModel(first, last));
+}
+
+void UsageDashboardWindowController::showModels(const QList<ModelUsage>& models)
+{
+    m_models->setRowCount(int(models.size()));
+    for (int row = 0; row < models.size(); ++row) {
+        const ModelUsage& model = models[row];
+        const QStringList texts = {model.modelName, model.providerName, QLocale().toString(model.requests),
+                                   UsageText::count(model.tokens),
+                                   model.isLocal ? qtTrId("usage.free") : UsageText::cost(model)};
+        for (int column = 0; column < texts.size(); ++column) {
+            auto* item = new QTableWidgetItem(texts[column]);
+            item->setTextAlignment((column < 2 ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
+            item->setToolTip(column == 0 ? model.modelName : QString());
+            m_models->setItem(row, column, item);
+        }
+    }
 }

@@ -1,20 +1,42 @@
 #pragma once
 
-#include <memory>
+#include "ai/usage/UsageChart.h"
+#include "ui/WindowController.h"
 
-class UsageDashboard;
+#include <QTimer>
 
-/// The one window that shows what requests cost.
-class UsageDashboardWindowController
+class Label;
+class QStackedWidget;
+class QTableWidget;
+class SegmentedControl;
+
+/// What this month's requests cost: in all, on each day and by model. It follows new requests while it is shown.
+class UsageDashboardWindowController : public WindowController
 {
+    Q_OBJECT
+
 public:
     static UsageDashboardWindowController& shared();
 
-    /// Opens the window or brings it to the front.
-    void showWindow();
+    explicit UsageDashboardWindowController(UsageTrackingStore& store);
+
+protected:
+    void showEvent(QShowEvent* event) override;
 
 private:
-    UsageDashboardWindowController();
+    QWidget* monthPage();
+    QWidget* chartCard();
+    QWidget* emptyPage();
+    void refresh();
+    void showModels(const QList<ModelUsage>& models);
 
-    const std::unique_ptr<UsageDashboard> m_window;
+    UsageTrackingStore& m_store;
+    QTimer m_soon;
+
+    Label* m_cost;
+    Label* m_summary;
+    QStackedWidget* m_pages;
+    SegmentedControl* m_measure;
+    UsageChart* m_chart;
+    QTableWidget* m_models;
 };

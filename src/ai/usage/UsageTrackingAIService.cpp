@@ -5,6 +5,13 @@
 
 #include <QElapsedTimer>
 
+namespace {
+double milliseconds(const QElapsedTimer& clock)
+{
+    return double(clock.nsecsElapsed()) / 1e6;
+}
+} // namespace
+
 UsageTrackingAIService::UsageTrackingAIService(std::shared_ptr<AIService> service, QString requestType)
     : UsageTrackingAIService(std::move(service), std::move(requestType), UsageTrackingStore::shared())
 {
@@ -20,27 +27,36 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
 {
     QElapsedTimer clock;
     clock.start();
-    const auto record = [&](int inputTokens, int outputTokens) {
-        return UsageRecord::ofReply(provider(), model(), m_requestType, inputTokens, outputTokens,
-                                    double(clock.nsecsElapsed()) / 1e6);
-    };
-    const auto recordReply = [&](const AIReply& reply) {
-        const bool isCounted = reply.inputTokens > 0 || reply.outputTokens > 0;
-        m_store.record(isCounted ? record(reply.inputTokens, reply.outputTokens)
-                                 : record(estimatedTokens(text), estimatedTokens(reply.text)));
-    };
     try {
         AIReply reply = co_await wrapped()->reply(text, std::move(context), std::move(stop));
-        recordReply(reply);
+        m_store.record(recordOf(m_requestType, text, reply, clock));
         co_return reply;
     } catch (const JudgmentError& error) {
-        recordReply(error.reply); // costs as much as an approved one
+        m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs as much as an approved one
         throw;
     } catch (...) {
-        UsageRecord failed = record(0, 0);
+        UsageRecord failed = UsageRecord::ofReply(provider(), model(), m_requestType, 0, 0, milliseconds(clock));
         failed.costUSD = 0;
         failed.success = false;
         m_store.record(failed);
         throw;
     }
+}
+
+Task<AIReply> UsageTrackingAIService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                                                  std::stop_token stop)
+{
+    QElapsedTimer clock;
+    clock.start();
+    AIReply reply = co_await wrapped()->streamReply(text, context, std::move(onPiece), std::move(stop));
+    m_store.record(recordOf(context.appName, text, reply, clock));
+    co_return reply;
+}
+
+UsageRecord UsageTrackingAIService::recordOf(const QString& requestType, const QString& text, const AIReply& reply,
+                                             const QElapsedTimer& clock) const
+{
+    const bool isCounted = reply.inputTokens > 0 || reply.outputTokens > 0;
+    return UsageRecord::ofReply(provider(), model(), requestType, isCounted ? reply.inputTokens : estimatedTokens(text),
+                                isCounted ? reply.outputTokens : estimatedTokens(reply.text), milliseconds(clock));
 }

@@ -25,13 +25,19 @@ constexpr int widestSidebar = 350;
 constexpr int usualSidebar = 240;
 
 const QString sidebarKey = u"chatSidebarWidth"_s;
-const QString placeKey = u"chatWindowPlace"_s;
 
 } // namespace
 
+ChatWindowController& ChatWindowController::shared()
+{
+    static auto* const instance = new ChatWindowController(ChatController::shared(), ChatHistoryStore::shared());
+    return *instance;
+}
+
 ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStore& history)
-    : m_chat(chat), m_history(history), m_split(new QSplitter), m_sidebar(new ChatHistorySidebarView),
-      m_pages(new QStackedWidget), m_conversation(new ConversationView), m_composer(new Composer)
+    : WindowController(u"chat"_s, {1000, 680}), m_chat(chat), m_history(history), m_split(new QSplitter),
+      m_sidebar(new ChatHistorySidebarView), m_pages(new QStackedWidget), m_conversation(new ConversationView),
+      m_composer(new Composer)
 {
     setMinimumSize(750, 400);
     m_sidebar->setMinimumWidth(narrowestSidebar);
@@ -43,8 +49,9 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
+    setFocusProxy(m_composer);
 
-    restorePlace();
+    restoreSidebarWidth();
     listen();
     showHistory();
     showConversation();
@@ -84,7 +91,6 @@ void ChatWindowController::listen()
         m_composer->setState(Composer::State::answering);
     });
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
-    connect(&m_chat, &ChatController::windowWanted, this, &ChatWindowController::present);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
     connect(&Settings::shared(), &Settings::aiProviderChanged, this, &ChatWindowController::showTitle);
 
@@ -103,7 +109,8 @@ void ChatWindowController::showConversation()
     const ChatConversation& conversation = m_chat.conversation();
     const bool isNew = conversation.messages.isEmpty();
     m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
-    // What is written in a new chat stays there when another new one is wanted. Files may go to an older one.
+    // The draft is cleared on every switch, except from an empty chat to another empty one. Attachments stay, so that
+    // they can be sent in a stored conversation, unless the user starts a new chat.
     const bool wasNew = m_pages->currentIndex() == 0;
     if (!isNew || !wasNew)
         m_composer->removeText();
@@ -148,40 +155,9 @@ void ChatWindowController::showTitle()
     setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::nameOf(ModelChoices::current())));
 }
 
-void ChatWindowController::present()
+void ChatWindowController::restoreSidebarWidth()
 {
-    setWindowState(windowState() & ~Qt::WindowMinimized);
-    show();
-    raise();
-    activateWindow();
-    m_composer->setFocus();
-}
-
-void ChatWindowController::restorePlace()
-{
-    const SettingsFile& settings = Settings::shared().file();
-    const QByteArray place = QByteArray::fromBase64(settings.value<QString>(placeKey).toLatin1());
-    if (!restoreGeometry(place))
-        resize(1000, 680);
-    const int stored = settings.value<int>(sidebarKey);
+    const int stored = Settings::shared().file().value<int>(sidebarKey);
     const int sidebar = std::clamp(stored > 0 ? stored : usualSidebar, narrowestSidebar, widestSidebar);
     m_split->setSizes({sidebar, width() - sidebar});
-}
-
-void ChatWindowController::savePlace()
-{
-    if (isVisible())
-        Settings::shared().file().setValue(placeKey, QString::fromLatin1(saveGeometry().toBase64()));
-}
-
-void ChatWindowController::moveEvent(QMoveEvent* event)
-{
-    QWidget::moveEvent(event);
-    savePlace();
-}
-
-void ChatWindowController::resizeEvent(QResizeEvent* event)
-{
-    QWidget::resizeEvent(event);
-    savePlace();
 }

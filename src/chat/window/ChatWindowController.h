@@ -1,8 +1,7 @@
 #pragma once
 
 #include "chat/ChatController.h"
-
-#include <QWidget>
+#include "ui/WindowController.h"
 
 class ChatHistorySidebarView;
 class Composer;
@@ -12,25 +11,19 @@ class QStackedWidget;
 
 /// The chat window: the stored conversations beside the open one. It shows what the controller and the store have, and
 /// tells them what the user wants.
-class ChatWindowController : public QWidget
+class ChatWindowController : public WindowController
 {
     Q_OBJECT
 
 public:
+    static ChatWindowController& shared();
+
     ChatWindowController(ChatController& chat, ChatHistoryStore& history);
-
-    /// Brings the window to the front, with the keyboard where questions are written.
-    void present();
-
-protected:
-    void moveEvent(QMoveEvent* event) override;
-    void resizeEvent(QResizeEvent* event) override;
 
 private:
     QWidget* conversationSide();
     void listen();
-    void restorePlace();
-    void savePlace();
+    void restoreSidebarWidth();
 
     void showConversation();
     void showMessage(const ChatMessage& message);

@@ -43,7 +43,7 @@ protected:
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2:latest"}, {"name": "qwen3"}]})");
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
         useModel(model);
-        window.present();
+        window.showWindow();
         await(sleepFor(1ms));
     }
 
@@ -225,6 +225,8 @@ TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
     EXPECT_EQ(next.size(), QSize(900, 500));
 
     window.showMaximized();
-    chat.showNewChat();
+    window.showMinimized();
+    window.showWindow();
+    EXPECT_FALSE(window.isMinimized());
     EXPECT_TRUE(window.isMaximized());
 }

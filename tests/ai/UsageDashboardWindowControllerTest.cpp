@@ -1,4 +1,4 @@
-#include "ai/usage/UsageDashboard.h"
+#include "ai/usage/UsageDashboardWindowController.h"
 
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -10,14 +10,14 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(UsageDashboardTest, FollowsNewRequestsAndNeverShowsAnUnknownPriceAsNothing)
+TEST(UsageDashboardWindowControllerTest, FollowsNewRequestsAndNeverShowsAnUnknownPriceAsNothing)
 {
     const QTemporaryDir folder;
     ScriptedSecretStore secrets;
     KeychainManager keychain{secrets};
     Settings settings{folder.filePath(u"settings.json"_s), keychain};
     UsageTrackingStore store{folder.path(), settings};
-    UsageDashboard dashboard(store);
+    UsageDashboardWindowController dashboard(store);
     dashboard.show();
     const auto* table = dashboard.findChild<QTableWidget*>();
     const auto* chart = dashboard.findChild<UsageChart*>();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QWidget>
+
+/// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
+void bringToFront(QWidget& window);
+
+/// A window that the user opens, moves and closes. Closing only hides it, and it comes back at its last place and size,
+/// also after a restart. A window that asks one question is a `QuestionWindow` instead.
+class WindowController : public QWidget
+{
+    Q_OBJECT
+
+public:
+    /// Opens the window or brings it to the front. The keyboard goes to its `focusProxy`, if it has one.
+    void showWindow();
+
+protected:
+    /// The place is stored in the settings as `<name>WindowPlace`; until there is one, the window has the default size.
+    WindowController(const QString& name, QSize defaultSize);
+
+    void moveEvent(QMoveEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    void savePlace();
+
+    const QString m_placeKey;
+};
