@@ -15,15 +15,14 @@ namespace {
 /// Plans as many scripts as it is told, and finds no fault with them.
 struct ManyScripts : ScriptedStack
 {
-    QStringList files;
-
     explicit ManyScripts(int count)
     {
+        files.clear();
         for (int number = 0; number < count; ++number)
-            files << u"run%1.sh"_s.arg(number);
+            files << PlannedFile{u"run%1.sh"_s.arg(number)};
+        sources[u"README.md"_s] = FixedText{u"# Hello"_s};
     }
-    QStringList filePlan(const CodeGenerationRequest&) const override { return files; }
-    Task<BuildResult> check(QString, CodeGenerationRequest, std::stop_token) override { co_return {}; }
+    Task<BuildResult> check(ProjectPart, std::stop_token) override { co_return {}; }
 };
 
 /// A run with so many scripts of 200 lines, from a model that answers at once. "file" is the time for each of them,
@@ -42,13 +41,12 @@ void generateProject(benchmark::State& state)
     double raw = 0;
     for (auto _ : state) {
         const QTemporaryDir folder;
-        const auto run = std::make_shared<GenerationRun>(
-            GenerationRun{.request = {.appName = u"Hello"_s, .outputPath = folder.filePath(u"run"_s)},
-                          .service = model,
-                          .delegate = std::make_shared<ScriptedDelegate>()});
+        const CodeGenerationRequest request{.appName = u"Hello"_s, .outputPath = folder.filePath(u"run"_s)};
+        const auto run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(request), model,
+                                                         std::make_shared<ScriptedDelegate>());
         raw += seconds([&] {
-            for (const QString& path : stack->files)
-                writeFile(folder.filePath(u"raw/"_s + path), script.toUtf8());
+            for (const PlannedFile& file : stack->files)
+                writeFile(folder.filePath(u"raw/"_s + file.path), script.toUtf8());
         });
         const double time = seconds([&] { await(generateApp(run, {stack})); });
         if (run->stats.filesCreated != stack->files.size())

@@ -6,7 +6,7 @@
 #include "codegen/HeadlessCodeGenerator.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
-#include "generators/scripts/ScriptStack.h"
+#include "generators/Stacks.h"
 #include "ui/QuestionWindow.h"
 
 #include <algorithm>
@@ -53,8 +53,8 @@ Task<> runJob(Options options, std::stop_token stop)
         if (!EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::ollama))
             throw Error(qtTrId("testMode.notAllowed"));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
-        if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service,
-                                                {std::make_shared<ScriptStack>()}, stop))
+        if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,
+                                                stop))
             status = 0;
     } catch (const Error& error) {
         std::fprintf(stderr, "quorin: %s\n", qPrintable(error.message()));

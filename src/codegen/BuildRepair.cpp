@@ -5,21 +5,48 @@
 #include "codegen/CodeGenerationError.h"
 
 using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
 
 namespace {
-Task<> install(std::shared_ptr<GenerationRun> run, ProjectPart part)
+/// False when the part can't be checked on this machine after all. A failure is left to the check to explain.
+Task<bool> install(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
-                               u"Initializing project dependencies..."_s);
-    const BuildResult result = co_await part.stack->install(part.folder, run->request, run->stop);
-    if (result.outcome != BuildResult::Outcome::failed) {
-        user.generationDidLog(u"✓ Dependencies initialized"_s);
-        co_return;
+    run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
+                                         u"Initializing project dependencies..."_s);
+    const BuildResult result = co_await part->stack->install(*part, run->stop);
+    switch (result.outcome) {
+    case Outcome::passed:
+        run->log(u"✓ Dependencies initialized"_s);
+        break;
+    case Outcome::notChecked:
+        run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
+        run->stats.warningMessage = result.output;
+        co_return false;
+    case Outcome::failed:
+        run->log(u"❌ Failed to install dependencies"_s, GenerationLogStyle::error);
+        for (const BuildError& error : result.errors.mid(0, errorsPerFile))
+            run->log(u"  • "_s + error.line);
     }
-    user.generationDidLog(u"❌ Failed to install dependencies"_s, GenerationLogStyle::error);
-    for (const QString& error : result.errors)
-        user.generationDidLog(u"  • "_s + error);
+    co_return true;
+}
+
+Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const StackTraits traits = part->stack->traits();
+    run->delegate->generationDidProgress(u"Finalizing "_s + traits.label, u"Running build validation..."_s,
+                                         u"Validating %1 project"_s.arg(traits.name));
+    const BuildResult result = co_await checkProject(run, part);
+    if (result.outcome == Outcome::passed)
+        run->log(u"✓ %1 build successful"_s.arg(traits.label), GenerationLogStyle::success);
+    if (result.outcome != Outcome::failed)
+        co_return;
+
+    constexpr qsizetype shown = 5;
+    run->log(u"⚠ %1 build had errors:"_s.arg(traits.label), GenerationLogStyle::warning);
+    for (const BuildError& error : result.errors.mid(0, shown))
+        run->log(u"  - "_s + error.line);
+    if (result.errors.size() > shown)
+        run->log(u"  ... and %1 more errors"_s.arg(result.errors.size() - shown));
 }
 
 void tell(CodeGenerationServiceDelegate& user, const QList<FileValidationResult>& failing)
@@ -33,11 +60,9 @@ void tell(CodeGenerationServiceDelegate& user, const QList<FileValidationResult>
                                   GenerationLogStyle::error);
     }
 }
-} // namespace
 
-Task<> validateAndFix(std::shared_ptr<GenerationRun> run, ProjectPart part)
+Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    co_await install(run, part);
     QList<FileValidationResult> failing = co_await validateWithRetries(run, part, run->service);
     if (failing.isEmpty())
         co_return;
@@ -60,4 +85,11 @@ Task<> validateAndFix(std::shared_ptr<GenerationRun> run, ProjectPart part)
     failing = co_await validateWithRetries(run, part, action.service);
     user.generationDidLog(failing.isEmpty() ? u"✓ All files fixed successfully with new model"_s
                                             : u"⚠ %1 file(s) could not be fixed"_s.arg(failing.size()));
+}
+} // namespace
+
+Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    if (co_await install(run, part))
+        co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
 }

@@ -2,11 +2,15 @@
 
 #include "codegen/GenerationRun.h"
 
-/// One build of the project. What it says when it failed without a recognised error line is the error.
-Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, ProjectPart part);
+/// So many errors of a file go into a prompt or the log. A tool may find thousands, and most follow from the first.
+constexpr qsizetype errorsPerFile = 50;
 
-/// Checks a part with its stack's tool and has the model repair the files that it rejects, up to five times, unless
-/// that makes it worse. Records in the run's statistics whether the last check passed, and returns the files that it
-/// rejected.
-Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<GenerationRun> run, ProjectPart part,
+/// One build of a part, whose outcome it becomes. What a build says when it failed without a recognised error line is
+/// the error.
+Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
+
+/// Checks a part with its stack's tool and repairs the files that it rejects, up to five times, unless that makes it
+/// worse. Returns the files that were rejected last.
+Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<GenerationRun> run,
+                                                      std::shared_ptr<ProjectPart> part,
                                                       std::shared_ptr<AIService> service);

@@ -2,16 +2,33 @@
 
 #include <QStringList>
 
+struct BuildError
+{
+    QString file; ///< relative to the folder of its part; empty when the tool names none
+    QString line; ///< as the tool wrote it
+
+    bool operator==(const BuildError&) const = default;
+};
+
 /// What a stack's own tool says of a project.
 struct BuildResult
 {
+    /// From the best to the worst.
     enum class Outcome {
         passed,
+        notChecked, ///< as on a machine without the tool; `output` tells the user why
         failed,
-        notChecked, ///< this machine lacks the tool; `output` names it for the user
     };
 
     Outcome outcome = Outcome::passed;
-    QStringList errors = {}; ///< one line each; a failed build may have none
+    QList<BuildError> errors = {}; ///< a failed build may have none
     QString output = {};
+
+    QStringList errorLines() const
+    {
+        QStringList lines;
+        for (const BuildError& error : errors)
+            lines << error.line;
+        return lines;
+    }
 };

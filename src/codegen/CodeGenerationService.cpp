@@ -1,17 +1,18 @@
 #include "codegen/CodeGenerationService.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "codegen/BuildRepair.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/FilePlan.h"
+#include "codegen/PartSetUp.h"
 #include "codegen/ProjectFiles.h"
 #include "codegen/Requirements.h"
 
 #include <QDir>
-#include <utility>
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
+using Outcome = BuildResult::Outcome;
 
 namespace {
 Task<> checkConnection(std::shared_ptr<GenerationRun> run)
@@ -33,116 +34,103 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
     user.generationDidLog(u"✓ AI service connected"_s);
 }
 
-std::shared_ptr<Stack> stackFor(const CodeGenerationRequest& request, const QList<std::shared_ptr<Stack>>& stacks)
+void addParts(GenerationRun& run, const Stacks& stacks)
 {
+    const CodeGenerationRequest& request = run.design->request;
+    if (stacks.isEmpty())
+        throw CodeGenerationError(Kind::missingPrerequisite,
+                                  qtTrId("codeGen.noGenerator").arg(displayName(request.appType)));
+    QStringList configuration;
     for (const std::shared_ptr<Stack>& stack : stacks) {
-        if (stack->serves(request))
-            return stack;
+        const StackTraits traits = stack->traits();
+        stack->setLog(std::bind_front(&CodeGenerationServiceDelegate::generationDidLog, run.delegate));
+        run.parts << std::make_shared<ProjectPart>(stack, QDir(request.outputPath).filePath(traits.folder));
+        configuration.prepend(traits.configuration); // people name the frontend first
     }
-    throw CodeGenerationError(Kind::missingPrerequisite,
-                              qtTrId("codeGen.noGenerator").arg(displayName(request.appType)));
+    run.log(u"Configuration: "_s + configuration.join(u", "));
 }
 
-/// The folder of the project, with what the stack's own generator puts there.
-Task<> prepareFolder(std::shared_ptr<GenerationRun> run, std::shared_ptr<Stack> stack)
+/// Makes ready for use what was written. That may fail for a part that has failed its check already.
+Task<> finish(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    const CodeGenerationRequest request = run->request;
-    CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidLog(u"Configuration: "_s + stack->configuration(request));
-    const ToolCheck tools = co_await stack->checkTools(request, run->stop);
-
-    user.generationDidProgress(u"Setting Up Project"_s, u"Creating project directory..."_s,
-                               u"Creating directory: "_s + request.outputPath);
-    if (!QDir().mkpath(request.outputPath))
-        throw FileError(FileError::Kind::failed, request.outputPath, qt_error_string(errno));
-    user.generationDidLog(u"Directory created successfully"_s);
-
-    const bool isCheckable = tools.missingToCreate.isEmpty() && tools.missingToValidate.isEmpty();
-    if (isCheckable) {
-        user.generationDidLog(u"✓ %1 build tools detected"_s.arg(tools.name));
-    } else {
-        user.generationDidLog(u"⚠ %1 not found - build validation will be skipped"_s.arg(tools.name));
-        run->stats.warningMessage = tools.missingToValidate;
-    }
-    if (!tools.missingToCreate.isEmpty())
-        throw CodeGenerationError(Kind::missingPrerequisite, tools.missingToCreate);
-    const QString folder = co_await stack->scaffold(request.outputPath, request, run->stop);
-    run->parts << ProjectPart{.stack = stack, .folder = folder, .isCheckable = isCheckable};
-}
-
-void planFiles(GenerationRun& run)
-{
-    CodeGenerationServiceDelegate& user = *run.delegate;
-    user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
-                               u"Asking AI to plan the file structure"_s);
-    QStringList lines;
-    for (ProjectPart& part : run.parts) {
-        part.plannedFiles = part.stack->filePlan(run.request);
-        // The README has a step of its own.
-        part.plannedFiles.removeIf(
-            [](const QString& path) { return path.compare(u"README.md", Qt::CaseInsensitive) == 0; });
-        for (const QString& path : part.plannedFiles)
-            lines << u"  • "_s + path;
-    }
-    if (lines.isEmpty())
-        throw Error(u"Could not determine files to create"_s);
-    lines << u"  • README.md"_s;
-    user.generationDidUpdateProgress(0, int(lines.size()));
-    user.generationDidLog(u"Files to create (%1):"_s.arg(lines.size()));
-    for (const QString& line : lines)
-        user.generationDidLog(line);
-}
-
-/// Makes ready for use what was written. That may fail for a project that has failed its check already.
-Task<> finish(std::shared_ptr<GenerationRun> run, ProjectPart part)
-{
-    CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidProgress(u"Finalizing"_s, u"Preparing scripts..."_s, u"Finalizing script files"_s);
-    if (part.isCheckable) {
-        for (const QString& path : part.stack->compiledFiles(run->request))
-            keepWhatStandsThere(*run, QDir(part.folder).filePath(path));
+    const StackTraits traits = part->stack->traits();
+    if (const std::optional<StepTexts>& step = traits.finishing)
+        run->delegate->generationDidProgress(step->title, step->status, step->log);
+    if (part->isCheckable) {
+        for (const QString& path : traits.compiledFiles)
+            keepWhatStandsThere(*run, *part, part->fullPath(path));
     }
     StackFinish finish;
     try {
-        finish = co_await part.stack->finish(part.folder, part.writtenFiles, run->request, run->stop);
+        finish = co_await part->stack->finish(*part, run->stop);
     } catch (const CodeGenerationError& error) {
-        if (error.kind != Kind::buildFailed || std::exchange(run->stats.buildValidated, false) != false)
+        if (error.kind != Kind::buildFailed)
             throw;
-        user.generationDidLog(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
-        co_return;
+        if (part->outcome != Outcome::failed) {
+            run->setOutcome(*part, Outcome::failed);
+            throw;
+        }
+        run->log(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
     }
-    user.generationDidLog(u"✓ Scripts ready"_s);
     for (const QString& path : finish.addedFiles) {
-        run->stats.createdFilePaths << QDir(part.folder).filePath(path);
-        user.generationDidCreateFile(run->stats.createdFilePaths.last());
+        run->stats.createdFilePaths << part->fullPath(path);
+        run->delegate->generationDidCreateFile(part->fullPath(path));
     }
-    if (!finish.missingProgram.isEmpty()) {
+    if (!finish.warning.isEmpty())
         run->stats.warningMessage = finish.warning;
-        user.generationDidLog(u"⚠ %1 not found - install to run the generated script"_s.arg(finish.missingProgram));
-    }
 }
 
-Task<> runStages(std::shared_ptr<GenerationRun> run, QList<std::shared_ptr<Stack>> stacks)
+/// False when nothing can be built on the part: none of its files was written, or it fails its check.
+Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const bool isFirst = part == run->parts.first();
+    if (!isFirst) {
+        co_await setUpLaterPart(run, part);
+        FilePlan::tell(*run, *part);
+    }
+    co_await writePlannedFiles(run, part);
+    if (part->texts.isEmpty())
+        co_return false;
+    if (isFirst)
+        co_await writeReadme(run);
+    if (part->isCheckable)
+        co_await validateAndFix(run, part);
+    co_await finish(run, part);
+    co_return part->outcome != Outcome::failed;
+}
+
+/// The project isn't what was ordered without the part, even if the failed one is mended later.
+void leaveOut(GenerationRun& run, ProjectPart& part, const ProjectPart& failed)
+{
+    const QString cause = failed.stack->traits().label.toLower();
+    run.log(u"⚠ Skipping %1 generation - %2 build failed"_s.arg(part.stack->traits().label.toLower(), cause),
+            GenerationLogStyle::warning);
+    run.log(u"Fix the %1 errors and regenerate, or generate a %1-only project first"_s.arg(cause));
+    run.setOutcome(part, Outcome::failed);
+}
+
+Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
 {
     co_await checkConnection(run);
-    co_await prepareFolder(run, stackFor(run->request, stacks));
+    addParts(*run, stacks);
+    co_await setUpFirstPart(run);
     co_await expandRequirements(run);
-    planFiles(*run);
-    co_await writePlannedFiles(run);
-    if (run->stats.filesCreated == 0)
-        co_return;
-    co_await writeReadme(run);
-    for (const ProjectPart& part : QList(run->parts)) {
-        if (part.isCheckable)
-            co_await validateAndFix(run, part);
-        co_await finish(run, part);
+    FilePlan::make(*run);
+
+    std::shared_ptr<ProjectPart> failed;
+    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        if (failed)
+            leaveOut(*run, *part, *failed);
+        else if (!co_await makePart(run, part))
+            failed = part;
     }
 }
 } // namespace
 
-Task<> generateApp(std::shared_ptr<GenerationRun> run, QList<std::shared_ptr<Stack>> stacks)
+Task<> generateApp(std::shared_ptr<GenerationRun> run, Stacks stacks)
 {
-    run->stats = {.outputPath = run->request.outputPath, .appName = run->request.appName};
+    const CodeGenerationRequest& request = run->design->request;
+    run->stats = {.outputPath = request.outputPath, .appName = request.appName};
     try {
         co_await runStages(run, stacks);
     } catch (const std::exception&) {

@@ -2,10 +2,9 @@
 
 #include "ai/AIService.h"
 #include "codegen/FileValidationResult.h"
+#include "codegen/GenerationLogStyle.h"
 
 #include <memory>
-
-enum class GenerationLogStyle { normal, success, warning, error };
 
 /// What a run does about something that went wrong.
 struct FailedFilesAction

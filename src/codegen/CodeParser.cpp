@@ -15,7 +15,7 @@ constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
 /// The prompts ask files to begin like this.
 const QRegularExpression fileStart(uR"(^(#!|#include|#import|import |-- ))"_s);
 
-/// Code begins with a small letter or a sign, what is said about it with a capital or the mark of a list.
+/// Besides all that is code anywhere, a file may begin with a small letter or the sign of a comment.
 const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 /// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
@@ -26,8 +26,8 @@ const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))
 bool isExplanation(const QString& line)
 {
     static const QRegularExpression explanation(
-        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |Note:|This |The |Create |Implement |Screen |User |App )"
-        uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b))"_s,
+        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |(Note|File|Filename|Path):|This |The |Create |Implement |Screen |User |App )"
+        uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b|\p{Lu}\p{Ll}+[!.,] \p{Lu}[\w'’]* \p{Ll}))"_s,
         unicode);
     return line.contains(explanation);
 }
@@ -36,6 +36,11 @@ bool isExplanation(const QString& line)
 bool isCode(const QString& line, const QStringList& patterns)
 {
     static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$)"_s);
+    // What may begin like a sentence and is none: a statement, an assignment, a cmdlet, SQL, a Dockerfile.
+    static const QRegularExpression statement(uR"(^(\w.*[;{(]$|[\w.]+ *=|[A-Z]\w+-[A-Z]\w+ -)"
+                                              uR"(|(CREATE|ALTER|DROP|INSERT|SELECT|PRAGMA|FROM|ARG) ))"_s);
+    if (line.contains(statement))
+        return true;
     return !isExplanation(line) && (line.contains(code) || std::ranges::any_of(patterns, [&](const QString& pattern) {
                                         return line.startsWith(pattern);
                                     }));
@@ -87,7 +92,9 @@ QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& p
         return {};
 
     lines = lines.first(CodeParserFences::endOfBlock(lines));
-    const auto beginsCode = [](const QString& line) { return line.trimmed().contains(codeStart); };
+    const auto beginsCode = [&](const QString& line) {
+        return line.trimmed().contains(codeStart) || isCode(line.trimmed(), patterns);
+    };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     dropClosingWords(lines, patterns);
     return withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed();

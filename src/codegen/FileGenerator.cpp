@@ -1,14 +1,14 @@
 #include "codegen/FileGenerator.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/FileRequest.h"
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
+using Origin = GeneratedFile::Origin;
 
 namespace {
-/// What came of asking a model up to three times.
+/// What came of sending the prompts of a ladder.
 struct Attempts
 {
     std::optional<QString> code = {};
@@ -16,34 +16,39 @@ struct Attempts
     bool lostConnection = false;
 };
 
+/// What the log says on the way down a ladder.
+struct LadderTexts
+{
+    QStringView invalid;
+    QStringView tooLarge;
+    QStringView reduced = {}; ///< before a later prompt
+    QStringView minimal = {}; ///< before the last one
+};
+
+constexpr LadderTexts beforeQuestion = {u": AI returned invalid response, retrying...",
+                                        u": Context window exceeded, trying simpler prompt...",
+                                        u"Using reduced prompt (no model context)...", u"Using minimal prompt..."};
+constexpr LadderTexts beforePlaceholder = {u": Invalid response, retrying...",
+                                           u": Context exceeded, trying simpler prompt..."};
+
 AIServiceError::Kind kindOf(const Error& error)
 {
     const auto* failure = dynamic_cast<const AIServiceError*>(&error);
     return failure ? failure->kind : AIServiceError::Kind::other;
 }
 
-Task<Attempts> attempt(FileRequest file)
+Task<Attempts> attempt(FileRequest file, Ladder ladder)
 {
-    const Stack& stack = *file.part.stack;
-    const CodeGenerationRequest& request = file.run->request;
-    const struct
-    {
-        QString announcement;
-        QString prompt;
-    } steps[] = {
-        {{}, stack.filePrompt(file.path, request)},
-        {u"Using reduced prompt (no model context)..."_s, stack.filePrompt(file.path, request)},
-        {u"Using minimal prompt..."_s, stack.minimalPrompt(file.path, request)},
-    };
-
+    const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
+    const qsizetype count = ladder.prompts.size();
     Attempts result;
-    int number = 0;
-    for (const auto& [announcement, prompt] : steps) {
-        if (++number > 1)
-            file.log(announcement);
-        QString problem = u": AI returned invalid response, retrying..."_s;
+    for (qsizetype number = 1; number <= count; ++number) {
+        if (const QStringView announcement = number < count ? texts.reduced : texts.minimal;
+            number > 1 && !announcement.isEmpty())
+            file.log(announcement.toString());
+        QString problem = texts.invalid.toString();
         try {
-            const FileReply reply = co_await requestFile(file, prompt);
+            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1));
             if (reply.isUsable) {
                 result.code = reply.text;
                 co_return result;
@@ -56,33 +61,28 @@ Task<Attempts> attempt(FileRequest file)
             result.lostConnection = kindOf(error) == AIServiceError::Kind::connection;
             if (result.lostConnection || result.last.kind == UnusableResponse::Kind::error)
                 result.last = {UnusableResponse::Kind::error, error.message()};
-            problem = kindOf(error) == AIServiceError::Kind::promptTooLarge
-                          ? u": Context window exceeded, trying simpler prompt..."_s
-                          : u" failed: "_s + error.message();
+            problem = kindOf(error) == AIServiceError::Kind::promptTooLarge ? texts.tooLarge.toString()
+                                                                            : u" failed: "_s + error.message();
         }
-        if (result.lostConnection)
+        if (result.lostConnection && !ladder.placeholder)
             co_return result;
-        file.log(u"⚠ Attempt %1/3"_s.arg(number) + problem);
+        file.log(u"⚠ Attempt %1/%2"_s.arg(number).arg(count) + problem);
     }
     co_return result;
 }
-} // namespace
 
-Task<QString> generateSingleFile(std::shared_ptr<GenerationRun> run, ProjectPart part, QString path)
+/// The model that the user wants to try the file with. Any other answer is thrown.
+Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts failed, qsizetype attempts)
 {
-    FileRequest file{run, part, path, run->service};
-    Attempts result = co_await attempt(file);
-    if (result.code)
-        co_return *result.code;
-
-    const bool lost = result.lostConnection;
+    const QString path = file.planned.path;
+    const bool lost = failed.lostConnection;
     if (lost)
-        result.last.text.prepend(u"Connection error: "_s);
-    run->delegate->generationDidLog(
-        u"❌ "_s + (lost ? result.last.text : u"Failed to generate valid code for %1 after 3 attempts"_s.arg(path)),
-        GenerationLogStyle::error);
+        failed.last.text.prepend(u"Connection error: "_s);
+    const QString exhausted =
+        u"Failed to generate valid code for %1 after %2 attempts"_s.arg(path, QString::number(attempts));
+    file.run->log(u"❌ "_s + (lost ? failed.last.text : exhausted), GenerationLogStyle::error);
     const FailedFilesAction action =
-        co_await run->delegate->generationDidEncounterInvalidResponse(path, result.last, run->stop);
+        co_await file.run->delegate->generationDidEncounterInvalidResponse(path, failed.last, file.run->stop);
     switch (action.kind) {
     case FailedFilesAction::Kind::keepAsIs:
         // Without a connection the other files would fail, too, one question after the other.
@@ -95,26 +95,38 @@ Task<QString> generateSingleFile(std::shared_ptr<GenerationRun> run, ProjectPart
     case FailedFilesAction::Kind::switchModel:
         break;
     }
-
-    run->delegate->generationDidLog(u"Switching to different model and retrying..."_s);
-    file.service = action.service;
-    result = co_await attempt(file);
-    if (!result.code)
-        throw CodeGenerationError(Kind::invalidResponse, u"New model also failed to generate valid code for "_s + path);
-    co_return *result.code;
+    co_return action.service;
 }
 
-Task<QString> generateReadme(std::shared_ptr<GenerationRun> run, ProjectPart part)
+Task<GeneratedFile> generate(FileRequest, FixedText fixed)
 {
-    const QString prompt = part.stack->readmePrompt(part.writtenFiles, run->request);
-    try {
-        const QString text = withoutReasoning((co_await askModel(run, run->service, prompt)).text);
-        if (!text.isEmpty())
-            co_return text;
-    } catch (const AIServiceError& error) {
-        if (error.kind == AIServiceError::Kind::connection)
-            throw;
-        throw CodeGenerationError(Kind::invalidResponse, error.message());
+    co_return {fixed.text, Origin::fixedText};
+}
+
+Task<GeneratedFile> generate(FileRequest file, Ladder ladder)
+{
+    const QString path = file.planned.path;
+    Attempts result = co_await attempt(file, ladder);
+    if (result.code)
+        co_return {*result.code};
+    if (ladder.placeholder) {
+        file.run->log(u"⚠ Could not generate %1 - using placeholder"_s.arg(path), GenerationLogStyle::warning);
+        co_return {*ladder.placeholder, Origin::placeholder};
     }
-    throw CodeGenerationError(Kind::invalidResponse, u"The reply for README.md is empty"_s);
+
+    file.service = co_await askForOtherModel(file, result, ladder.prompts.size());
+    file.run->log(u"Switching to different model and retrying..."_s);
+    result = co_await attempt(file, ladder);
+    if (!result.code)
+        throw CodeGenerationError(Kind::invalidResponse, u"New model also failed to generate valid code for "_s + path);
+    co_return {*result.code};
+}
+} // namespace
+
+Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+                                       PlannedFile file)
+{
+    const FileRequest request{run, part->stack, file, run->service};
+    co_return co_await std::visit([&](const auto& source) { return generate(request, source); },
+                                  part->stack->source(file, *part));
 }

@@ -2,9 +2,16 @@
 
 #include "codegen/GenerationRun.h"
 
-/// The text of one planned file: asked for, cleaned, checked and completed. Writes nothing. A CodeGenerationError of
-/// the kind `invalidResponse` means that the run goes on without this file; every other error ends it.
-Task<QString> generateSingleFile(std::shared_ptr<GenerationRun> run, ProjectPart part, QString path);
+struct GeneratedFile
+{
+    enum class Origin { fixedText, model, placeholder };
 
-/// The text of the project's README, which says of these files what they do.
-Task<QString> generateReadme(std::shared_ptr<GenerationRun> run, ProjectPart part);
+    QString text;
+    Origin origin = Origin::model;
+};
+
+/// The text of one planned file, from the source that its stack names; a model's is cleaned, completed and checked.
+/// Writes nothing. A CodeGenerationError of the kind `invalidResponse` means that the run goes on without this file;
+/// every other error ends it.
+Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+                                       PlannedFile file);

@@ -6,8 +6,8 @@
 struct FileRequest
 {
     std::shared_ptr<GenerationRun> run;
-    ProjectPart part;
-    QString path;
+    std::shared_ptr<const Stack> stack;
+    PlannedFile planned;
     std::shared_ptr<AIService> service; ///< the run's, or one that the user chose in its place
     QString before = {};                ///< what stands in the file now
 
@@ -21,5 +21,5 @@ struct FileReply
     bool isUsable = false; ///< as this file
 };
 
-/// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and checks it.
+/// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and shows it to the stack.
 Task<FileReply> requestFile(FileRequest file, QString prompt);

@@ -2,6 +2,23 @@
 
 #include "codegen/CodeGenerationError.h"
 
+#include <algorithm>
+
+void GenerationRun::log(const QString& line, GenerationLogStyle style) const
+{
+    delegate->generationDidLog(line, style);
+}
+
+void GenerationRun::setOutcome(ProjectPart& part, BuildResult::Outcome outcome)
+{
+    using Outcome = BuildResult::Outcome;
+    part.outcome = outcome;
+    Outcome worst = outcome;
+    for (const std::shared_ptr<ProjectPart>& other : std::as_const(parts))
+        worst = std::max(worst, other->outcome);
+    stats.buildValidated = worst == Outcome::notChecked ? std::nullopt : std::optional(worst == Outcome::passed);
+}
+
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt)
 {
     const FormattingContext context{.appName = QStringLiteral("Quorin"),

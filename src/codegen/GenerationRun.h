@@ -4,27 +4,20 @@
 #include "codegen/GenerationStats.h"
 #include "codegen/Stack.h"
 
-/// A folder of the project and the stack that it is made with. A project with a backend and a frontend has two.
-/// All paths are relative to the folder.
-struct ProjectPart
-{
-    std::shared_ptr<Stack> stack;
-    QString folder;
-    QStringList plannedFiles = {};
-    QStringList writtenFiles = {}; ///< by this run; others in the folder are not its business
-    bool isCheckable = true;       ///< this machine has the tools
-};
-
 /// Everything that one run needs and has made so far.
 struct GenerationRun
 {
-    CodeGenerationRequest request; ///< its `problemSolving` grows into detailed requirements
+    std::shared_ptr<ProjectDesign> design;
     std::shared_ptr<AIService> service;
     std::shared_ptr<CodeGenerationServiceDelegate> delegate;
-    std::stop_token stop;
-    QList<ProjectPart> parts = {};
+    std::stop_token stop = {};
+    QList<std::shared_ptr<ProjectPart>> parts = {};
     GenerationStats stats = {};
     bool ownsFolder = false; ///< else whatever stands in the way is kept under another name
+
+    void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
+    /// Keeps what has come of a part. The run's `buildValidated` follows the worst outcome of all parts.
+    void setOutcome(ProjectPart& part, BuildResult::Outcome outcome);
 };
 
 /// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of

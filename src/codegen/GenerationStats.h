@@ -15,7 +15,7 @@ struct GenerationStats
     QString outputPath = {};
     QString appName = {};
     int errorsFixed = 0;
-    /// Whether the last check passed; nothing when there was no tool to check with.
+    /// False when a part failed its last check, else nothing when one could not be checked.
     std::optional<bool> buildValidated = {};
     QStringList createdFilePaths = {};
     std::optional<QString> warningMessage = {};

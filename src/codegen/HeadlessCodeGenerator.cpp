@@ -33,17 +33,14 @@ struct Printer : CodeGenerationServiceDelegate
     }
 };
 
-/// The last word on the finished project, after the last repair.
+/// The last word on the parts that were written and checked, after the last repair.
 Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
 {
     QStringList errors;
-    bool passed = true;
-    for (const ProjectPart& part : QList(run->parts)) {
-        const BuildResult result = co_await checkProject(run, part);
-        passed = passed && result.outcome == BuildResult::Outcome::passed;
-        errors << result.errors;
+    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        if (part->outcome != BuildResult::Outcome::notChecked && !part->texts.isEmpty())
+            errors << (co_await checkProject(run, part)).errorLines();
     }
-    run->stats.buildValidated = passed;
     co_return errors;
 }
 
@@ -68,7 +65,7 @@ QJsonObject fieldsOf(const GenerationStats& stats)
 } // namespace
 
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
-                                      QList<std::shared_ptr<Stack>> stacks, std::stop_token stop)
+                                      StackTable stacksFor, std::stop_token stop)
 {
     const QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
@@ -80,11 +77,11 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     QStringList buildErrors;
     std::optional<QString> problem;
     try {
-        run->request = GenerationJob::request(job);
-        run->request.outputPath = folder;
-        co_await generateApp(run, stacks);
-        if (run->stats.buildValidated)
-            buildErrors = co_await checkAgain(run);
+        CodeGenerationRequest request = GenerationJob::request(job);
+        request.outputPath = folder;
+        run->design = std::make_shared<ProjectDesign>(request);
+        co_await generateApp(run, stacksFor(run->design));
+        buildErrors = co_await checkAgain(run);
     } catch (const Error& error) {
         problem = error.message();
         printer->generationDidLog(u"❌ "_s + *problem);

@@ -2,91 +2,94 @@
 
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/FileGenerator.h"
+#include "codegen/FilePlan.h"
+#include "codegen/Readme.h"
 
 #include <QDir>
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
+using Origin = GeneratedFile::Origin;
 
 namespace {
-/// Returns the size; nothing when the model didn't give the file.
-Task<std::optional<qsizetype>> write(std::shared_ptr<GenerationRun> run, QString folder, QString path,
-                                     Task<QString> generation)
+/// Returns what was written; nothing when the model didn't give the file.
+Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+                                         PlannedFile file)
 {
+    const bool isReadme = file.role == FileRole::readme;
     try {
-        const QByteArray text = (co_await std::move(generation)).toUtf8();
-        const std::optional<QString> fullPath = insideFolder(folder, path);
+        const GeneratedFile generated =
+            co_await (isReadme ? generateReadme(run, part) : generateSingleFile(run, part, file));
+        const auto fullPath = insideFolder(isReadme ? run->design->request.outputPath : part->folder, file.path);
         if (!fullPath)
-            throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(path));
-        keepWhatStandsThere(*run, *fullPath);
-        writeFile(*fullPath, text);
+            throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
+        keepWhatStandsThere(*run, *part, *fullPath);
+        writeFile(*fullPath, generated.text.toUtf8());
+        run->stats.filesFailed += generated.origin == Origin::placeholder;
         run->stats.createdFilePaths << *fullPath;
         run->delegate->generationDidCreateFile(*fullPath);
-        co_return text.size();
+        co_return generated;
     } catch (const CodeGenerationError& error) {
         if (error.kind != Kind::invalidResponse)
             throw;
         ++run->stats.filesFailed;
-        run->delegate->generationDidLog(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
+        run->log(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
     }
     co_return std::nullopt;
 }
 
-/// With the README.
-int fileCount(const GenerationRun& run)
+bool isOwn(const ProjectPart& part, const QString& fullPath)
 {
-    int count = 1;
-    for (const ProjectPart& part : run.parts)
-        count += int(part.plannedFiles.size());
-    return count;
+    const QDir folder(QFileInfo(part.folder).canonicalFilePath());
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
 }
 } // namespace
 
-void keepWhatStandsThere(const GenerationRun& run, const QString& fullPath)
+void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const std::optional<QString> kept = freePath(fullPath);
-    if (run.ownsFolder || kept == fullPath)
+    if (run.ownsFolder || kept == fullPath || isOwn(part, fullPath))
         return;
     if (!kept)
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);
-    run.delegate->generationDidLog(
-        u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
+    run.log(u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
 }
 
-Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run)
+Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    GenerationStats& stats = run->stats;
     CodeGenerationServiceDelegate& user = *run->delegate;
-    const int total = fileCount(*run);
+    const bool isFirst = part == run->parts.first();
+    const QString title = isFirst ? qtTrId("codeGen.generatingCode") : part->stack->traits().label + u" Generation"_s;
+    const int before = FilePlan::countBefore(*run, *part);
+    const int total = FilePlan::count(*run);
     int number = 0;
-    for (ProjectPart& part : run->parts) {
-        for (const QString& path : QStringList(part.plannedFiles)) {
-            if (run->stop.stop_requested())
-                throw CodeGenerationError(Kind::stopped, u"Cancelled by user"_s);
-            user.generationDidUpdateProgress(number, total);
-            user.generationDidProgress(qtTrId("codeGen.generatingCode"),
-                                       u"Generating file %1 of %2..."_s.arg(++number).arg(total),
-                                       u"Generating: "_s + path);
-            const auto size = co_await write(run, part.folder, path, generateSingleFile(run, part, path));
-            user.generationDidUpdateProgress(number, total);
-            if (!size)
-                continue;
-            part.writtenFiles << path;
-            ++stats.filesCreated;
-            stats.totalBytes += *size;
-            user.generationDidLog(u"✓ Generated: %1 (%2 bytes)"_s.arg(path).arg(*size));
-        }
+    for (const PlannedFile& file : std::as_const(part->plan)) {
+        if (run->stop.stop_requested())
+            throw CodeGenerationError(Kind::stopped, u"Cancelled by user"_s);
+        user.generationDidUpdateProgress(before + number, total);
+        user.generationDidProgress(title,
+                                   u"Generating file %1 of %2..."_s.arg(++number).arg(FilePlan::count(*run, *part)),
+                                   u"Generating: "_s + file.path);
+        const std::optional<GeneratedFile> written = co_await write(run, part, file);
+        user.generationDidUpdateProgress(before + number, total);
+        if (!written)
+            continue;
+        const qsizetype size = written->text.toUtf8().size();
+        part->texts[file.path] = written->text;
+        ++run->stats.filesCreated;
+        run->stats.totalBytes += size;
+        const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
+        run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
     }
 }
 
 Task<> writeReadme(std::shared_ptr<GenerationRun> run)
 {
-    const int total = fileCount(*run);
-    run->delegate->generationDidProgress(u"Finalizing"_s, u"Generating documentation..."_s, u"Creating README.md"_s);
-    const ProjectPart part = run->parts.first();
-    if (co_await write(run, run->request.outputPath, u"README.md"_s, generateReadme(run, part)))
-        run->delegate->generationDidLog(u"✓ Generated README.md"_s);
-    run->delegate->generationDidUpdateProgress(total, total);
+    const std::shared_ptr<const ProjectPart> part = run->parts.first();
+    const QString title = run->parts.size() > 1 ? u"Finalizing "_s + part->stack->traits().label : u"Finalizing"_s;
+    run->delegate->generationDidProgress(title, u"Generating documentation..."_s, u"Creating README.md"_s);
+    if (co_await write(run, part, projectReadme()))
+        run->log(u"✓ Generated README.md"_s);
+    run->delegate->generationDidUpdateProgress(FilePlan::count(*run, *part), FilePlan::count(*run));
 }

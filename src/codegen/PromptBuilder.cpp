@@ -4,22 +4,16 @@
 
 using namespace Qt::StringLiterals;
 
-QString PromptBuilder::buildCodeContinuationPrompt(const Stack& stack, const CodeGenerationRequest& request,
+QString PromptBuilder::buildCodeContinuationPrompt(const QString& appName, const QString& stackName,
                                                    const QString& path, const QString& code)
 {
-    const QString end = code.section(u'\n', -40);
-    if (const QString own = stack.continuationPrompt(path, end, request); !own.isEmpty())
-        return own;
-    static const TextTemplate general(u":/codegen/continuation.txt"_s);
-    return general.fill(
-        {{u"path"_s, path}, {u"app"_s, request.appName}, {u"stack"_s, stack.name(request)}, {u"end"_s, end}});
+    static const TextTemplate prompt(u":/codegen/continuation.txt"_s);
+    return prompt.fill(
+        {{u"path"_s, path}, {u"app"_s, appName}, {u"stack"_s, stackName}, {u"end"_s, code.section(u'\n', -40)}});
 }
 
-QString PromptBuilder::buildErrorFixPrompt(const Stack& stack, const CodeGenerationRequest& request,
-                                           const QString& path, const QString& text, const QString& errors)
+QString PromptBuilder::buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors)
 {
-    if (const QString own = stack.fixPrompt(path, text, errors, request); !own.isEmpty())
-        return own;
-    static const TextTemplate general(u":/codegen/error-fix.txt"_s);
-    return general.fill({{u"path"_s, path}, {u"errors"_s, errors}, {u"text"_s, text}});
+    static const TextTemplate prompt(u":/codegen/error-fix.txt"_s);
+    return prompt.fill({{u"path"_s, path}, {u"errors"_s, errors.join(u'\n')}, {u"text"_s, text}});
 }

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include <QStringList>
 
-/// The prompts that serve every stack which has none of its own.
+/// The prompts that serve every stack.
 namespace PromptBuilder {
 /// Asks for the rest of a file that was cut off.
-QString buildCodeContinuationPrompt(const Stack& stack, const CodeGenerationRequest& request, const QString& path,
+QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
                                     const QString& code);
 
-/// Asks for the file without these errors, one a line.
-QString buildErrorFixPrompt(const Stack& stack, const CodeGenerationRequest& request, const QString& path,
-                            const QString& text, const QString& errors);
+/// Asks for the file without these errors.
+QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors);
 } // namespace PromptBuilder

@@ -24,24 +24,25 @@ QString approvedModel(const CodeGenerationRequest& request)
 
 Task<> expandRequirements(std::shared_ptr<GenerationRun> run)
 {
-    CodeGenerationRequest& request = run->request;
+    ProjectDesign& design = *run->design;
+    const CodeGenerationRequest& request = design.request;
     if (!request.approvedEntities.isEmpty()) {
-        request.problemSolving =
-            u"USER REQUEST:\n"_s + request.problemSolving + u"\n\n"_s + approvedModel(request) +
-            u"\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s;
+        design.requirements = u"USER REQUEST:\n"_s + request.problemSolving + u"\n\n"_s + approvedModel(request) +
+                              u"\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s;
         co_return;
     }
 
+    const QString prompt = run->parts.first()->stack->prompt(Topic::requirements);
+    if (prompt.isEmpty())
+        co_return;
     CodeGenerationServiceDelegate& user = *run->delegate;
     user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
                                u"Expanding user requirements into detailed specification"_s);
     try {
-        const QString prompt = run->parts.first().stack->requirementsPrompt(request);
         const AIReply reply = co_await askModel(run, run->service, prompt);
         user.generationDidLog(u"✓ Requirements analyzed"_s);
-        request.problemSolving = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
-                                 u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s +
-                                 withoutReasoning(reply.text);
+        design.requirements = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
+                              u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + withoutReasoning(reply.text);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;

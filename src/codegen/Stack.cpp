@@ -1,46 +1,38 @@
 #include "codegen/Stack.h"
 
-Task<QString> Stack::scaffold(QString folder, CodeGenerationRequest, std::stop_token)
+#include "codegen/PromptBuilder.h"
+
+Task<Scaffold> Stack::scaffold(QString folder, std::stop_token)
 {
-    co_return folder;
+    co_return Scaffold{folder};
 }
 
-QString Stack::continuationPrompt(const QString&, const QString&, const CodeGenerationRequest&) const
-{
-    return {};
-}
-
-QString Stack::fixPrompt(const QString&, const QString&, const QString&, const CodeGenerationRequest&) const
+QString Stack::prompt(Topic) const
 {
     return {};
 }
 
-QStringList Stack::codePatterns(const CodeGenerationRequest&) const
+QString Stack::continuationPrompt(const PlannedFile& file, const QString& code) const
 {
-    return {};
+    return PromptBuilder::buildCodeContinuationPrompt(request().appName, traits().name, file.path, code);
 }
 
-bool Stack::isValidReply(const QString&, const QString&, const QString&) const
+std::optional<QString> Stack::accept(const PlannedFile&, QString reply, const QString&) const
 {
-    return true;
+    return reply;
 }
 
-Task<BuildResult> Stack::install(QString, CodeGenerationRequest, std::stop_token)
+Task<BuildResult> Stack::install(ProjectPart, std::stop_token)
 {
     co_return {};
 }
 
-QString Stack::fileOfError(const QString&, const CodeGenerationRequest&) const
+Repair Stack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
-    return {};
+    return {Ladder{{PromptBuilder::buildErrorFixPrompt(file.path, part.text(file.path), errors)}}};
 }
 
-QStringList Stack::compiledFiles(const CodeGenerationRequest&) const
-{
-    return {};
-}
-
-Task<StackFinish> Stack::finish(QString, QStringList, CodeGenerationRequest, std::stop_token)
+Task<StackFinish> Stack::finish(ProjectPart, std::stop_token)
 {
     co_return {};
 }

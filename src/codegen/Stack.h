@@ -1,74 +1,89 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/BuildResult.h"
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/FileSource.h"
+#include "codegen/GenerationLogStyle.h"
+#include "codegen/ProjectDesign.h"
+#include "codegen/ProjectPart.h"
+#include "codegen/StackTraits.h"
 
-#include <QStringList>
+#include <functional>
 
 /// Which developer tools a stack finds on this machine.
 struct ToolCheck
 {
-    QString name;              ///< of the stack or, when something is missing, of that
-    QString missingToCreate;   ///< what is needed before anything can be made, and how to get it; ends the run
-    QString missingToValidate; ///< what is needed to check the result; the project is made all the same
+    QString name;                   ///< of the stack or, when something is missing, of that
+    QString missingToCreate = {};   ///< what is needed before anything can be made, and how to get it; ends the run
+    QString missingToValidate = {}; ///< what is needed to check the result; the project is made all the same
+};
+
+/// What a stack's own tool has laid down before any file is written.
+struct Scaffold
+{
+    QString folder;         ///< the full path of the folder that the part is made in
+    QStringList files = {}; ///< relative to it; the run may replace them
 };
 
 /// What the finished project still needed.
 struct StackFinish
 {
-    QStringList addedFiles = {}; ///< relative to the folder, such as a compiled program
-    QString missingProgram = {}; ///< that the result can't run without: "Node.js"
-    QString warning = {};        ///< tells the user how to get it
+    QStringList addedFiles = {}; ///< such as a compiled program
+    QString warning = {};        ///< what the user must do before the result runs
 };
 
-/// All that is particular to one kind of project. A run knows no stack: it asks these questions in its order, and a
-/// stack answers those that matter to it. Paths are relative to the project's folder.
+/// What a model can be asked while a project is planned.
+enum class Topic { requirements, dataModel, architecture, screens, fileList };
+
+/// All that is particular to one kind of project, made for one run. The run owns the stages, the questions to the model
+/// and every write; a stack answers with data and runs its own tools. The calls stand in the order of a run. Paths are
+/// relative to the folder of the part.
 class Stack
 {
 public:
+    using Log = std::function<void(const QString& line, GenerationLogStyle style)>;
+
+    explicit Stack(std::shared_ptr<const ProjectDesign> design) : m_design(std::move(design)) {}
     virtual ~Stack() = default;
 
-    /// Whether it makes such projects.
-    virtual bool serves(const CodeGenerationRequest& request) const = 0;
-    /// As people and prompts call it: "Bash Script".
-    virtual QString name(const CodeGenerationRequest& request) const = 0;
-    /// What the user chose, for the log: "Bash".
-    virtual QString configuration(const CodeGenerationRequest& request) const = 0;
+    /// Where it tells what its tools are doing.
+    void setLog(Log log) { m_log = std::move(log); }
 
-    virtual Task<ToolCheck> checkTools(CodeGenerationRequest request, std::stop_token stop) = 0;
-    /// Makes what the stack's own generator makes, and returns the folder of the project.
-    virtual Task<QString> scaffold(QString folder, CodeGenerationRequest request, std::stop_token stop);
+    virtual StackTraits traits() const = 0;
+    virtual Task<ToolCheck> checkTools(std::stop_token stop) = 0;
+    /// Has the stack's own tool begin the project in a folder that exists.
+    virtual Task<Scaffold> scaffold(QString folder, std::stop_token stop);
 
-    /// The files to write, in their order.
-    virtual QStringList filePlan(const CodeGenerationRequest& request) const = 0;
-    /// What a model is told about one file.
-    virtual QString filePrompt(const QString& path, const CodeGenerationRequest& request) const = 0;
-    /// The shortest prompt that still gives the file, for a model that the other one confused.
-    virtual QString minimalPrompt(const QString& path, const CodeGenerationRequest& request) const = 0;
-    virtual QString readmePrompt(const QStringList& files, const CodeGenerationRequest& request) const = 0;
-    /// Asks for detailed requirements behind what the user only hinted at.
-    virtual QString requirementsPrompt(const CodeGenerationRequest& request) const = 0;
-    /// Asks for the rest of a file that was cut off; empty takes the general prompt.
-    virtual QString continuationPrompt(const QString& path, const QString& end, const CodeGenerationRequest& r) const;
-    /// Asks for a file without this error; empty takes the general prompt.
-    virtual QString fixPrompt(const QString& path, const QString& text, const QString& errors,
-                              const CodeGenerationRequest& request) const;
+    /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all.
+    virtual QString prompt(Topic topic) const;
+    /// The files to write, in their order: the model's list, if one was asked for, made complete.
+    virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 
-    /// Texts that mark a line of a reply as code.
-    virtual QStringList codePatterns(const CodeGenerationRequest& request) const;
-    /// Whether a cleaned reply is this file, and no refusal or explanation. `before` stood there until now.
-    virtual bool isValidReply(const QString& reply, const QString& path, const QString& before) const;
+    /// Asked at the file's turn, when the part holds the texts before it; of the first part also for the README.
+    virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
+    /// Asks for the rest of a file that was cut off behind this code; by default with the general prompt.
+    virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;
+    /// The text to write for a cleaned and complete reply, with the stack's corrections; nothing when the reply isn't
+    /// this file. `before` is the text that it would replace.
+    virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
-    /// Installs what the project depends on.
-    virtual Task<BuildResult> install(QString folder, CodeGenerationRequest request, std::stop_token stop);
-    virtual Task<BuildResult> check(QString folder, CodeGenerationRequest request, std::stop_token stop) = 0;
-    /// The file that an error line is about; empty when it names none.
-    virtual QString fileOfError(const QString& error, const CodeGenerationRequest& request) const;
+    /// Installs what the part depends on. After `notChecked` it goes on like a part without tools.
+    virtual Task<BuildResult> install(ProjectPart part, std::stop_token stop);
+    virtual Task<BuildResult> check(ProjectPart part, std::stop_token stop) = 0;
+    /// By default the model is asked once, with the general prompt.
+    virtual Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const;
 
-    /// The files that `finish` adds. What stands in their way is kept first.
-    virtual QStringList compiledFiles(const CodeGenerationRequest& request) const;
     /// Makes the written files ready for use: compiles them, marks them executable.
-    virtual Task<StackFinish> finish(QString folder, QStringList writtenFiles, CodeGenerationRequest request,
-                                     std::stop_token stop);
+    virtual Task<StackFinish> finish(ProjectPart part, std::stop_token stop);
+
+protected:
+    const ProjectDesign& design() const { return *m_design; }
+    const CodeGenerationRequest& request() const { return m_design->request; }
+    void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const { m_log(line, style); }
+
+private:
+    const std::shared_ptr<const ProjectDesign> m_design;
+    Log m_log = [](const QString&, GenerationLogStyle) {};
 };
+
+/// The stacks of a project, one for each part, in the order in which they are made.
+using Stacks = QList<std::shared_ptr<Stack>>;

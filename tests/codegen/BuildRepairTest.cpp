@@ -19,6 +19,11 @@ const QString good = u"#!/bin/bash\nmain() {\n  if true; then echo hello; fi\n}\
 const QString bad = u"#!/bin/bash\nmain() {\n  if true; then echo hello\n}\nmain"_s;
 const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 
+BuildResult failure(int errors, const QString& file = {})
+{
+    return {Outcome::failed, QList<BuildError>(errors, {file, u"wrong"_s})};
+}
+
 /// A run that has written a script with an error.
 struct BuildRepairTest : testing::Test
 {
@@ -27,8 +32,8 @@ struct BuildRepairTest : testing::Test
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
-    ProjectPart part{
-        .stack = stack, .folder = folder.path(), .plannedFiles = {u"run.sh"_s}, .writtenFiles = {u"run.sh"_s}};
+    std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(
+        ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files, .texts = {{u"run.sh"_s, bad}}});
 
     BuildRepairTest()
     {
@@ -101,7 +106,7 @@ TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
 
 TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
 {
-    part.plannedFiles << u"other.sh"_s;
+    part->plan << PlannedFile{u"other.sh"_s};
     const auto model = says({good});
     validate(model);
     EXPECT_EQ(run->stats.buildValidated, false);
@@ -111,13 +116,47 @@ TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
 {
-    for (const QStringList& errors :
-         {QStringList{u"a"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s}, {u"a"_s, u"b"_s, u"c"_s}})
-        stack->results.push_back({Outcome::failed, errors});
+    stack->results = {failure(1), failure(2), failure(2), failure(3)};
     validate(says({refusal}));
     EXPECT_EQ(stack->checks, 4);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
+}
+
+TEST_F(BuildRepairTest, TakesTheFirstErrorsOfAFile)
+{
+    stack->results = std::deque(5, failure(20'000));
+    const auto model = says({refusal});
+    validate(model);
+    EXPECT_EQ(model->prompts.first().count(u"wrong"), 50);
+    EXPECT_EQ(delegate->log.filter(u"• run.sh"_s).size(), 50);
+}
+
+TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
+{
+    struct WithRules : ScriptedStack
+    {
+        Repair repair(const PlannedFile& file, const QStringList&, const ProjectPart& part) const override
+        {
+            if (file.role == FileRole::model)
+                return {.note = u"Skipping the model"_s};
+            return {FixedText{part.text(file.path) + u" fixed"_s}};
+        }
+    };
+    part->stack = stack = std::make_shared<WithRules>();
+    part->plan = {{u"run.sh"_s, FileRole::model}};
+    part->scaffoldFiles = {u"made"_s};
+    writeFile(part->fullPath(u"made"_s), "made");
+    writeFile(part->fullPath(u"foreign"_s), "foreign");
+    stack->results = {failure(1, u"run.sh"_s), failure(1, u"foreign"_s), failure(1, u"made"_s), {}};
+    const auto model = says({good});
+    validate(model);
+    EXPECT_EQ(text(), bad);
+    EXPECT_THAT(delegate->log, Contains(u"Skipping the model"_s));
+    EXPECT_EQ(readFile(part->fullPath(u"foreign"_s)), "foreign");
+    EXPECT_EQ(readFile(part->fullPath(u"made"_s)), "made fixed");
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+    EXPECT_TRUE(model->prompts.isEmpty());
 }
 
 TEST_F(BuildRepairTest, AStopEndsTheRun)

@@ -12,29 +12,43 @@
 using namespace Qt::StringLiterals;
 using Action = FailedFilesAction::Kind;
 using Kind = CodeGenerationError::Kind;
+using Outcome = BuildResult::Outcome;
 using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
 const QString script = u"#!/bin/bash\nmain() {\n  echo \"hällo\"\n}\nmain"_s;
 
+const QString readme = u"# Hello"_s;
+
 /// Plans two scripts, and a README that has a step of its own.
 struct TwoScripts : ScriptedStack
 {
     ToolCheck tools = {.name = u"Bash Script"_s};
+    QStringList scaffoldFiles = {};
     bool compiles = true;
 
-    Task<ToolCheck> checkTools(CodeGenerationRequest, std::stop_token) override { co_return tools; }
-    QStringList filePlan(const CodeGenerationRequest&) const override
+    using ScriptedStack::ScriptedStack;
+
+    Task<ToolCheck> checkTools(std::stop_token) override { co_return tools; }
+    Task<Scaffold> scaffold(QString folder, std::stop_token) override
     {
-        return {u"run.sh"_s, u"lib/more.sh"_s, u"readme.md"_s};
+        for (const QString& path : scaffoldFiles)
+            writeFile(QDir(folder).filePath(path), "from the tool");
+        co_return Scaffold{folder, scaffoldFiles};
     }
-    QString requirementsPrompt(const CodeGenerationRequest& request) const override { return request.problemSolving; }
-    QString filePrompt(const QString& path, const CodeGenerationRequest& request) const override
+    QString prompt(Topic) const override { return request().problemSolving; }
+    QList<PlannedFile> plan(const QStringList&) const override
     {
-        return path + u'|' + request.problemSolving;
+        return {{u"run.sh"_s}, {u"lib/more.sh"_s}, {u"readme.md"_s}};
     }
-    Task<StackFinish> finish(QString, QStringList, CodeGenerationRequest, std::stop_token) override
+    FileSource source(const PlannedFile& file, const ProjectPart& part) const override
+    {
+        if (file.role == FileRole::readme)
+            return Ladder{{part.texts.keys().join(u' ')}};
+        return Ladder{QStringList(3, file.path + u'|' + design().requirements)};
+    }
+    Task<StackFinish> finish(ProjectPart, std::stop_token) override
     {
         if (!compiles)
             throw CodeGenerationError(Kind::buildFailed, u"no main"_s);
@@ -46,35 +60,49 @@ struct CodeGenerationServiceTest : testing::Test
 {
     QTemporaryDir folder;
     std::stop_source stop;
-    std::shared_ptr<TwoScripts> stack = std::make_shared<TwoScripts>();
+    std::shared_ptr<ProjectDesign> design;
+    std::shared_ptr<TwoScripts> stack;
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<ScriptedModel> model;
     std::shared_ptr<GenerationRun> run;
 
-    void generate(std::deque<std::variant<QString, AIServiceError>> answers,
-                  const QList<EntityDefinition>& entities = {})
+    CodeGenerationServiceTest() { order({}); }
+
+    void order(const QList<EntityDefinition>& entities)
+    {
+        design = std::make_shared<ProjectDesign>(CodeGenerationRequest{.appName = u"Hello"_s,
+                                                                       .problemSolving = u"Greet"_s,
+                                                                       .outputPath = folder.filePath(u"new"_s),
+                                                                       .approvedEntities = entities});
+        stack = std::make_shared<TwoScripts>(design);
+    }
+    void generate(std::deque<std::variant<QString, AIServiceError>> answers, const Stacks& stacks = {})
     {
         model = says(std::move(answers));
-        run = std::make_shared<GenerationRun>(GenerationRun{.request = {.appName = u"Hello"_s,
-                                                                        .problemSolving = u"Greet"_s,
-                                                                        .outputPath = folder.filePath(u"new"_s),
-                                                                        .approvedEntities = entities},
-                                                            .service = model,
-                                                            .delegate = delegate,
-                                                            .stop = stop.get_token()});
-        await(generateApp(run, {stack}));
+        run = std::make_shared<GenerationRun>(design, model, delegate, stop.get_token());
+        await(generateApp(run, stacks.isEmpty() ? Stacks{stack} : stacks));
     }
     QString path(const QString& name) const { return folder.filePath(u"new/"_s + name); }
+
+    /// A part whose files come from templates, and that is checked once.
+    std::shared_ptr<ScriptedStack> part(const QString& label, Outcome outcome) const
+    {
+        const auto stack = std::make_shared<ScriptedStack>(design);
+        stack->ownTraits = {.folder = label.toLower(), .label = label, .isRepaired = false};
+        stack->sources = {{u"run.sh"_s, FixedText{label}}, {u"README.md"_s, FixedText{label}}};
+        stack->results = {{outcome}};
+        return stack;
+    }
 };
 } // namespace
 
 TEST_F(CodeGenerationServiceTest, WritesWhatWasPlannedAndCountsIt)
 {
-    generate({u"<think>Hm</think>Say hello."_s, script, script, u"# Hello"_s});
+    generate({u"<think>Hm</think>Say hello."_s, script, script, readme});
     const QString requirements = u"ORIGINAL USER REQUEST:\nGreet\n\nDETAILED SPECIFICATION (implement ALL of this):\n"
                                  u"Say hello."_s;
-    EXPECT_THAT(model->prompts,
-                ElementsAre(u"Greet"_s, u"run.sh|"_s + requirements, u"lib/more.sh|"_s + requirements, u""_s));
+    EXPECT_THAT(model->prompts, ElementsAre(u"Greet"_s, u"run.sh|"_s + requirements, u"lib/more.sh|"_s + requirements,
+                                            u"lib/more.sh run.sh"_s));
     EXPECT_EQ(readFile(path(u"lib/more.sh"_s)), script.toUtf8());
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello");
     EXPECT_EQ(run->stats.filesCreated, 2);
@@ -90,15 +118,18 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
 {
     writeFile(path(u"README.md"_s), "mine");
     writeFile(path(u"other.sh"_s), "if");
-    generate({u"Say hello."_s, script, script, u"# Hello"_s});
+    stack->scaffoldFiles = {u"run.sh"_s};
+    generate({u"Say hello."_s, script, script, readme});
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello");
     EXPECT_EQ(readFile(path(u"README 2.md"_s)), "mine");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
+    EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "what the scaffold made is the run's own";
 }
 
 TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)
 {
-    generate({script}, {{u"Guest"_s, u"Guests"_s, {{u"email"_s}, {u"since"_s, {FieldType::Kind::date}, false}}}});
+    order({{u"Guest"_s, u"Guests"_s, {{u"email"_s}, {u"since"_s, {FieldType::Kind::date}, false}}}});
+    generate({script});
     EXPECT_EQ(
         model->prompts.first(),
         u"run.sh|USER REQUEST:\nGreet\n\nAPPROVED DATA MODELS:\n- Guest:\n  - email: string (required)\n"
@@ -114,7 +145,7 @@ TEST_F(CodeGenerationServiceTest, AModelTooSmallForTheRequirementsWritesFromTheD
 TEST_F(CodeGenerationServiceTest, AFailedFileDoesntEndTheRun)
 {
     const QString refusal = u"I'm sorry, but I can't help with that request."_s;
-    generate({u"Say hello."_s, refusal, refusal, refusal, script});
+    generate({u"Say hello."_s, refusal, refusal, refusal, script, readme});
     EXPECT_EQ(run->stats.filesCreated, 1);
     EXPECT_EQ(run->stats.filesFailed, 1);
     EXPECT_FALSE(QFile::exists(path(u"run.sh"_s)));
@@ -135,6 +166,50 @@ TEST_F(CodeGenerationServiceTest, WithoutToolsTheProjectIsMadeButNotChecked)
     EXPECT_EQ(run->stats.buildValidated, std::nullopt);
     EXPECT_EQ(run->stats.warningMessage, u"Install bash."_s);
     EXPECT_EQ(stack->checks, 0);
+}
+
+TEST_F(CodeGenerationServiceTest, MakesThePartsInTurn)
+{
+    const auto frontend = part(u"Frontend"_s, Outcome::passed);
+    frontend->files << PlannedFile{u"README.md"_s};
+    generate({u""_s}, {part(u"Backend"_s, Outcome::passed), frontend});
+    EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"backend/run.sh"_s), path(u"README.md"_s),
+                                                         path(u"frontend/run.sh"_s), path(u"frontend/README.md"_s)));
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "Backend");
+    EXPECT_THAT(delegate->log, Contains(u"  Backend: 2 files, Frontend: 2 files"_s));
+    EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(CodeGenerationServiceTest, TheWorstPartDecides)
+{
+    const struct
+    {
+        Outcome backend;
+        Outcome frontend;
+        std::optional<bool> validated;
+    } cases[] = {
+        {Outcome::failed, Outcome::passed, false},
+        {Outcome::passed, Outcome::passed, true},
+        {Outcome::passed, Outcome::failed, false},
+        {Outcome::notChecked, Outcome::passed, std::nullopt},
+        {Outcome::passed, Outcome::notChecked, std::nullopt},
+    };
+    for (const auto& [backend, frontend, validated] : cases) {
+        generate({u""_s}, {part(u"Backend"_s, backend), part(u"Frontend"_s, frontend)});
+        EXPECT_EQ(run->stats.buildValidated, validated);
+        EXPECT_EQ(QFile::exists(path(u"frontend"_s)), backend != Outcome::failed);
+    }
+}
+
+TEST_F(CodeGenerationServiceTest, APlaceholderIsWrittenWithoutAQuestionAndCountsAsFailed)
+{
+    const auto web = part(u"Frontend"_s, Outcome::passed);
+    web->sources[u"run.sh"_s] = Ladder{{u"full"_s, u"simple"_s}, u"# later"_s};
+    generate({AIServiceError(AIServiceError::Kind::connection, u"gone"_s), u"No."_s}, {web});
+    EXPECT_EQ(readFile(path(u"frontend/run.sh"_s)), "# later");
+    EXPECT_EQ(run->stats.filesFailed, 1);
+    EXPECT_THAT(model->prompts, ElementsAre(u"full"_s, u"simple"_s));
+    EXPECT_TRUE(delegate->unusable.isEmpty());
 }
 
 TEST_F(CodeGenerationServiceTest, EndsWithAnErrorThatTellsAStopFromAFailure)

@@ -77,6 +77,23 @@ print("written"))"_s;
         EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns).toStdString(), code.toStdString()) << what;
 }
 
+TEST(CodeParserTest, BareCodeKeepsItsBeginning)
+{
+    const QString files[] = {
+        u"DIR=\"backup\"\nrm -rf \"$DIR\"/old"_s,
+        u"CREATE TABLE notes\n(id INTEGER);"_s,
+        u"PORT=3000\nHOST=localhost"_s,
+        u"Column(\n  children: [],\n)"_s,
+        u"Widget build(BuildContext context) {\n  return child;\n}"_s,
+        u"User = get_user_model()\nprint(User)"_s,
+        u"Set-StrictMode -Version Latest\n$x = 1"_s,
+    };
+    for (const QString& file : files) {
+        for (const QString& words : {u""_s, u"Sure! Here is the file (as asked):\n\nFile: src/a\n"_s})
+            EXPECT_EQ(CodeParser::cleanCodeResponse(words + file, patterns).toStdString(), file.toStdString());
+    }
+}
+
 TEST(CodeParserTest, TakesTheRestOfAFile)
 {
     const QString rest = u"        return total\n\nmain()"_s;

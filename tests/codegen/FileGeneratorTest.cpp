@@ -1,6 +1,7 @@
 #include "codegen/FileGenerator.h"
 
 #include "codegen/CodeGenerationError.h"
+#include "codegen/Readme.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
 
@@ -23,16 +24,16 @@ const QString explanation = u"#!/bin/bash scripts need a shell (see above)"_s;
 struct FileGeneratorTest : testing::Test
 {
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
-    ProjectPart part{.stack = std::make_shared<ScriptedStack>(), .folder = u"/nowhere"_s, .plannedFiles = {path}};
+    std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(std::make_shared<ScriptedStack>());
 
     std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
     {
-        return std::make_shared<GenerationRun>(GenerationRun{{.appName = u"Hello"_s}, std::move(model), delegate, {}});
+        return std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(), std::move(model), delegate);
     }
 
     Task<QString> generate(std::shared_ptr<AIService> model)
     {
-        return generateSingleFile(runWith(std::move(model)), part, path);
+        co_return (co_await generateSingleFile(runWith(std::move(model)), part, {path})).text;
     }
 
     Kind errorOf(std::shared_ptr<AIService> model)
@@ -52,7 +53,7 @@ TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
 {
     const auto first = says({refusal, AIServiceError(Failure::promptTooLarge, u"too long"_s), script});
     EXPECT_EQ(await(generate(first)), script);
-    EXPECT_THAT(first->prompts, ElementsAre(u"full"_s, u"full"_s, u"minimal"_s));
+    EXPECT_THAT(first->prompts, ElementsAre(u"full"_s, u"reduced"_s, u"minimal"_s));
     EXPECT_THAT(delegate->log, ElementsAre(u"⚠ Attempt 1/3: AI returned invalid response, retrying..."_s,
                                            u"Using reduced prompt (no model context)..."_s,
                                            u"⚠ Attempt 2/3: Context window exceeded, trying simpler prompt..."_s,
@@ -61,10 +62,10 @@ TEST_F(FileGeneratorTest, AsksMoreSimplyAfterEachFailure)
 
 TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
 {
-    const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel"_s;
+    const QString start = u"```bash\n#!/bin/bash\nmain() {\n  echo hel✂"_s;
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
         {start, u"  echo hello\n}\nmain"_s},
-        {start, u"  echo hello\n  slee"_s, u"  sleep 1\n}\nmain"_s},
+        {start, u"  echo hello\n  slee✂"_s, u"  sleep 1\n}\nmain"_s},
         {script.chopped(3) + u'✂', u"main"_s}, // which only the model can tell
         {start, script},                       // begins anew with the file
         {start, refusal, script},              // is asked for the file again
@@ -81,6 +82,16 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
     const auto talkative = says({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
     EXPECT_EQ(await(generate(talkative)), script);
     EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
+}
+
+TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)
+{
+    const QString whole = u"#!/bin/bash\nmain() {\n  grep \\{ notes\n}\nmain"_s;
+    for (const QString& continuation : {u"exit 0"_s, u"exit✂"_s, refusal, whole, u"#!/bin/bash\necho a shorter one"_s})
+        EXPECT_EQ(await(generate(says({whole, continuation}))), whole) << continuation.toStdString();
+    EXPECT_EQ(await(generate(says({whole.chopped(2) + u'✂', u"main"_s, u"exit 0"_s}))), whole) << "after a real cut";
+
+    EXPECT_EQ(await(generate(says({script.chopped(7), u"}\nmain"_s}))), script) << "one that did end too early";
 }
 
 TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
@@ -134,9 +145,15 @@ TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)
     EXPECT_EQ(cancelled->prompts.size(), 1);
 }
 
-TEST_F(FileGeneratorTest, WritesAReadmeWithoutTheThoughtsBehindIt)
+TEST_F(FileGeneratorTest, TakesTheReadmeOutOfAReply)
 {
-    const auto readme = says({u"<think>Short, then.</think>\n# Hello\n\n```bash\n./run.sh\n```\n"_s});
-    EXPECT_EQ(await(generateReadme(runWith(readme), part)), u"# Hello\n\n```bash\n./run.sh\n```"_s);
-    EXPECT_THROW(await(generateReadme(runWith(says({u"<think>Hm."_s})), part)), CodeGenerationError);
+    const auto readmeFrom = [&](const QString& reply) { return await(generateReadme(runWith(says({reply})), part)); };
+    const QString readme = u"# Hello\n\n```bash\n./run.sh\n```"_s;
+    for (const QString& reply : {u"<think>Short, then.</think>\n%1\n"_s, u"```markdown\n%1\n```"_s, u"```md\n%1"_s,
+                                 u"Here it is:\n```\n%1\n```\nEnjoy!"_s})
+        EXPECT_EQ(readmeFrom(reply.arg(readme)).text, readme) << reply.toStdString();
+    for (const QString& reply : {u"```\nLOGO\n```\n"_s + readme, u"Hello\n=====\nGreets."_s})
+        EXPECT_EQ(readmeFrom(reply).text, reply);
+    for (const QString& reply : {u"<think>Hm."_s, refusal, script, u"No, but try:\n```bash\n# List\nls\n```"_s})
+        EXPECT_THROW(readmeFrom(reply), CodeGenerationError) << reply.toStdString();
 }

@@ -54,24 +54,30 @@ struct ScriptedStack : Stack
 {
     std::deque<BuildResult> results = {}; ///< come in place of bash's, as long as there are any
     int checks = 0;
+    StackTraits ownTraits = {.name = QStringLiteral("Bash Script"), .configuration = QStringLiteral("Bash")};
+    QList<PlannedFile> files = {{QStringLiteral("run.sh")}};
+    QMap<QString, FileSource> sources = {}; ///< by path, in place of its prompts
 
-    bool serves(const CodeGenerationRequest&) const override { return true; }
-    QString name(const CodeGenerationRequest&) const override { return QStringLiteral("Bash Script"); }
-    QString configuration(const CodeGenerationRequest&) const override { return QStringLiteral("Bash"); }
-    Task<ToolCheck> checkTools(CodeGenerationRequest, std::stop_token) override { co_return {}; }
-    QStringList filePlan(const CodeGenerationRequest&) const override { return {QStringLiteral("run.sh")}; }
-    QString filePrompt(const QString&, const CodeGenerationRequest&) const override { return QStringLiteral("full"); }
-    QString minimalPrompt(const QString&, const CodeGenerationRequest&) const override
+    explicit ScriptedStack(std::shared_ptr<const ProjectDesign> design = std::make_shared<ProjectDesign>())
+        : Stack(std::move(design))
     {
-        return QStringLiteral("minimal");
     }
-    QString readmePrompt(const QStringList&, const CodeGenerationRequest&) const override { return {}; }
-    QString requirementsPrompt(const CodeGenerationRequest&) const override { return {}; }
-    bool isValidReply(const QString& reply, const QString&, const QString&) const override
+
+    StackTraits traits() const override { return ownTraits; }
+    Task<ToolCheck> checkTools(std::stop_token) override { co_return {}; }
+    QList<PlannedFile> plan(const QStringList&) const override { return files; }
+    FileSource source(const PlannedFile& file, const ProjectPart&) const override
     {
-        return reply.endsWith(QStringLiteral("\nmain"));
+        if (file.role == FileRole::readme)
+            return sources.value(file.path, Ladder{{QStringLiteral("readme")}});
+        return sources.value(file.path,
+                             Ladder{{QStringLiteral("full"), QStringLiteral("reduced"), QStringLiteral("minimal")}});
     }
-    Task<BuildResult> check(QString folder, CodeGenerationRequest, std::stop_token stop) override
+    std::optional<QString> accept(const PlannedFile&, QString reply, const QString&) const override
+    {
+        return reply.endsWith(QStringLiteral("\nmain")) ? std::optional(reply) : std::nullopt;
+    }
+    Task<BuildResult> check(ProjectPart part, std::stop_token stop) override
     {
         ++checks;
         if (!results.empty()) {
@@ -81,7 +87,7 @@ struct ScriptedStack : Stack
         }
         const ProcessResult bash = co_await runProcess({.program = QStringLiteral("bash"),
                                                         .arguments = {QStringLiteral("-n"), QStringLiteral("run.sh")},
-                                                        .folder = folder},
+                                                        .folder = part.folder},
                                                        {.joinsErrors = true}, stop);
         co_return BuildResult{.outcome = bash.succeeded() ? BuildResult::Outcome::passed : BuildResult::Outcome::failed,
                               .output = QString::fromUtf8(bash.output)};

@@ -36,8 +36,9 @@ struct TestModeTest : testing::Test
 TEST_F(TestModeTest, RunsAJobWithTheGivenModel)
 {
     server.answer("/api/tags", R"({"models": [{"name": "coder"}]})");
-    server.answer("/api/generate",
-                  R"({"response": "#!/bin/bash\nset -e\ndu -a \"${1:-.}\" | sort -rn | head", "done": true})");
+    server.answer(
+        "/api/generate",
+        R"({"response": "#!/bin/bash\n# Largest files\nset -e\ndu -a \"${1:-.}\" | sort -rn | head", "done": true})");
     const ProcessResult ended = run({u"--config"_s, u"examples/bash.json"_s, u"--output-dir"_s, folder.path(),
                                      u"--ollama-url"_s, server.url(), u"--ollama-model"_s, u"coder"_s});
     EXPECT_EQ(ended.status, 0) << ended.errors.constData();

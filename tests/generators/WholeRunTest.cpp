@@ -3,7 +3,7 @@
 #include "base/Json.h"
 #include "base/Process.h"
 #include "codegen/HeadlessCodeGenerator.h"
-#include "generators/scripts/ScriptStack.h"
+#include "generators/Stacks.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 
@@ -36,7 +36,11 @@ struct WholeRunTest : testing::Test
         server.answer("/api/generate", [this](const HttpServer::Request& request) {
             const QString prompt = Json::parseObject(request.body)[u"prompt"].toString();
             prompts << prompt;
-            return Json::compact(QJsonObject{{u"response"_s, answerTo(prompt)}, {u"done"_s, true}}) + '\n';
+            QString answer = answerTo(prompt);
+            const QString reason = answer.endsWith(u'✂') ? u"length"_s : u"stop"_s;
+            const QJsonObject frame{
+                {u"response"_s, answer.remove(u'✂')}, {u"done"_s, true}, {u"done_reason"_s, reason}};
+            return Json::compact(frame) + '\n';
         });
     }
 
@@ -58,8 +62,7 @@ struct WholeRunTest : testing::Test
         scripts = std::move(replies);
         prompts.clear();
         const auto service = std::make_shared<OllamaService>(server.url(), u"llama3.2"_s);
-        const bool succeeded =
-            await(HeadlessCodeGenerator::run(job, folder.path(), service, {std::make_shared<ScriptStack>()}));
+        const bool succeeded = await(HeadlessCodeGenerator::run(job, folder.path(), service, stacksFor));
         const QString id = Json::parseObject(job)[u"testId"].toString();
         result = Json::parseObject(readFile(folder.filePath(id + u"/result.json"_s)));
         return succeeded;
@@ -87,7 +90,7 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
         {"right at once", {good}, true, good, 0},
         {"repaired", {broken, good}, true, good, 1},
         {"never right", {broken}, false, broken, 0},
-        {"cut off in a word and continued", {good.first(half + 10), good.sliced(half)}, true, good, 0},
+        {"cut off in a word and continued", {good.first(half + 10) + u'✂', good.sliced(half)}, true, good, 0},
         {"refused, then given", {refusal, good}, true, good, 0},
         {"a repair refused", {broken, refusal}, false, broken, 0},
         {"a repair of one part", {broken, u"# The rest stays the same\necho \"hello $1\""_s}, false, broken, 0},

@@ -9,7 +9,8 @@ using namespace Qt::StringLiterals;
 namespace {
 QString baseName(const CodeGenerationRequest& request)
 {
-    static const QRegularExpression others(uR"([^\p{L}\p{N}_])"_s);
+    // A combining mark stays or goes with the character before it.
+    static const QRegularExpression others(uR"([^\p{L}\p{N}\p{M}_]\p{M}*|^\p{M}+)"_s);
     return request.appName.toLower().replace(u' ', u'_').remove(others);
 }
 } // namespace
@@ -25,10 +26,13 @@ QString ScriptFiles::compiled(const CodeGenerationRequest& request)
     return traits.compile.isEmpty() ? QString() : baseName(request) + traits.compiledExtension.toString();
 }
 
-ScriptLanguage ScriptFiles::languageOf(const QString& path)
+std::optional<ScriptLanguage> ScriptFiles::getLanguage(const QString& extension)
 {
-    int language = 0;
-    while (!path.endsWith(traitsOf(ScriptLanguage(language)).extension))
-        ++language;
-    return ScriptLanguage(language);
+    const QString wanted = (extension.startsWith(u'.') ? extension : u'.' + extension).toLower();
+    for (size_t i = 0; i < std::size(optionNames<ScriptLanguage>); ++i) {
+        const ScriptTraits& traits = traitsOf(ScriptLanguage(i));
+        if (traits.extension == wanted || traits.otherExtensions.split(u' ').contains(wanted))
+            return ScriptLanguage(i);
+    }
+    return {};
 }

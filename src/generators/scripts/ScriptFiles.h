@@ -9,6 +9,6 @@ QString source(const CodeGenerationRequest& request);
 /// What the source is compiled to: "disk_report". Empty for a language that isn't compiled.
 QString compiled(const CodeGenerationRequest& request);
 
-/// Takes the path of a source.
-ScriptLanguage languageOf(const QString& path);
+/// The language of files with this extension, which may have its dot and any letter case; nothing for all others.
+std::optional<ScriptLanguage> getLanguage(const QString& extension);
 } // namespace ScriptFiles

@@ -29,29 +29,29 @@ constexpr struct
                     {u"./script.swift", u"arg1"}};
 
 /// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
-QString fill(const QString& kind, const CodeGenerationRequest& request, QJsonObject values = {})
+QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})
 {
     const QString folder = u":/generators/scripts/"_s + kind;
-    QString path = u"%1/%2.txt"_s.arg(folder, optionNames<ScriptLanguage>[int(request.scriptLanguage)].name);
+    QString path = u"%1/%2.txt"_s.arg(folder, optionNames<ScriptLanguage>[int(design.request.scriptLanguage)].name);
     if (!QFile::exists(path))
         path = folder + u"/others.txt"_s;
     if (!QFile::exists(path))
         return {};
-    values[u"app"_s] = request.appName;
-    values[u"purpose"_s] = request.problemSolving;
-    values[u"file"_s] = ScriptFiles::source(request);
-    values[u"program"_s] = ScriptFiles::compiled(request);
+    values[u"app"_s] = design.request.appName;
+    values[u"purpose"_s] = design.requirements;
+    values[u"file"_s] = ScriptFiles::source(design.request);
+    values[u"program"_s] = ScriptFiles::compiled(design.request);
     return TextTemplate(path).fill(values);
 }
 } // namespace
 
-QString ScriptPrompts::requirements(const CodeGenerationRequest& request)
+QString ScriptPrompts::requirements(const ProjectDesign& design)
 {
-    const ScriptLanguage language = request.scriptLanguage;
+    const ScriptLanguage language = design.request.scriptLanguage;
     const auto& [usage, argument] = commandLines[int(language)];
-    const bool isProgram = !ScriptFiles::compiled(request).isEmpty();
+    const bool isProgram = !ScriptFiles::compiled(design.request).isEmpty();
     const QString kind = isProgram ? u"program"_s : u"script"_s;
-    return fill(u"requirements"_s, request,
+    return fill(u"requirements"_s, design,
                 {{u"article"_s, language == ScriptLanguage::objc ? u"an"_s : u"a"_s},
                  {u"language"_s, displayName(language).toString()},
                  {u"isProgram"_s, isProgram},
@@ -62,15 +62,15 @@ QString ScriptPrompts::requirements(const CodeGenerationRequest& request)
                  {u"argument"_s, argument.toString()}});
 }
 
-QString ScriptPrompts::script(const CodeGenerationRequest& request)
+QString ScriptPrompts::script(const ProjectDesign& design)
 {
-    const QList<TargetOS>& systems = request.targetOperatingSystems;
+    const QList<TargetOS>& systems = design.request.targetOperatingSystems;
     QStringList names;
     for (TargetOS system : systems)
         names << displayName(system).toString();
     names.sort();
     const auto isOnly = [&](TargetOS system) { return systems == QList{system}; };
-    return fill(u"script"_s, request,
+    return fill(u"script"_s, design,
                 {{u"systems"_s, names.join(u", "_s)},
                  {u"only"_s, QJsonObject{{u"macOS"_s, isOnly(TargetOS::macOS)},
                                          {u"linux"_s, isOnly(TargetOS::linux)},
@@ -78,24 +78,24 @@ QString ScriptPrompts::script(const CodeGenerationRequest& request)
                  {u"isPortable"_s, systems.size() > 1}});
 }
 
-QString ScriptPrompts::completion(const CodeGenerationRequest& request)
+QString ScriptPrompts::completion(const ProjectDesign& design)
 {
-    return fill(u"completion"_s, request,
-                {{u"purpose100"_s, firstCharacters(request.problemSolving, 100)},
-                 {u"purpose50"_s, firstCharacters(request.problemSolving, 50)}});
+    return fill(u"completion"_s, design,
+                {{u"purpose100"_s, firstCharacters(design.requirements, 100)},
+                 {u"purpose50"_s, firstCharacters(design.requirements, 50)}});
 }
 
-QString ScriptPrompts::readme(const CodeGenerationRequest& request)
+QString ScriptPrompts::readme(const ProjectDesign& design)
 {
-    return fill(u"readme"_s, request);
+    return fill(u"readme"_s, design);
 }
 
-QString ScriptPrompts::repair(const CodeGenerationRequest& request, const QString& text, const QString& errors)
+QString ScriptPrompts::repair(const ProjectDesign& design, const QString& text, const QString& errors)
 {
     // Of Python's errors only these need more than the general prompt says.
     static const QRegularExpression indentation(u"IndentationError|indented block|TabError"_s,
                                                 QRegularExpression::CaseInsensitiveOption);
-    if (request.scriptLanguage == ScriptLanguage::python && !errors.contains(indentation))
+    if (design.request.scriptLanguage == ScriptLanguage::python && !errors.contains(indentation))
         return {};
-    return fill(u"repair"_s, request, {{u"text"_s, text}, {u"errors"_s, errors}});
+    return fill(u"repair"_s, design, {{u"text"_s, text}, {u"errors"_s, errors}});
 }

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/ProjectDesign.h"
 
 /// What a model is told about a script. The texts are files named after their language.
 namespace ScriptPrompts {
 /// Asks for detailed requirements behind what the user only hinted at.
-QString requirements(const CodeGenerationRequest& request);
-QString script(const CodeGenerationRequest& request);
+QString requirements(const ProjectDesign& design);
+QString script(const ProjectDesign& design);
 /// The same in a few lines, for a model that the long prompt confused.
-QString completion(const CodeGenerationRequest& request);
-QString readme(const CodeGenerationRequest& request);
+QString completion(const ProjectDesign& design);
+QString readme(const ProjectDesign& design);
 /// Asks for the script without these errors. Empty where the general prompt serves as well.
-QString repair(const CodeGenerationRequest& request, const QString& text, const QString& errors);
+QString repair(const ProjectDesign& design, const QString& text, const QString& errors);
 } // namespace ScriptPrompts

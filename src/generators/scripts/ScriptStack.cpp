@@ -5,11 +5,9 @@
 #include "generators/scripts/ScriptPrompts.h"
 #include "generators/scripts/ScriptReplies.h"
 #include "generators/scripts/ScriptTools.h"
-#include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
-#include <QDir>
-#include <QRegularExpression>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -22,119 +20,104 @@ void makeExecutable(const QString& path)
         logLine(u"⚠️ [Scripts] Failed to make a script executable"_s);
 }
 
-/// Empty for languages that need no explanation.
-StackFinish hintForMissingInterpreter(ScriptLanguage language)
+struct InterpreterHint
+{
+    QString program;
+    QString warning; ///< tells the user how to get it
+};
+
+/// Nothing for languages that need no explanation.
+std::optional<InterpreterHint> hintFor(ScriptLanguage language)
 {
     if (language == ScriptLanguage::javascript)
-        return {.missingProgram = u"Node.js"_s, .warning = qtTrId("generators.scripts.nodeRequired")};
+        return {{u"Node.js"_s, qtTrId("generators.scripts.nodeRequired")}};
     if (language == ScriptLanguage::powershell)
-        return {.missingProgram = u"PowerShell"_s, .warning = qtTrId("generators.scripts.powerShellRequired")};
+        return {{u"PowerShell"_s, qtTrId("generators.scripts.powerShellRequired")}};
     return {};
+}
+
+/// Why a reply can't be the file; empty when it can.
+QString rejection(const QString& path, const QString& reply, const QString& before)
+{
+    // Models like to give only the lines that they changed, which may well pass the check.
+    if (reply.size() < before.size() / 2)
+        return u"Response is only a part of the script"_s;
+    const std::optional<ScriptLanguage> language = ScriptFiles::getLanguage(QFileInfo(path).suffix());
+    return language ? ScriptReplies::rejection(reply, *language) : QString();
 }
 } // namespace
 
-bool ScriptStack::serves(const CodeGenerationRequest& request) const
+StackTraits ScriptStack::traits() const
 {
-    return request.appType == AppType::script;
+    const QString language = displayName(request().scriptLanguage).toString();
+    const QString compiled = ScriptFiles::compiled(request());
+    return {.name = language + u" Script"_s,
+            .configuration = language,
+            .codePatterns = ScriptWords::lineStarts(request().scriptLanguage),
+            .compiledFiles = compiled.isEmpty() ? QStringList() : QStringList(compiled),
+            .finishing = StepTexts{u"Finalizing"_s, u"Preparing scripts..."_s, u"Finalizing script files"_s}};
 }
 
-QString ScriptStack::name(const CodeGenerationRequest& request) const
+Task<ToolCheck> ScriptStack::checkTools(std::stop_token stop)
 {
-    return configuration(request) + u" Script"_s;
+    const QString missing = co_await ScriptTools::missingTool(request().scriptLanguage, stop);
+    if (missing.isEmpty())
+        co_return ToolCheck{.name = traits().name};
+    co_return ToolCheck{.name = missing, .missingToValidate = ScriptTools::notCheckedWarning(missing)};
 }
 
-QString ScriptStack::configuration(const CodeGenerationRequest& request) const
+QString ScriptStack::prompt(Topic topic) const
 {
-    return displayName(request.scriptLanguage).toString();
+    return topic == Topic::requirements ? ScriptPrompts::requirements(design()) : QString();
 }
 
-Task<ToolCheck> ScriptStack::checkTools(CodeGenerationRequest request, std::stop_token stop)
+QList<PlannedFile> ScriptStack::plan(const QStringList&) const
 {
-    ToolCheck result{.name = name(request)};
-    if (const QString tool = co_await ScriptTools::missingTool(request.scriptLanguage, stop); !tool.isEmpty()) {
-        result.name = tool;
-        result.missingToValidate = ScriptTools::notCheckedWarning(tool);
+    return {{ScriptFiles::source(request()), FileRole::entry}};
+}
+
+FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart&) const
+{
+    if (file.role == FileRole::readme)
+        return Ladder{{ScriptPrompts::readme(design())}};
+    // A script's prompt has no context that a second attempt could leave out.
+    const QString prompt = ScriptPrompts::script(design());
+    return Ladder{{prompt, prompt, ScriptPrompts::completion(design())}};
+}
+
+std::optional<QString> ScriptStack::accept(const PlannedFile& file, QString reply, const QString& before) const
+{
+    const QString reason = rejection(file.path, reply, before);
+    if (reason.isEmpty())
+        return reply;
+    logLine(u"⚠️ [Scripts] "_s + reason);
+    return {};
+}
+
+Task<BuildResult> ScriptStack::check(ProjectPart part, std::stop_token stop)
+{
+    return ScriptTools::check(part.folder, request(), stop);
+}
+
+Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
+{
+    const QString prompt = ScriptPrompts::repair(design(), part.text(file.path), errors.join(u'\n'));
+    return prompt.isEmpty() ? Stack::repair(file, errors, part) : Repair{Ladder{{prompt}}};
+}
+
+Task<StackFinish> ScriptStack::finish(ProjectPart part, std::stop_token stop)
+{
+    StackFinish finish;
+    if (const QStringList compiled = traits().compiledFiles; compiled.isEmpty())
+        makeExecutable(part.fullPath(ScriptFiles::source(request())));
+    else if (co_await ScriptTools::compile(part.folder, request(), stop))
+        finish.addedFiles = compiled;
+    log(u"✓ Scripts ready"_s);
+
+    const std::optional<InterpreterHint> hint = hintFor(request().scriptLanguage);
+    if (hint && !(co_await ScriptTools::missingTool(request().scriptLanguage, stop)).isEmpty()) {
+        finish.warning = hint->warning;
+        log(u"⚠ %1 not found - install to run the generated script"_s.arg(hint->program));
     }
-    co_return result;
-}
-
-QStringList ScriptStack::filePlan(const CodeGenerationRequest& request) const
-{
-    return {ScriptFiles::source(request), u"README.md"_s};
-}
-
-QString ScriptStack::filePrompt(const QString&, const CodeGenerationRequest& request) const
-{
-    return ScriptPrompts::script(request);
-}
-
-QString ScriptStack::minimalPrompt(const QString&, const CodeGenerationRequest& request) const
-{
-    return ScriptPrompts::completion(request);
-}
-
-QString ScriptStack::readmePrompt(const QStringList&, const CodeGenerationRequest& request) const
-{
-    return ScriptPrompts::readme(request);
-}
-
-QString ScriptStack::requirementsPrompt(const CodeGenerationRequest& request) const
-{
-    return ScriptPrompts::requirements(request);
-}
-
-QString ScriptStack::fixPrompt(const QString&, const QString& text, const QString& errors,
-                               const CodeGenerationRequest& request) const
-{
-    return ScriptPrompts::repair(request, text, errors);
-}
-
-QStringList ScriptStack::codePatterns(const CodeGenerationRequest& request) const
-{
-    return ScriptWords::lineStarts(request.scriptLanguage);
-}
-
-bool ScriptStack::isValidReply(const QString& reply, const QString& path, const QString& before) const
-{
-    // Models like to give only the lines that they changed, which may well pass the check.
-    const bool isPart = reply.size() < before.size() / 2;
-    const QString rejection = isPart ? u"Response is only a part of the script"_s
-                                     : ScriptReplies::rejection(reply, ScriptFiles::languageOf(path));
-    if (!rejection.isEmpty())
-        logLine(u"⚠️ [Scripts] "_s + rejection);
-    return rejection.isEmpty();
-}
-
-Task<BuildResult> ScriptStack::check(QString folder, CodeGenerationRequest request, std::stop_token stop)
-{
-    co_return co_await ScriptTools::check(folder, request, stop);
-}
-
-QString ScriptStack::fileOfError(const QString& error, const CodeGenerationRequest& request) const
-{
-    const QRegularExpression file(traitsOf(request.scriptLanguage).errorFile.toString());
-    return file.match(error).captured(1).section(u'/', -1);
-}
-
-QStringList ScriptStack::compiledFiles(const CodeGenerationRequest& request) const
-{
-    const QString compiled = ScriptFiles::compiled(request);
-    return compiled.isEmpty() ? QStringList() : QStringList(compiled);
-}
-
-Task<StackFinish> ScriptStack::finish(QString folder, QStringList writtenFiles, CodeGenerationRequest request,
-                                      std::stop_token stop)
-{
-    const QString script = ScriptFiles::source(request);
-    if (!writtenFiles.contains(script))
-        co_return StackFinish();
-    if (const QStringList compiled = compiledFiles(request); !compiled.isEmpty()) {
-        const bool isCompiled = co_await ScriptTools::compile(folder, request, stop);
-        co_return StackFinish{.addedFiles = isCompiled ? compiled : QStringList()};
-    }
-    makeExecutable(QDir(folder).filePath(script));
-    const StackFinish hint = hintForMissingInterpreter(request.scriptLanguage);
-    if (hint.warning.isEmpty() || (co_await ScriptTools::missingTool(request.scriptLanguage, stop)).isEmpty())
-        co_return StackFinish();
-    co_return hint;
+    co_return finish;
 }

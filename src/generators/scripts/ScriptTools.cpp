@@ -6,6 +6,7 @@
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
 
+#include <QDir>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -61,6 +62,12 @@ QStringList errorLines(const QString& output, ScriptLanguage language)
     errors.removeDuplicates();
     return errors;
 }
+
+bool checkWouldRun(const QString& path, const ScriptTraits& traits)
+{
+    return !traits.runByCheck.isEmpty() &&
+           QString::fromUtf8(readFile(path)).contains(QRegularExpression(traits.runByCheck.toString()));
+}
 } // namespace
 
 Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token stop)
@@ -78,6 +85,8 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
 {
     const ScriptLanguage language = request.scriptLanguage;
     const ScriptTraits& traits = traitsOf(language);
+    if (checkWouldRun(QDir(folder).filePath(ScriptFiles::source(request)), traits))
+        co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.scripts.checkWouldRun")};
     // The bare name: a path could hold blanks, and would end up in a prompt.
     const QStringList arguments = argumentsFrom(traits.check) << ScriptFiles::source(request);
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
@@ -91,7 +100,16 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
                         (!traits.errorsMayPass || errors.isEmpty());
     if (passed)
         co_return BuildResult{.output = output};
-    co_return BuildResult{.outcome = Outcome::failed, .errors = errors, .output = output};
+    BuildResult failure{.outcome = Outcome::failed, .output = output};
+    for (const QString& line : errors)
+        failure.errors << BuildError{fileOfError(line, language), line};
+    co_return failure;
+}
+
+QString ScriptTools::fileOfError(const QString& line, ScriptLanguage language)
+{
+    const QRegularExpression file(traitsOf(language).errorFile.toString());
+    return file.match(line).captured(1).section(u'/', -1);
 }
 
 Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)

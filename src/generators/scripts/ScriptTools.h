@@ -7,7 +7,11 @@ namespace ScriptTools {
 /// The name of the tool that this machine lacks to check scripts of the language; empty when it has all.
 Task<QString> missingTool(ScriptLanguage language, std::stop_token stop);
 
+/// Runs nothing of the script: one that the tool would run in part counts as not checked.
 Task<BuildResult> check(QString folder, CodeGenerationRequest request, std::stop_token stop);
+
+/// The name of the file that a tool's error line is about; empty when it names none.
+QString fileOfError(const QString& line, ScriptLanguage language);
 
 /// Makes the compiled file beside the script; false without a compiler. Throws a CodeGenerationError with what the
 /// compiler says.

@@ -6,6 +6,7 @@ namespace {
 /// In the order of ScriptLanguage.
 constexpr ScriptTraits languages[] = {
     {.extension = u".applescript",
+     .otherExtensions = u".scpt",
      .comment = u"--",
      .tools = u"osacompile",
      .check = u"-o /dev/null",
@@ -30,6 +31,7 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(([^\s:]+\.c):\d+:\d+:)",
      .errorsMayPass = true},
     {.extension = u".cpp",
+     .otherExtensions = u".cc .cxx",
      .comment = u"//",
      .tools = u"clang++ g++",
      .check = u"-std=c++17 -Wall -o /dev/null",
@@ -53,13 +55,15 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(([^\s:]+\.m):\d+:\d+:)",
      .errorsMayPass = true},
     {.extension = u".pl",
+     .otherExtensions = u".pm",
      .comment = u"#",
      .tools = u"perl",
      .check = u"-c",
      .errorLine = u"syntax error|requires explicit package name|Unrecognized character|Missing right"
                   u"|Can't find string terminator| at .* line ",
      .errorFile = uR"(at\s+(\S+\.pl)\s+line\s+\d+)",
-     .proof = u"syntax ok"},
+     .proof = u"syntax ok",
+     .runByCheck = uR"(\b(BEGIN|UNITCHECK|CHECK)\b(\s|#.*)*+([{(]|:\s*\w+.*\{))"},
     {.extension = u".ps1",
      .comment = u"#",
      .tools = u"pwsh",

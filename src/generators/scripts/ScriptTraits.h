@@ -7,7 +7,8 @@
 struct ScriptTraits
 {
     QStringView extension;
-    QStringView comment; ///< what begins one
+    QStringView otherExtensions = {}; ///< that its files may have, parted by blanks
+    QStringView comment;              ///< what begins one
 
     /// The commands that check a file and compile it, without the names at their end. The first of the tools that this
     /// machine has runs them. A path into our resources stands for the text of that file. What is never compiled has no
@@ -21,8 +22,9 @@ struct ScriptTraits
     /// Regular expressions for a line that tells of an error, and for the file that it names.
     QStringView errorLine;
     QStringView errorFile;
-    bool errorsMayPass = false; ///< the tool succeeds for all that, as with a warning
-    QStringView proof = {};     ///< what the tool says, in small letters, when it has really checked
+    bool errorsMayPass = false;  ///< the tool succeeds for all that, as with a warning
+    QStringView proof = {};      ///< what the tool says, in small letters, when it has really checked
+    QStringView runByCheck = {}; ///< a regular expression for code that the tool would run while it checks
 };
 
 const ScriptTraits& traitsOf(ScriptLanguage language);

@@ -11,17 +11,17 @@ using testing::Not;
 using testing::StartsWith;
 
 namespace {
-CodeGenerationRequest request(Language language, const QList<TargetOS>& systems = {})
+ProjectDesign design(Language language, const QList<TargetOS>& systems = {})
 {
-    return {.appName = u"Disk Report"_s,
-            .problemSolving = u"Show what fills the disk"_s,
-            .scriptLanguage = language,
-            .targetOperatingSystems = systems};
+    return {{.appName = u"Disk Report"_s,
+             .problemSolving = u"Show what fills the disk"_s,
+             .scriptLanguage = language,
+             .targetOperatingSystems = systems}};
 }
 
 std::string script(Language language, const QList<TargetOS>& systems)
 {
-    return ScriptPrompts::script(request(language, systems)).toStdString();
+    return ScriptPrompts::script(design(language, systems)).toStdString();
 }
 } // namespace
 
@@ -30,7 +30,7 @@ TEST(ScriptPromptsTest, EveryLanguageHasItsPrompts)
     const QList<QList<TargetOS>> systems = {
         {}, {TargetOS::macOS}, {TargetOS::linux}, {TargetOS::windows}, {TargetOS::windows, TargetOS::macOS}};
     for (int i = 0; i < int(std::size(optionNames<Language>)); ++i) {
-        const auto wanted = request(Language(i));
+        const auto wanted = design(Language(i));
         const std::string name = optionNames<Language>[i].displayName.toString().toStdString();
         for (const QString& prompt : {ScriptPrompts::requirements(wanted), ScriptPrompts::completion(wanted),
                                       ScriptPrompts::readme(wanted), ScriptPrompts::script(wanted)}) {
@@ -53,14 +53,23 @@ TEST(ScriptPromptsTest, NamesFilesAfterTheApplication)
     } cases[] = {
         {u"My Backup-Tool 2024"_s, Language::bash, u"my_backuptool_2024.sh"_s, u""_s},
         {u"Café ../Log"_s, Language::c, u"café_log.c"_s, u"café_log"_s},
+        {u"हिन्दी ❤️"_s, Language::python, u"हिन्दी_.py"_s, u""_s},
         {u"Hi"_s, Language::applescript, u"hi.applescript"_s, u"hi.scpt"_s},
     };
     for (const auto& [app, language, file, compiled] : cases) {
         const CodeGenerationRequest request{.appName = app, .scriptLanguage = language};
         EXPECT_EQ(ScriptFiles::source(request), file);
         EXPECT_EQ(ScriptFiles::compiled(request), compiled);
-        EXPECT_EQ(ScriptFiles::languageOf(file), language);
     }
+}
+
+TEST(ScriptPromptsTest, KnowsALanguageByItsExtension)
+{
+    EXPECT_EQ(ScriptFiles::getLanguage(u".Py"_s), Language::python);
+    EXPECT_EQ(ScriptFiles::getLanguage(u"swift"_s), Language::swift);
+    EXPECT_EQ(ScriptFiles::getLanguage(u"CXX"_s), Language::cpp);
+    for (const QString& other : {u""_s, u"."_s, u"sh "_s, u".h"_s, u".bash"_s})
+        EXPECT_EQ(ScriptFiles::getLanguage(other), std::nullopt) << other.toStdString();
 }
 
 TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
@@ -82,8 +91,8 @@ TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
 
 TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)
 {
-    CodeGenerationRequest wanted = request(Language::perl);
-    wanted.problemSolving = QString(120, u'ä');
+    ProjectDesign wanted = design(Language::perl);
+    wanted.requirements = QString(120, u'ä');
     EXPECT_EQ(ScriptPrompts::completion(wanted),
               u"Complete this Perl script for Disk Report (%1):\n\n```perl\n#!/usr/bin/env perl\nuse strict;\n"
               u"use warnings;\n\n# Disk Report - %2\n\n```"_s.arg(QString(100, u'ä'), QString(50, u'ä')));
@@ -92,7 +101,7 @@ TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)
 TEST(ScriptPromptsTest, SomeErrorsHaveARepairPromptOfTheirOwn)
 {
     const auto repair = [](Language language, const QString& error) {
-        return ScriptPrompts::repair(request(language), u"text"_s, error).toStdString();
+        return ScriptPrompts::repair(design(language), u"text"_s, error).toStdString();
     };
     EXPECT_THAT(repair(Language::c, u"x"_s),
                 HasSubstr("FILE: disk_report.c\n\nERRORS:\nx\n\nCURRENT CODE:\n```c\ntext\n"));

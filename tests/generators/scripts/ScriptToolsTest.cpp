@@ -23,27 +23,27 @@ struct ScriptToolsTest : testing::Test
 {
     QTemporaryDir place;
     const QString folder = place.filePath(u"it's \"$HOME\""_s);
-    ScriptStack stack;
 
     ScriptToolsTest() { QDir().mkpath(folder); }
 
-    /// A request whose file is "3_d" with the ending of its language.
-    static CodeGenerationRequest request(Language language)
+    /// Its file is "3_d" with the ending of the language.
+    static std::shared_ptr<Stack> stack(Language language)
     {
-        return {.appName = u"3 D"_s, .scriptLanguage = language};
+        const CodeGenerationRequest request{.appName = u"3 D"_s, .scriptLanguage = language};
+        return std::make_shared<ScriptStack>(std::make_shared<ProjectDesign>(request));
     }
 
     BuildResult check(Language language, const QByteArray& script)
     {
         writeFile(path(language), script);
-        return await(stack.check(folder, request(language), {}));
+        return await(stack(language)->check({.folder = folder}, {}));
     }
     StackFinish finish(Language language, const QByteArray& script)
     {
         writeFile(path(language), script);
-        return await(stack.finish(folder, {file(language)}, request(language), {}));
+        return await(stack(language)->finish({.folder = folder}, {}));
     }
-    QString file(Language language) const { return stack.filePlan(request(language)).first(); }
+    QString file(Language language) const { return stack(language)->plan({}).first().path; }
     QString path(Language language) const { return folder + u'/' + file(language); }
     QStringList files() const { return QDir(folder).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
 };
@@ -91,7 +91,7 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
         EXPECT_EQ(check(language, good).outcome, Outcome::passed);
         const BuildResult result = check(language, broken);
         EXPECT_EQ(result.outcome, Outcome::failed);
-        EXPECT_THAT(result.errors.join(u'\n').toStdString(), HasSubstr(error));
+        EXPECT_THAT(result.errorLines().join(u'\n').toStdString(), HasSubstr(error));
         EXPECT_THAT(files(), ElementsAre(file(language))) << "nothing is left beside the script";
         QFile::remove(path(language));
     }
@@ -114,8 +114,16 @@ TEST_F(ScriptToolsTest, LooksUpPythonsImportsWithoutRunningAnything)
         {"from . import helper\n", "File \"3_d.py\", line 1 | ModuleNotFoundError: No module named '.'"},
     };
     for (const auto& [script, error] : cases)
-        EXPECT_EQ(check(Language::python, script + trap).errors.join(u'\n').toStdString(), error);
+        EXPECT_EQ(check(Language::python, script + trap).errorLines().join(u'\n').toStdString(), error);
     EXPECT_FALSE(QFile::exists(folder + u"/ran"_s));
+}
+
+TEST_F(ScriptToolsTest, LeavesPerlUncheckedThatTheCheckWouldRun)
+{
+    for (const QByteArray block : {"BEGIN", "sub BEGIN # first\n", "CHECK", "UNITCHECK"})
+        EXPECT_EQ(check(Language::perl, block + " { open my $f, '>', 'ran' }").outcome, Outcome::notChecked);
+    EXPECT_FALSE(QFile::exists(folder + u"/ran"_s));
+    EXPECT_EQ(check(Language::perl, "print 'BEGIN TRANSACTION';").outcome, Outcome::passed);
 }
 
 TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
@@ -126,7 +134,7 @@ TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
         if (language == Language::bash)
             continue;
         SCOPED_TRACE(file(language).toStdString());
-        const ToolCheck found = await(stack.checkTools(request(language), {}));
+        const ToolCheck found = await(stack(language)->checkTools({}));
         EXPECT_EQ(found.missingToCreate, u""_s);
         EXPECT_THAT(found.missingToValidate.toStdString(), HasSubstr("not installed"));
         const BuildResult result = check(language, "x");
@@ -134,7 +142,7 @@ TEST_F(ScriptToolsTest, WithoutItsToolAScriptIsLeftUnchecked)
         EXPECT_EQ(result.output, found.missingToValidate);
         EXPECT_THAT(finish(language, "x").addedFiles, IsEmpty());
     }
-    EXPECT_EQ(finish(Language::javascript, "x").missingProgram, u"Node.js"_s);
+    EXPECT_THAT(finish(Language::javascript, "x").warning.toStdString(), HasSubstr("Node.js is required"));
 }
 
 TEST_F(ScriptToolsTest, GccServesWhereClangIsMissing)
@@ -185,5 +193,5 @@ TEST_F(ScriptToolsTest, FindsTheFileThatAnErrorNames)
         {Language::swift, u"a.swift:1:5: error: cannot find 'x' in scope"_s, u"a.swift"_s},
     };
     for (const auto& [language, error, file] : cases)
-        EXPECT_EQ(stack.fileOfError(error, request(language)), file);
+        EXPECT_EQ(ScriptTools::fileOfError(error, language), file);
 }

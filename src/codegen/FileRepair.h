@@ -1,0 +1,8 @@
+#pragma once
+
+#include "codegen/GenerationRun.h"
+
+/// Gives one of the part's own files the new text that its stack's `repair` leads to. The file stays as it is when none
+/// comes; the user isn't asked. Throws only what ends the run.
+Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
+                  std::shared_ptr<AIService> service, FileValidationResult failing);

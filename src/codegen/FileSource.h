@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <QStringList>
+#include <variant>
+
+/// A text from a template or a rule. It is written as it is: no model is asked, and `Stack::accept` doesn't see it.
+struct FixedText
+{
+    QString text;
+};
+
+/// Prompts for the whole file, each simpler than the one before. The first usable reply is taken.
+struct Ladder
+{
+    QStringList prompts;
+    /// Written when no reply is usable, and the file counts as failed. Without one the user is asked what to do.
+    std::optional<QString> placeholder = {};
+};
+
+/// Where the text of a file comes from.
+using FileSource = std::variant<FixedText, Ladder>;
+
+/// What is done about a file that the check rejects.
+struct Repair
+{
+    std::optional<FileSource> source = {}; ///< of its new text; without one the file stays as it is
+    QString note = {};                     ///< a line for the log, such as why it stays
+};

@@ -1,0 +1,67 @@
+#include "codegen/PartSetUp.h"
+
+#include "base/Files.h"
+#include "codegen/CodeGenerationError.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+void makeFolder(const QString& path)
+{
+    if (!QDir().mkpath(path))
+        throw FileError(FileError::Kind::failed, path, qt_error_string(errno));
+}
+
+Task<ToolCheck> checkTools(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const ToolCheck tools = co_await part->stack->checkTools(run->stop);
+    part->isCheckable = tools.missingToCreate.isEmpty() && tools.missingToValidate.isEmpty();
+    if (!tools.missingToValidate.isEmpty())
+        run->stats.warningMessage = tools.missingToValidate;
+    co_return tools;
+}
+
+Task<> scaffold(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, ToolCheck tools)
+{
+    if (!tools.missingToCreate.isEmpty())
+        throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite, tools.missingToCreate);
+    if (const QString name = part->stack->traits().folder; !name.isEmpty()) {
+        makeFolder(part->folder);
+        run->log(u"✓ Created %1 directory"_s.arg(name));
+    }
+    const Scaffold made = co_await part->stack->scaffold(part->folder, run->stop);
+    part->folder = made.folder;
+    part->scaffoldFiles = made.files;
+}
+} // namespace
+
+Task<> setUpFirstPart(std::shared_ptr<GenerationRun> run)
+{
+    const std::shared_ptr<ProjectPart> part = run->parts.first();
+    const ToolCheck tools = co_await checkTools(run, part);
+
+    const QString output = run->design->request.outputPath;
+    run->delegate->generationDidProgress(u"Setting Up Project"_s, u"Creating project directory..."_s,
+                                         u"Creating directory: "_s + output);
+    makeFolder(output);
+    run->log(u"Directory created successfully"_s);
+    run->log(part->isCheckable ? u"✓ %1 build tools detected"_s.arg(tools.name)
+                               : u"⚠ %1 not found - build validation will be skipped"_s.arg(tools.name));
+    co_await scaffold(run, part, tools);
+}
+
+Task<> setUpLaterPart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const StackTraits traits = part->stack->traits();
+    const QString label = traits.label.toLower();
+    run->delegate->generationDidProgress(traits.label + u" Generation"_s,
+                                         u"Setting up %1 project..."_s.arg(traits.name),
+                                         u"Starting %1 %2 generation"_s.arg(traits.name, label));
+    const ToolCheck tools = co_await checkTools(run, part);
+    if (!part->isCheckable)
+        run->log(u"⚠ %1 not found - %2 will be generated but not validated"_s.arg(tools.name, label),
+                 GenerationLogStyle::warning);
+    co_await scaffold(run, part, tools);
+}

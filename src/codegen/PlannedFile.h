@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+/// What a file is for. `readme` is the README of the whole project alone, which the run plans itself.
+enum class FileRole { other, manifest, schema, model, route, service, screen, entry, readme };
+
+struct PlannedFile
+{
+    QString path; ///< relative to the folder of its part
+    FileRole role = FileRole::other;
+    QString subject = {}; ///< the name of its entity or screen
+
+    bool operator==(const PlannedFile&) const = default;
+};

@@ -1,0 +1,29 @@
+#include "codegen/ProjectPart.h"
+
+#include "base/Files.h"
+
+#include <algorithm>
+#include <QDir>
+
+bool ProjectPart::owns(const QString& path) const
+{
+    return texts.contains(path) || scaffoldFiles.contains(path);
+}
+
+QString ProjectPart::text(const QString& path) const
+{
+    if (texts.contains(path) || !scaffoldFiles.contains(path))
+        return texts.value(path);
+    return QString::fromUtf8(readFile(fullPath(path)));
+}
+
+PlannedFile ProjectPart::file(const QString& path) const
+{
+    const auto planned = std::ranges::find(plan, path, &PlannedFile::path);
+    return planned == plan.end() ? PlannedFile{path} : *planned;
+}
+
+QString ProjectPart::fullPath(const QString& path) const
+{
+    return QDir(folder).filePath(path);
+}

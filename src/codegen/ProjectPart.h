@@ -1,0 +1,30 @@
+#pragma once
+
+#include "codegen/BuildResult.h"
+#include "codegen/PlannedFile.h"
+
+#include <memory>
+#include <QMap>
+
+class Stack;
+
+/// A folder of the project and the stack that it is made with. A project with a backend and a frontend has two.
+/// Its own files are those that the run wrote or its scaffold made: no others are replaced, read or repaired.
+/// All paths are relative to the folder.
+struct ProjectPart
+{
+    std::shared_ptr<Stack> stack = {};
+    QString folder = {};
+    QList<PlannedFile> plan = {};
+    QMap<QString, QString> texts = {}; ///< of the files written so far, by their paths
+    QStringList scaffoldFiles = {};
+    bool isCheckable = true; ///< this machine has the tools
+    BuildResult::Outcome outcome = BuildResult::Outcome::notChecked;
+
+    bool owns(const QString& path) const;
+    /// The text of one of its own files; empty for any other path. Throws a FileError when a scaffold's file is gone.
+    QString text(const QString& path) const;
+    /// The plan's entry; a file that wasn't planned has no role.
+    PlannedFile file(const QString& path) const;
+    QString fullPath(const QString& path) const;
+};

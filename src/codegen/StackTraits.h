@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <QStringList>
+
+/// What the user is told when a step begins.
+struct StepTexts
+{
+    QString title;
+    QString status;
+    QString log;
+};
+
+/// What a run must know of a stack that is plain data.
+struct StackTraits
+{
+    QString name;                              ///< as people and prompts call it: "Bash Script"
+    QString configuration;                     ///< what the user chose, for the log: "Bash"
+    QString folder = {};                       ///< below the output folder, "backend"; empty for that folder itself
+    QString label = QStringLiteral("Project"); ///< what the log calls this part beside another: "Backend"
+    QStringList codePatterns = {};             ///< beginnings that mark a line of a reply as code
+    QStringList compiledFiles = {};            ///< that `Stack::finish` adds; what stands in their way is kept first
+    std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
+    bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
+};

@@ -1,0 +1,29 @@
+#include "generators/Stacks.h"
+
+#include "generators/scripts/ScriptStack.h"
+
+namespace {
+template <typename Kind> std::shared_ptr<Stack> make(std::shared_ptr<const ProjectDesign> design)
+{
+    return std::make_shared<Kind>(std::move(design));
+}
+
+/// A request gets a part for every row that serves it, in this order: backends stand above frontends.
+constexpr struct
+{
+    bool (*serves)(const CodeGenerationRequest&);
+    std::shared_ptr<Stack> (*make)(std::shared_ptr<const ProjectDesign>);
+} rows[] = {
+    {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
+};
+} // namespace
+
+Stacks stacksFor(std::shared_ptr<const ProjectDesign> design)
+{
+    Stacks stacks;
+    for (const auto& row : rows) {
+        if (row.serves(design->request))
+            stacks << row.make(design);
+    }
+    return stacks;
+}
