@@ -4,8 +4,13 @@
 <context><name></name>
 <message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
 <message id="audio.error.recognizerUnavailable"><source>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</source><translation>Speech recognition isn't available. Its language data is missing: install the package pocketsphinx-en-us.</translation></message>
-<message id="ollama.connection.message"><source>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</source><translation>Your text couldn't be formatted because Ollama didn't answer. Check that it is running, then try again. If you cancel, the text as you spoke it is on the clipboard.</translation></message>
-<message id="ollama.connection.title"><source>Ollama Isn't Answering</source><translation>Ollama Isn't Answering</translation></message>
+<message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
+<message id="ollama.connection.message"><source>%1
+
+If you cancel, the text as you spoke it is on the clipboard.</source><translation>%1
+
+If you cancel, the text as you spoke it is on the clipboard.</translation></message>
+<message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
 <message id="recording.aiFormatting"><source>Your words become finished text</source><translation>Your words become finished text</translation></message>

@@ -36,6 +36,7 @@
 <message id="settings.provider.forbidden"><source>Your organization doesn’t allow %1. Choose another.</source><translation>Your organization doesn’t allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
+<message id="settings.provider.howToDictate"><source>To dictate anywhere: hold %1 + Shift, speak, let go.</source><translation>To dictate anywhere: hold %1 + Shift, speak, let go.</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>
 <message id="settings.provider.label"><source>AI provider</source><translation>AI provider</translation></message>
 <message id="settings.provider.managed"><source>Managed</source><translation>Managed</translation></message>

@@ -35,10 +35,10 @@ void AppDelegate::startUp()
     connectAreas(*m_audioManager);
     checkKeyboard();
     startAtLoginFromTheFirstRunOn();
-    showSettingsOnFirstLaunch();
+    const bool areSettingsShown = showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
-    start(checkAIService(), "checking the language model");
+    start(checkAIService(areSettingsShown), "checking the language model");
 }
 
 Task<> AppDelegate::shutDown()
@@ -61,15 +61,16 @@ void AppDelegate::checkKeyboard()
               "telling that the keyboard can't be seen");
 }
 
-void AppDelegate::showSettingsOnFirstLaunch()
+bool AppDelegate::showSettingsOnFirstLaunch()
 {
     const QString done = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
     if (settings.value<bool>(done))
-        return;
+        return false;
     settings.setValue(done, true);
     // The tray needs a moment to give the icon its place.
     QTimer::singleShot(500, &MenuBarPopover::shared(), &MenuBarPopover::open);
+    return true;
 }
 
 void AppDelegate::startAtLoginFromTheFirstRunOn()
@@ -86,10 +87,12 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
     }
 }
 
-Task<> AppDelegate::checkAIService()
+Task<> AppDelegate::checkAIService(bool areSettingsShown)
 {
     if (const std::optional<QString> problem = co_await CurrentAIService::shared().check()) {
         logLine(u"[Quorin] No language model answers: "_s + *problem);
-        co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
+        // The settings say the same, and a notification would cover them.
+        if (!areSettingsShown)
+            co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
     }
 }

@@ -19,8 +19,9 @@ public:
 private:
     void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();
-    void showSettingsOnFirstLaunch();
-    Task<> checkAIService();
+    /// False on every later launch.
+    bool showSettingsOnFirstLaunch();
+    Task<> checkAIService(bool areSettingsShown);
 
     TerminationSignals m_terminationSignals;
     std::unique_ptr<AudioManager> m_audioManager;

@@ -17,31 +17,36 @@ QString removeSubjectLine(const QString& text)
     return text.startsWith(u"subject:", Qt::CaseInsensitive) && !body.isEmpty() ? body : text;
 }
 
-/// Nothing when the model failed.
-Task<std::optional<QString>> formatted(std::shared_ptr<AIService> service, QString spoken, FormattingContext context,
-                                       std::stop_token stop)
+struct Attempt
 {
-    QString problem = u"the reply holds no text"_s;
+    QString text;         ///< as it was spoken when the model failed
+    QString problem = {}; ///< why it failed, for the user
+};
+
+Task<Attempt> format(std::shared_ptr<AIService> service, QString spoken, FormattingContext context,
+                     std::stop_token stop)
+{
+    QString problem = qtTrId("dictation.emptyReply");
     try {
         const QString reply = withoutReasoning(co_await service->formatText(spoken, context, stop));
         if (!reply.isEmpty())
-            co_return removeSubjectLine(reply);
+            co_return {removeSubjectLine(reply)};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.
         if (error.kind == AIServiceError::Kind::cancelled)
-            co_return std::nullopt;
+            co_return {spoken};
         problem = error.message();
     }
     logLine(u"[Quorin] AI formatting failed: "_s + problem);
-    co_return std::nullopt;
+    co_return {spoken, problem};
 }
 
-/// After a while Ollama may run again. Empty when the user gives up.
-Task<QString> tryAgain(QString spoken, FormattingContext context, std::stop_token stop)
+/// The user can start Ollama or fetch the model while the question is open. Empty when they give up.
+Task<QString> tryAgain(QString spoken, QString problem, FormattingContext context, std::stop_token stop)
 {
     RecordingOverlayController::shared().hideOverlay();
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
-                                      .message = qtTrId("ollama.connection.message"),
+                                      .message = qtTrId("ollama.connection.message").arg(problem),
                                       .choices = {qtTrId("common.tryAgain")},
                                       .style = Alert::Style::warning},
                                      nullptr, stop);
@@ -53,7 +58,7 @@ Task<QString> tryAgain(QString spoken, FormattingContext context, std::stop_toke
     }
     RecordingOverlayController::shared().showOverlay();
     RecordingOverlayController::shared().showProcessing();
-    co_return (co_await formatted(CurrentAIService::shared().get(), spoken, context, stop)).value_or(spoken);
+    co_return (co_await format(CurrentAIService::shared().get(), spoken, context, stop)).text;
 }
 } // namespace
 
@@ -66,9 +71,8 @@ Task<QString> AIFormatter::finishedText(QString spoken, FormattingContext contex
         co_await warn(qtTrId("aiService.unavailable.title"), *co_await service->checkConnection(), nullptr, stop);
         co_return spoken;
     }
-    if (const auto text = co_await formatted(service, spoken, context, stop))
-        co_return *text;
-    if (service->provider() == AIProvider::ollama && !stop.stop_requested())
-        co_return co_await tryAgain(spoken, context, stop);
-    co_return spoken;
+    const Attempt attempt = co_await format(service, spoken, context, stop);
+    if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())
+        co_return co_await tryAgain(spoken, attempt.problem, context, stop);
+    co_return attempt.text;
 }

@@ -14,24 +14,41 @@ using namespace Qt::StringLiterals;
 
 AudioManager::AudioManager()
 {
+    m_undecided.setSingleShot(true);
+    m_undecided.setInterval(300ms);
     KeyWatcher& watcher = KeyWatcher::shared();
     const QString holdKey = Settings::shared().holdKey();
     if (watcher.isAvailable() && !watcher.setHoldKey(holdKey))
         logLine(u"[Quorin] This keyboard has no key \"%1\" to hold for a dictation"_s.arg(holdKey));
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::followKeys);
+    connect(&watcher, &KeyWatcher::otherPressed, this, [this] { follow(m_gestures.interrupt()); });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
 }
 
 void AudioManager::followKeys(HeldKeys keys)
 {
-    if (!keys.hold)
+    if (!keys.hold) {
+        // Too short for a word. Some switch their keyboard layout with these keys.
+        if (m_undecided.isActive())
+            cancelRecording();
         Q_EMIT released();
-    switch (m_gestures.update(keys, m_current.has_value())) {
+        if (!m_problem.isEmpty())
+            Q_EMIT failed(std::exchange(m_problem, {}));
+    }
+    follow(m_gestures.update(keys, m_current.has_value()));
+}
+
+void AudioManager::follow(Gesture gesture)
+{
+    switch (gesture) {
     case Gesture::none:
         break;
     case Gesture::dictate:
         startRecording();
+        break;
+    case Gesture::abandon:
+        cancelRecording();
         break;
     case Gesture::typeCommand:
         Q_EMIT commandWindowRequested();
@@ -45,14 +62,14 @@ void AudioManager::followKeys(HeldKeys keys)
 
 void AudioManager::startRecording()
 {
+    m_undecided.start();
     const QString english = u"en-US"_s;
     const QString language = Settings::shared().useEnglishSpeechRecognition()
                                  ? english
                                  : Desktop::shared().preferredLanguages().value(0, english);
     if (!SpeechRecognizer::shared().knows(language)) {
         const bool knowsEnglish = SpeechRecognizer::shared().knows(english);
-        Q_EMIT failed(knowsEnglish ? qtTrId("audio.error.languageUnknown")
-                                   : qtTrId("audio.error.recognizerUnavailable"));
+        m_problem = knowsEnglish ? qtTrId("audio.error.languageUnknown") : qtTrId("audio.error.recognizerUnavailable");
     } else {
         m_current.emplace();
         start(dictate(language, *m_current), "a dictation");
@@ -67,55 +84,75 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
             m_current.reset();
     });
     Transcript transcript{.target = Workspace::shared().frontmostApplication()};
-    // The microphone hears the first words while the selection is being copied.
-    Task<QString> selection = PasteManager::captureSelectedText(transcript.target.value_or(Application()), stop);
+    Task<bool> letGo = happened(this, &AudioManager::released, 24h, stop);
+    // The selection is copied while the user speaks, and not waited for much longer.
+    std::stop_source speaking;
+    const std::stop_callback cancelled(stop, [&speaking] { speaking.request_stop(); });
+    Task<QString> selection = selectionOnceDecided(transcript.target.value_or(Application()), speaking.get_token());
     transcript.text = co_await record(language, stop);
-    if (transcript.text.isEmpty() || stop.stop_requested())
+    speaking.request_stop();
+    // A microphone that fails ends the recording before the user does.
+    if (transcript.text.isEmpty() || !co_await letGo)
         co_return;
     transcript.selection = co_await selection;
-    co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
+    if (!stop.stop_requested())
+        co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
+}
+
+Task<QString> AudioManager::selectionOnceDecided(Application target, std::stop_token stop)
+{
+    if (!co_await happened(&m_undecided, &QTimer::timeout, 24h, stop))
+        co_return {};
+    co_return co_await PasteManager::captureSelectedText(target, stop);
 }
 
 Task<QString> AudioManager::record(QString language, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    overlay.showOverlay();
-    Q_EMIT recordingStarted();
-
+    auto recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::whenTold);
+    // At once, so that nothing of this recording reaches the next.
+    const std::stop_callback cancelled(stop, [&recording] { recording.reset(); });
     QString text;
-    {
-        VoiceRecording recording(language, SpeechRecognizer::End::whenTold);
-        const auto finish = [&] {
-            // The recogniser may still need a moment, above all for the first words after the start.
-            overlay.showProcessing();
-            recording.finish();
-        };
-        const auto end = [&](const QString& all) {
-            text = all;
-            Q_EMIT recordingStopped();
-            if (!all.isEmpty())
-                return;
-            // At once, since whoever let go too soon may hold the chord again already.
-            overlay.hideOverlay();
-            m_current.reset();
-        };
-        connect(this, &AudioManager::released, &recording, finish, Qt::SingleShotConnection);
-        connect(&recording, &VoiceRecording::ended, &recording, end, Qt::SingleShotConnection);
-        connect(&recording, &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
-        connect(&recording, &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
-        connect(&recording, &VoiceRecording::failed, &recording, [&](const QString& message) {
-            overlay.hideOverlay();
-            Q_EMIT failed(message);
-        });
-        co_await happened(&recording, &VoiceRecording::ended, 24h, stop);
-    }
-    if (stop.stop_requested())
+    bool isShown = false;
+
+    const auto showing = connect(&m_undecided, &QTimer::timeout, recording.get(), [&] {
+        isShown = true;
+        overlay.showOverlay();
+        Q_EMIT recordingStarted();
+    });
+    const auto finish = [&] {
+        // The recogniser may still need a moment, above all for the first words after the start.
+        overlay.showProcessing();
+        recording->finish();
+    };
+    const auto fail = [&](const QString& message) {
+        disconnect(showing);
+        overlay.hideOverlay();
+        m_problem = message;
+    };
+    const auto end = [&](const QString& all) {
+        text = all;
+        if (!all.isEmpty())
+            return;
+        // At once, since whoever let go too soon may hold the chord again already.
+        overlay.hideOverlay();
+        m_current.reset();
+    };
+    connect(this, &AudioManager::released, recording.get(), finish, Qt::SingleShotConnection);
+    connect(recording.get(), &VoiceRecording::failed, this, fail);
+    connect(recording.get(), &VoiceRecording::ended, this, end, Qt::SingleShotConnection);
+    connect(recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
+    connect(recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
+    co_await happened(recording.get(), &VoiceRecording::ended, 24h, stop);
+    if (isShown)
         Q_EMIT recordingStopped();
     co_return text;
 }
 
 void AudioManager::cancelRecording()
 {
+    m_undecided.stop();
+    m_problem.clear();
     if (!m_current)
         return;
     m_current->request_stop();

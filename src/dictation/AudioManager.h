@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "dictation/ChordGestures.h"
+#include "platform/Application.h"
 
 /// Listens while the user holds the chord for it, and hands on what they said.
 class AudioManager : public QObject
@@ -11,13 +12,14 @@ class AudioManager : public QObject
 public:
     AudioManager();
 
-    /// Ends the dictation that is being spoken or answered; nothing of it is pasted.
+    /// Ends the dictation that is being spoken or answered; nothing of it is pasted or shown.
     void cancelRecording();
 
 Q_SIGNALS:
+    /// The chord has been held longer than a shortcut takes. The microphone has been running since it went down.
     void recordingStarted();
     void recordingStopped();
-    /// The message is for the user.
+    /// Comes when the chord has been let go. The message is for the user.
     void failed(const QString& message);
 
     void commandWindowRequested();
@@ -28,10 +30,15 @@ Q_SIGNALS:
 
 private:
     void followKeys(HeldKeys keys);
+    void follow(Gesture gesture);
     void startRecording();
     Task<> dictate(QString language, std::stop_source stop);
+    Task<QString> selectionOnceDecided(Application target, std::stop_token stop);
     Task<QString> record(QString language, std::stop_token stop);
 
     ChordGestures m_gestures;
     std::optional<std::stop_source> m_current; ///< of the dictation that is being spoken or answered
+    QTimer m_undecided; ///< runs while the chord is too young to be told from the start of a shortcut
+    /// Why nothing is recorded. An alert takes the keyboard, so it waits until no shortcut can follow.
+    QString m_problem;
 };

@@ -1,23 +1,51 @@
 #include "dictation/ChordGestures.h"
 
+#include <algorithm>
 #include <utility>
+
+namespace {
+struct Chord
+{
+    bool HeldKeys::* key; ///< beside the hold key
+    Gesture gesture;
+};
+
+/// Of several keys that are down before the hold key, the first counts.
+constexpr Chord chords[] = {
+    {&HeldKeys::control, Gesture::typeCommand},
+    {&HeldKeys::shift, Gesture::dictate},
+    {&HeldKeys::option, Gesture::rewrite},
+};
+} // namespace
 
 Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
 {
     const HeldKeys before = std::exchange(m_keys, keys);
-    if (!keys.hold || isBusy)
-        return Gesture::none;
-    if (!before.hold) {
-        m_mayDictate = !keys.shift;
-        m_mayType = !keys.control;
-        return keys.control  ? Gesture::typeCommand
-               : keys.shift  ? Gesture::dictate
-               : keys.option ? Gesture::rewrite
-                             : Gesture::none;
+    if (keys == HeldKeys{}) {
+        const Gesture chord = std::exchange(m_chord, Gesture::none);
+        return chord == Gesture::dictate ? Gesture::none : chord;
     }
-    if (keys.control && std::exchange(m_mayType, false))
-        return Gesture::typeCommand;
-    if (keys.shift && std::exchange(m_mayDictate, false))
-        return Gesture::dictate;
-    return keys.option && !before.option && !keys.shift && !keys.control ? Gesture::rewrite : Gesture::none;
+    if (keys.hold && !before.hold) {
+        m_chord = Gesture::none;
+        m_isSpent = false;
+    }
+    if (m_chord != Gesture::none) {
+        const auto intrudes = [&](const Chord& other) {
+            return other.gesture != m_chord && keys.*other.key && !(before.*other.key);
+        };
+        return std::ranges::any_of(chords, intrudes) ? interrupt() : Gesture::none;
+    }
+
+    const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
+    if (!keys.hold || chord == std::end(chords) || std::exchange(m_isSpent, true) || isBusy)
+        return Gesture::none;
+    m_chord = chord->gesture;
+    return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
+}
+
+Gesture ChordGestures::interrupt()
+{
+    m_isSpent = true;
+    const bool wasDictating = std::exchange(m_chord, Gesture::none) == Gesture::dictate && m_keys.hold;
+    return wasDictating ? Gesture::abandon : Gesture::none;
 }

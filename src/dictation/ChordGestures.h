@@ -2,18 +2,27 @@
 
 #include "platform/KeyWatcher.h"
 
-enum class Gesture { none, dictate, typeCommand, rewrite };
+enum class Gesture {
+    none,
+    dictate, ///< its chord is down; it may still turn out to be the start of a shortcut
+    abandon, ///< it has
+    typeCommand,
+    rewrite,
+};
 
-/// Tells from the keys that the user holds what they want. Each gesture comes at most once until the hold key is let
-/// go.
+/// Tells the user's gestures from the shortcuts of other applications, which begin with the same keys. A gesture is one
+/// chord with no other key in it, at most one for each press of the hold key. `typeCommand` and `rewrite` come when all
+/// their keys have been let go.
 class ChordGestures
 {
 public:
-    /// While another request is being answered, keys mean nothing.
+    /// A chord that is pressed while another request is being answered means nothing.
     Gesture update(HeldKeys keys, bool isBusy);
+    /// Another key or a mouse button was pressed.
+    Gesture interrupt();
 
 private:
     HeldKeys m_keys;
-    bool m_mayDictate = false;
-    bool m_mayType = false;
+    Gesture m_chord = Gesture::none; ///< the one that is down
+    bool m_isSpent = false;          ///< no further chord counts until the hold key is pressed anew
 };

@@ -74,16 +74,23 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     const Pasteboard::Contents before = co_await pasteboard.contents();
+    if (stop.stop_requested())
+        co_return {};
+    const int changesBefore = pasteboard.changeCount();
+    const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
     pasteboard.copyFrom(frontmost);
-    if (!co_await happened(&pasteboard, &Pasteboard::changed, 450ms, stop))
+    // The first wait is not cut short: the copy that is under way would stay on the pasteboard.
+    co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
+    if (!hasChanged())
+        co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
+    if (!hasChanged())
         co_return {};
     const QString text = co_await pasteboard.text();
-    // Another dictation, just before this one, has put back what was there.
+    // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
     if (pasteboard.isOwnChange())
         co_return {};
-    // What was selected is no text, a picture perhaps.
-    if (text.isEmpty())
-        co_await pasteboard.setContents(before);
+    // At once: the keys that are held may yet become a shortcut that pastes.
+    co_await pasteboard.setContents(before);
     co_return text;
 }
 

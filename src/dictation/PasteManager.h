@@ -28,7 +28,8 @@ public:
     /// Ends when the transcript has been answered. After a stop nothing is pasted or shown.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
-    /// What is selected in the application in front; empty when nothing is. A selected text stays on the pasteboard.
+    /// What is selected in the application in front; empty when nothing is. The pasteboard is left as it was. The stop
+    /// shortens the wait for an application that hasn't copied yet.
     static Task<QString> captureSelectedText(Application frontmost, std::stop_token stop = {});
 
     /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,

@@ -27,6 +27,7 @@ constexpr Danger dangers[] = {
     {uR"(shutdown)", u"System shutdown"},
     {uR"(reboot)", u"System reboot"},
     {uR"(halt)", u"System halt"},
+    {uR"([\r\n])", u"Several lines: all but the last may run as soon as they are pasted"},
 };
 } // namespace
 

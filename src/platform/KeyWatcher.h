@@ -30,4 +30,6 @@ public:
 
 Q_SIGNALS:
     void changed(HeldKeys keys);
+    /// Any other key, a mouse button or the wheel, while one of those keys is held. In order with `changed`.
+    void otherPressed();
 };

@@ -34,6 +34,8 @@ constexpr KnownApplication knownApplications[] = {
     {u"slack", u"com.tinyspeck.slackmacgap", u"Slack", slack},
 
     {u"xterm", u"net.invisible-island.xterm", u"XTerm", terminal},
+    {u"uxterm", u"net.invisible-island.xterm", u"UXTerm", terminal},
+    {u"koi8rxterm", u"net.invisible-island.xterm", u"XTerm", terminal},
     {u"urxvt", u"net.schmorp.urxvt", u"URxvt", terminal},
     {u"gnome-terminal", u"org.gnome.Terminal", u"Terminal", terminal},
     {u"kgx", u"org.gnome.Console", u"Console", terminal},
@@ -99,7 +101,6 @@ const Rule rules[] = {
     {mail, {u"spark"}, {u"mail", u"outlook"}},
     {message, {}, {u"messages", u"whatsapp", u"telegram", u"signal"}},
     {slack, {}, {u"slack"}},
-    // One that is missing here gets Ctrl+C when a dictation begins, which ends the program that runs in it.
     {terminal,
      {u"hyper", u"guake", u"tilda", u"yakuake", u"sakura", u"terminology", u"cool-retro-term", u"st", u"st-256color",
       u"tabby", u"contour", u"rio", u"termite", u"org.gnome.ptyxis"},

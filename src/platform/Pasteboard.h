@@ -34,7 +34,7 @@ public:
     virtual Task<bool> setContents(Contents contents) = 0;
 
     /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user
-    /// holds don't get in the way.
+    /// holds don't get in the way, and no program that runs in a terminal is interrupted.
     virtual void copyFrom(const Application& frontmost) = 0;
     /// Has it paste what was set last. False when it doesn't.
     virtual Task<bool> pasteInto(Application frontmost) = 0;

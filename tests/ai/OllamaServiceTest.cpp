@@ -228,9 +228,9 @@ TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
     } cases[] = {
         {server.url(), u"llama3.2:1b"_s, "ollama pull llama3.2:1b"},
         {server.url(), u""_s, "No Ollama model is chosen"},
-        {gone, u"llama3.2"_s, "isn't running, or not at its address in the settings"},
+        {gone, u"llama3.2"_s, "isn't running"},
         {page.url(), u"llama3.2"_s, "isn't one of Ollama's"},
-        {u"localhost:11434"_s, u"llama3.2"_s, "address in the settings isn't valid"},
+        {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
     };
     for (const auto& [url, model, words] : cases)
         EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(words));

@@ -41,8 +41,8 @@ protected:
 
     void SetUp() override
     {
-        hold({});
         manager->cancelRecording();
+        hold({});
         pasteboard->change({}); // ends the copying of the test before
         await(sleepFor(5ms));
         workspace->frontmost = Application{.name = u"Notes"_s};
@@ -51,6 +51,8 @@ protected:
         pasteboard->takesPastes = true;
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
         useModel(server);
+        recognizer->languages = {u"en-US"_s};
+        QObject::connect(manager, &AudioManager::failed, &scope, [this](const QString& text) { alerts << text; });
     }
 
     void hold(HeldKeys held)
@@ -59,13 +61,20 @@ protected:
         await(sleepFor(1ms));
     }
 
+    /// Longer than a shortcut takes.
+    void holdTheChord()
+    {
+        Q_EMIT keys->changed(chord);
+        await(sleepFor(400ms)); // timers end in their order, however late
+    }
+
     /// Half a second of it.
     static void makeSound() { Q_EMIT microphone->session->recorded(QByteArray(Microphone::sampleRate, '\1')); }
 
     /// Speaks while the chord is held, and lets it go.
     void dictate(const QString& text)
     {
-        hold(chord);
+        holdTheChord();
         ASSERT_TRUE(recognizer->session);
         makeSound();
         Q_EMIT recognizer->session->heard(text);
@@ -81,6 +90,8 @@ protected:
     static inline ScriptedWorkspace* workspace;
     static inline AudioManager* manager;
     HttpServer server;
+    QStringList alerts;
+    QObject scope;
 };
 
 TEST_F(AudioManagerTest, SpeechIsFormattedAndPastedOnce)
@@ -135,23 +146,79 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
 }
 
-TEST_F(AudioManagerTest, AnUnknownLanguageAndABrokenMicrophoneAreToldInWords)
+TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
 {
-    QString message;
-    const QObject scope;
-    QObject::connect(manager, &AudioManager::failed, &scope, [&](const QString& text) { message = text; });
-    recognizer->languages.clear();
-    hold(chord);
-    EXPECT_FALSE(recognizer->session);
-    EXPECT_FALSE(std::exchange(message, {}).isEmpty());
-    hold({});
+    pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
+    const int changes = pasteboard->changeCount();
+    QObject::connect(manager, &AudioManager::recordingStarted, &scope, [] { ADD_FAILURE() << "the overlay shows"; });
+    for (const bool isShortcut : {true, false}) {
+        Q_EMIT keys->changed(chord);
+        ASSERT_TRUE(microphone->session) << "the first words would be lost";
+        makeSound();
+        if (isShortcut)
+            Q_EMIT keys->otherPressed();
+        else
+            Q_EMIT keys->changed({});
+        EXPECT_FALSE(microphone->session || recognizer->session);
+        await(sleepFor(400ms));
+        hold({});
+    }
+    EXPECT_EQ(pasteboard->changeCount(), changes);
+}
 
-    recognizer->languages = {u"en-US"_s};
+TEST_F(AudioManagerTest, TheSelectionReachesTheModelAndNeverStaysOnTheClipboard)
+{
+    const Pasteboard::Contents kept = ScriptedPasteboard::ofText(u"kept"_s);
+    pasteboard->now = kept;
+    pasteboard->selected = ScriptedPasteboard::ofText(u"int answer;"_s);
+    workspace->frontmost->kind = ApplicationKind::editor;
+    const int changes = pasteboard->changeCount();
+    holdTheChord();
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->changeCount() > changes && pasteboard->now == kept; }));
+    makeSound();
+    hold({});
+    Q_EMIT recognizer->session->ended(u"rename it"_s);
+    ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
+    EXPECT_TRUE(server.requests().back().body.contains("int answer;"));
+}
+
+TEST_F(AudioManagerTest, AShortcutAfterTheReleaseCancelsNothing)
+{
+    holdTheChord();
+    makeSound();
+    hold({});
     hold(chord);
+    Q_EMIT keys->otherPressed();
+    ASSERT_TRUE(recognizer->session);
+    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
+}
+
+TEST_F(AudioManagerTest, AnUnknownLanguageIsToldOnlyToWhoMeantToDictate)
+{
+    recognizer->languages.clear();
+    Q_EMIT keys->changed(chord);
+    hold({});
+    holdTheChord();
+    Q_EMIT keys->otherPressed();
+    hold({});
+    holdTheChord();
+    EXPECT_FALSE(recognizer->session);
+    EXPECT_EQ(alerts, QStringList());
+    hold({});
+    EXPECT_EQ(alerts.size(), 1);
+}
+
+TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPasted)
+{
+    holdTheChord();
     makeSound();
     Q_EMIT microphone->session->failed(u"It was unplugged."_s);
-    EXPECT_EQ(message, u"It was unplugged."_s) << "told only after the recogniser has ended";
     EXPECT_TRUE(recognizer->session->isFinished);
     Q_EMIT recognizer->session->ended(u"hello"_s);
+    await(sleepFor(400ms));
+    EXPECT_EQ(alerts + pasteboard->pasted, QStringList()) << "a shortcut could still follow";
+    hold({});
+    EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }

@@ -11,28 +11,35 @@ HeldKeys held(std::string_view keys)
 }
 } // namespace
 
-TEST(ChordGesturesTest, EachGestureComesOnceWhateverTheOrderOfTheKeys)
+TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
 {
     using enum Gesture;
     const struct
     {
         const char* name;
-        std::vector<std::pair<const char*, Gesture>> steps;
+        std::vector<std::pair<std::string_view, Gesture>> steps; ///< "!" is any other key
     } cases[] = {
         {"the hold key alone", {{"h", none}, {"", none}}},
-        {"shift first", {{"s", none}, {"hs", dictate}, {"h", none}, {"hs", none}, {"", none}, {"s", none}}},
-        {"shift second", {{"h", none}, {"hs", dictate}, {"hsc", typeCommand}}},
-        {"again", {{"hs", dictate}, {"", none}, {"hs", dictate}}},
-        {"control wins", {{"sc", none}, {"hsc", typeCommand}, {"hc", none}, {"hsc", none}}},
-        {"control, then shift", {{"hc", typeCommand}, {"hsc", dictate}}},
-        {"option", {{"h", none}, {"ho", rewrite}, {"h", none}, {"ho", rewrite}}},
-        {"option first", {{"o", none}, {"ho", rewrite}}},
-        {"shift wins over option", {{"so", none}, {"hso", dictate}}},
+        {"shift first", {{"s", none}, {"hs", dictate}, {"h", none}, {"hs", none}, {"s", none}, {"", none}}},
+        {"shift second, twice", {{"h", none}, {"hs", dictate}, {"s", none}, {"hs", dictate}}},
+        {"after a capital", {{"s", none}, {"!", none}, {"hs", dictate}}},
+        {"selecting words", {{"hs", dictate}, {"!", abandon}, {"!", none}, {"h", none}, {"hs", none}, {"", none}}},
+        {"moving, then selecting", {{"h", none}, {"!", none}, {"hs", none}, {"", none}, {"hs", dictate}}},
+        {"typing on after a dictation", {{"hs", dictate}, {"s", none}, {"!", none}}},
+        {"a third modifier", {{"hs", dictate}, {"hso", abandon}, {"ho", none}, {"", none}}},
+        {"control", {{"h", none}, {"hc", none}, {"h", none}, {"", typeCommand}, {"s", none}, {"", none}}},
+        {"control wins", {{"sc", none}, {"hsc", none}, {"hc", none}, {"", typeCommand}}},
+        {"control, then shift", {{"hc", none}, {"hsc", none}, {"", none}}},
+        {"option", {{"o", none}, {"ho", none}, {"o", none}, {"", rewrite}}},
+        {"opening a terminal", {{"ho", none}, {"!", none}, {"", none}}},
+        {"switching windows", {{"ho", none}, {"o", none}, {"!", none}, {"", none}}},
+        {"shift wins over option", {{"so", none}, {"hso", dictate}, {"", none}}},
     };
     for (const auto& [name, steps] : cases) {
         ChordGestures gestures;
         for (const auto& [keys, gesture] : steps)
-            EXPECT_EQ(gestures.update(held(keys), false), gesture) << name << ": " << keys;
+            EXPECT_EQ(keys == "!" ? gestures.interrupt() : gestures.update(held(keys), false), gesture)
+                << name << ": " << keys;
     }
 }
 
@@ -41,5 +48,7 @@ TEST(ChordGesturesTest, KeysPressedWhileBusyMeanNothingLater)
     ChordGestures gestures;
     EXPECT_EQ(gestures.update(held("hs"), true), Gesture::none);
     EXPECT_EQ(gestures.update(held("hs"), false), Gesture::none);
-    EXPECT_EQ(gestures.update(held("h"), false), Gesture::none);
+    EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
+    EXPECT_EQ(gestures.update(held("ho"), true), Gesture::none);
+    EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
 }

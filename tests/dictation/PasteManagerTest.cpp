@@ -70,6 +70,8 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"ls -la\\r\\n ", terminal, {}, u"ls -la"_s},
         {"rm -rf build\\n", terminal, {u"Cancel"_s}, {}},
         {"rm -rf build\\n", terminal, {u"Paste Anyway"_s}, u"rm -rf build"_s},
+        {"cd build\\nmake", terminal, {u"Cancel"_s}, {}},
+        {"cd build\\rmake", terminal, {u"Paste Anyway"_s}, u"cd build\rmake"_s},
         {"rm -rf build", editor, {}, u"rm -rf build"_s},
         // Only thoughts: the same question as without an answer
         {"<think>Hm", message, {u"Try Again"_s}, u"spoken"_s},
@@ -92,6 +94,16 @@ TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
     model.answer("/api/generate", reply("Better."));
     process(u"spoken"_s, ApplicationKind::message);
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Better."_s});
+}
+
+TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
+{
+    model.answer("/api/generate", R"({"error": "model not found"})", 404);
+    const Task<> task = PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {});
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"ollama pull "_s)) << shownText().toStdString();
+    press(u"Cancel"_s);
+    EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
 }
 
 TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)

@@ -20,6 +20,7 @@ TEST(TargetContextTest, TheApplicationTellsTheFormat)
         {applicationOfClass(u"thunderbird-default"_s), TextFormat::email},
         {applicationOfClass(u"Slack"_s), TextFormat::slack},
         {applicationOfClass(u"XTerm"_s), TextFormat::terminal},
+        {applicationOfClass(u"UXTerm"_s), TextFormat::terminal},
         {applicationOfClass(u"Code"_s), TextFormat::code},
         {applicationOfClass(u"Codeblocks"_s), TextFormat::defaultFormat},
         {applicationOfClass(u"obsidian"_s), TextFormat::notes},

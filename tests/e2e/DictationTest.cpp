@@ -1,5 +1,6 @@
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/Process.h"
 #include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "platform/Workspace.h"
@@ -13,6 +14,7 @@
 #include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QScreen>
+#include <QShortcut>
 
 using namespace Qt::StringLiterals;
 
@@ -54,13 +56,25 @@ protected:
         return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--classname"_s, u"^quorin$"_s});
     }
 
+    /// Without blocking: Quorin may be asking this process for its clipboard.
+    static bool isRecording()
+    {
+        return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
+    }
+
+    Task<> playVoice() { return sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s); }
+
     void speak()
     {
         fingers.press({"Control_R", "Shift_L"});
         // People begin to speak when they see that they are heard.
-        ASSERT_TRUE(
-            waitUntil([] { return !output(u"pactl"_s, {u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty(); }));
-        await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
+        ASSERT_TRUE(waitUntil(isRecording));
+        await(playVoice());
+    }
+
+    qsizetype questionsToTheModel() const
+    {
+        return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
     }
 
     SoundServer sound; // the program finds it through the environment, so it comes first
@@ -97,6 +111,54 @@ TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});
     EXPECT_TRUE(waitUntil([&] { return terminal.state() == QProcess::NotRunning; }));
     EXPECT_EQ(readFile(typed).toStdString(), "forward --meters 10");
+}
+
+TEST_F(DictationTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
+{
+    QPlainTextEdit field(u"one two three four"_s);
+    new QShortcut(QKeySequence(u"Ctrl+Shift+V"_s), &field, &field, &QPlainTextEdit::paste);
+    field.moveCursor(QTextCursor::End);
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    QClipboard* const clipboard = QGuiApplication::clipboard();
+    clipboard->setText(u"kept"_s);
+
+    fingers.press({"Control_R", "Shift_L"});
+    for (int word = 0; word < 3; ++word)
+        fingers.tap("Left");
+    await(playVoice());
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.textCursor().selectedText() == u"two three four"_s; }));
+    EXPECT_TRUE(clipboard->ownsClipboard());
+
+    // Who hesitates sees the overlay, and Quorin has copied the selection by then.
+    speak();
+    ASSERT_TRUE(waitUntil([&] { return !clipboard->ownsClipboard() && clipboard->text() == u"kept"_s; }));
+    fingers.tap("v");
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty() && !isRecording(); }));
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
+    EXPECT_EQ(clipboard->text(), u"kept"_s);
+
+    // Whatever those two had sent would have come before this.
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one keptGo forward ten meters."_s; }));
+    EXPECT_EQ(questionsToTheModel(), 1);
+}
+
+TEST_F(DictationTest, AJobInAnUnknownTerminalSurvives)
+{
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
+    frontmost([](const Application& application) { return application.nativeIdentifier == u"Unheard"_s; });
+
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward ten meters."_s; }));
+    EXPECT_EQ(terminal.state(), QProcess::Running);
+    terminal.terminate();
+    terminal.waitForFinished();
 }
 
 TEST_F(DictationTest, ACancelledOneLeavesTheImageOnTheClipboard)

@@ -4,9 +4,11 @@
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
+#include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedLoginItem.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/UseModel.h"
 #include "ui/SegmentedControl.h"
 #include "ui/Switch.h"
 #include "ui/Theme.h"
@@ -23,6 +25,7 @@ protected:
     static void SetUpTestSuite()
     {
         install<SecretStore, ScriptedSecretStore>();
+        install<KeyWatcher, ScriptedKeyWatcher>();
         desktop = install<Desktop, ScriptedDesktop>();
         loginItem = install<LoginItem, ScriptedLoginItem>();
     }
@@ -64,6 +67,26 @@ TEST_F(SettingsPagesTest, TheUserReadsWhoStandsInForAProviderWithoutAKey)
     EXPECT_TRUE(waitUntil(isTold));
     settings.aiProvider.set(int(AIProvider::groq));
     EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+}
+
+TEST_F(SettingsPagesTest, TheKeysToHoldAreToldOnceAModelCanBeUsed)
+{
+    HttpServer ollama;
+    ollama.answer("/api/tags", R"({"models": []})");
+    ollama.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}]})");
+    useModel(ollama);
+    const std::unique_ptr<QWidget> page(newAIProviderPage());
+    page->show();
+    const auto isTold = [&] { return shows(*page, u"hold right Ctrl + Shift"_s); };
+    ASSERT_TRUE(waitUntil([&] { return shows(*page, u"No model yet"_s); }));
+    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(waitUntil(isTold));
+
+    await(settings.setApiKey({}, AIProvider::groq));
+    settings.aiProvider.set(int(AIProvider::groq));
+    EXPECT_TRUE(waitUntil([&] { return !isTold(); }));
+    await(settings.setApiKey(u"key"_s, AIProvider::groq));
+    EXPECT_TRUE(waitUntil(isTold));
 }
 
 TEST_F(SettingsPagesTest, AChosenThemeIsShownAtOnce)

@@ -38,6 +38,12 @@ void Fingers::press(std::initializer_list<const char*> keys)
     xcb_key_symbols_free(symbols);
 }
 
+void Fingers::tap(const char* key)
+{
+    press({key});
+    send(m_pressed.takeLast(), false);
+}
+
 void Fingers::release()
 {
     while (!m_pressed.isEmpty())

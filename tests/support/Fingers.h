@@ -12,6 +12,8 @@ public:
 
     /// By their names in X11, such as "Control_R".
     void press(std::initializer_list<const char*> keys);
+    /// Presses one more and lets it go again.
+    void tap(const char* key);
     void release();
 
 private:

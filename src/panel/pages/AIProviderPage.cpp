@@ -1,9 +1,12 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ModelChoices.h"
 #include "ai/usage/UsageDashboardWindowController.h"
+#include "config/Settings.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/provider/AIProviderConfigView.h"
+#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 #include "ui/Label.h"
 
 namespace {
@@ -20,13 +23,32 @@ QWidget* newStandInNote()
     QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, note, show);
     return note;
 }
+
+/// The next step of a new user, once there is a model to take it with.
+QWidget* newHowToDictate(const AIProviderConfigView* view)
+{
+    QWidget* line =
+        SettingsPage::text(qtTrId("settings.provider.howToDictate").arg(keyName(Settings::shared().holdKey())));
+    const auto show = [line, view] {
+        const CurrentAIService& current = CurrentAIService::shared();
+        const bool isUsable =
+            current.isAvailable() && (current.get()->provider() != AIProvider::ollama || view->isOllamaReady());
+        line->setVisible(isUsable && KeyWatcher::shared().isAvailable());
+    };
+    show();
+    QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, line, show);
+    QObject::connect(view, &AIProviderConfigView::ollamaChanged, line, show);
+    return line;
+}
 } // namespace
 
 QWidget* newAIProviderPage()
 {
+    auto* providers = new AIProviderConfigView(AIProviderConfigView::Storage::primary());
     return SettingsPage::page({
-        new AIProviderConfigView(AIProviderConfigView::Storage::primary()),
+        providers,
         newStandInNote(),
+        newHowToDictate(providers),
         SettingsPage::action(Symbol::chart, qtTrId("usage.title"),
                              [] { UsageDashboardWindowController::shared().showWindow(); }),
     });

@@ -62,7 +62,13 @@ AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
         m_forbidden->hide();
         m_storage.provider.set(m_providers->currentData().toInt());
     });
+    connect(m_ollama, &OllamaOptions::modelsChanged, this, &AIProviderConfigView::ollamaChanged);
     storage.provider.whenChanged(this, [this] { updateProviderUI(); });
+}
+
+bool AIProviderConfigView::isOllamaReady() const
+{
+    return m_ollama->isReady();
 }
 
 void AIProviderConfigView::reloadProviders()

@@ -32,6 +32,12 @@ public:
 
     explicit AIProviderConfigView(Storage storage, QWidget* parent = nullptr);
 
+    /// Whether Ollama answers and has a model. It is only asked while it is chosen.
+    bool isOllamaReady() const;
+
+Q_SIGNALS:
+    void ollamaChanged();
+
 private:
     void reloadProviders();
     void updateProviderUI();

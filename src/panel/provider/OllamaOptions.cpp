@@ -47,6 +47,11 @@ OllamaOptions::OllamaOptions(Setting<QString>& model, Choose choose, QWidget* pa
     model.whenChanged(this, [this] { select(); });
 }
 
+bool OllamaOptions::isReady() const
+{
+    return m_models->count() > 0;
+}
+
 void OllamaOptions::showEvent(QShowEvent* event)
 {
     QWidget::showEvent(event);
@@ -80,15 +85,14 @@ Task<> OllamaOptions::refreshOllamaStatus(std::stop_token hidden)
 
 void OllamaOptions::showModels(const QStringList& models)
 {
-    const bool isReady = !models.isEmpty();
     fill(models, qtTrId("ollama.noModelsFound"));
-    m_status->setStatus(isReady ? qtTrId("ollama.running") : qtTrId("ollama.noModels"),
-                        isReady ? Status::success : Status::warning);
+    m_status->setStatus(isReady() ? qtTrId("ollama.running") : qtTrId("ollama.noModels"),
+                        isReady() ? Status::success : Status::warning);
     m_explanation->setText(qtTrId("ollama.getAModel"));
     for (QWidget* help : std::initializer_list<QWidget*>{m_explanation, m_command, m_setupGuide})
-        help->setVisible(!isReady);
+        help->setVisible(!isReady());
     // Only now is it known that the stored one isn't there.
-    if (isReady && m_models->currentIndex() < 0)
+    if (isReady() && m_models->currentIndex() < 0)
         m_choose(models.first());
 }
 
@@ -114,6 +118,7 @@ void OllamaOptions::fill(const QStringList& models, const QString& placeholder)
     m_models->clear();
     m_models->addItems(models);
     select();
+    Q_EMIT modelsChanged();
 }
 
 void OllamaOptions::select()

@@ -21,6 +21,12 @@ public:
     OllamaOptions(Setting<QString>& model, Choose choose, QWidget* parent = nullptr);
     ~OllamaOptions() override { m_hidden.request_stop(); }
 
+    /// Whether the server answered the last look at it, and has a model.
+    bool isReady() const;
+
+Q_SIGNALS:
+    void modelsChanged();
+
 protected:
     void showEvent(QShowEvent* event) override;
     void hideEvent(QHideEvent* event) override;

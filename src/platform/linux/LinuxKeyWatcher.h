@@ -15,6 +15,8 @@ public:
 
 private:
     void update();
+    void noteKey(quint8 key);
+    void noteOther();
 
     X11Keyboard& m_keyboard;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;

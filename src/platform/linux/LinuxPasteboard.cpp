@@ -95,11 +95,12 @@ Task<bool> LinuxPasteboard::setContents(Contents contents)
 
 void LinuxPasteboard::copyFrom(const Application& frontmost)
 {
-    // In a terminal the copying keys end the running program, but what is marked there can be read without them.
+    // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
+    // nothing, and a known terminal needs no keys at all.
     if (frontmost.kind == ApplicationKind::terminal)
         start(copyMark(frontmost.window), "copying the mark of a terminal");
     else if (m_keyboard.isAvailable())
-        m_keyboard.strike(XKB_KEY_Control_L, m_keyboard.code(XKB_KEY_c) ? XKB_KEY_c : XKB_KEY_Insert);
+        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)

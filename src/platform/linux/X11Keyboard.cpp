@@ -14,7 +14,8 @@ X11Keyboard& X11Keyboard::shared()
 X11Keyboard::X11Keyboard()
 {
     const std::optional<quint8> input =
-        m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE);
+        m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
+                            XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);
     if (!input)
         return;
     m_isAvailable = true;
@@ -92,7 +93,11 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         xcb_refresh_keyboard_mapping(m_symbols, &mapping);
     } else if (type == XCB_GE_GENERIC) {
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
-        if (key->extension == m_input)
+        if (key->extension != m_input)
+            return;
+        if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
+            Q_EMIT buttonPressed();
+        else
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
     }
 }
@@ -118,6 +123,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     xcb_flush(m_server.get());
     Q_EMIT heldChanged();
+    if (isPressed)
+        Q_EMIT keyPressed(key);
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

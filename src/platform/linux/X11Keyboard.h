@@ -31,6 +31,10 @@ public:
 
 Q_SIGNALS:
     void heldChanged();
+    /// By the user, after `heldChanged`.
+    void keyPressed(quint8 key);
+    /// A button or the wheel of the mouse: seen here too, so that it comes in order with the keys.
+    void buttonPressed();
 
 private:
     void receive(const xcb_generic_event_t* event);

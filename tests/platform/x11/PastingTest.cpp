@@ -36,6 +36,8 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     HeldKeys held;
     const QObject scope;
     QObject::connect(&watcher, &KeyWatcher::changed, &scope, [&](HeldKeys keys) { held = keys; });
+    int others = 0;
+    QObject::connect(&watcher, &KeyWatcher::otherPressed, &scope, [&] { ++others; });
 
     Field field(u"some text"_s);
     Fingers fingers;
@@ -63,6 +65,11 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
     EXPECT_EQ(held, chord);
+    EXPECT_EQ(others, 0) << "Quorin's own keys count as the user's";
+
+    fingers.tap("Left");
+    QProcess::execute(u"xdotool"_s, {u"click"_s, u"9"_s});
+    EXPECT_TRUE(waitUntil([&] { return others == 2; }));
 
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));

@@ -1,0 +1,23 @@
+#include "platform/KeyName.h"
+
+namespace {
+constexpr struct
+{
+    QStringView x11Name;
+    const char* textId;
+} keys[] = {
+    {u"Control_L", QT_TRID_NOOP("key.leftControl")},  {u"Control_R", QT_TRID_NOOP("key.rightControl")},
+    {u"Alt_L", QT_TRID_NOOP("key.leftAlt")},          {u"Alt_R", QT_TRID_NOOP("key.rightAlt")},
+    {u"Super_L", QT_TRID_NOOP("key.leftSuper")},      {u"Super_R", QT_TRID_NOOP("key.rightSuper")},
+    {u"ISO_Level3_Shift", QT_TRID_NOOP("key.altGr")},
+};
+} // namespace
+
+QString keyName(const QString& x11Name)
+{
+    for (const auto& key : keys) {
+        if (key.x11Name.compare(x11Name, Qt::CaseInsensitive) == 0)
+            return qtTrId(key.textId);
+    }
+    return QString(x11Name).replace(u'_', u' ');
+}
