@@ -25,7 +25,7 @@
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
-<message id="settings.provider.apiKeyNotSavedReason"><source>If your keyring is locked, unlock it and try again.</source><translation>If your keyring is locked, unlock it and try again.</translation></message>
+<message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn’t full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn’t full, and try again.</translation></message>
 <message id="settings.provider.apiKeyPlaceholder"><source>Paste the key here</source><translation>Paste the key here</translation></message>
 <message id="settings.provider.apiKeyPrompt"><source>It is stored where only you can read it. Empty the field to remove it.</source><translation>It is stored where only you can read it. Empty the field to remove it.</translation></message>
 <message id="settings.provider.apiKeyRequired"><source>Missing</source><translation>Missing</translation></message>

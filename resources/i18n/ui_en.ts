@@ -17,5 +17,9 @@
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
 <message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>
+<message id="store.keyDamaged"><source>The key is damaged, so earlier entries are hidden and new ones aren’t saved. Restore secrets.json in %1, or your keyring, from a backup.</source><translation>The key is damaged, so earlier entries are hidden and new ones aren’t saved. Restore secrets.json in %1, or your keyring, from a backup.</translation></message>
+<message id="store.locked"><source>Unlock your keyring: until then earlier entries are hidden and new ones aren’t saved.</source><translation>Unlock your keyring: until then earlier entries are hidden and new ones aren’t saved.</translation></message>
+<message id="store.notSaving"><source>Changes can’t be saved and will be lost when Quorin quits. Check that the disk isn’t full.</source><translation>Changes can’t be saved and will be lost when Quorin quits. Check that the disk isn’t full.</translation></message>
+<message id="store.unreadable"><source>Earlier entries can’t be read. Check the free space and your rights in %1.</source><translation>Earlier entries can’t be read. Check the free space and your rights in %1.</translation></message>
 </context>
 </TS>

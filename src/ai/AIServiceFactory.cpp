@@ -66,6 +66,9 @@ std::shared_ptr<AIService> tracked(std::shared_ptr<AIService> service, const QSt
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
 {
+    // The lost choice may have been a model on this machine.
+    if (Settings::shared().isProviderChoiceLost())
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.choiceLost"));
     const AIProvider chosen = aiProviderFrom(Settings::shared().aiProvider()).value_or(AIProvider::appleIntelligence);
     std::shared_ptr<AIService> service = co_await createService(chosen);
     if (!service)

@@ -10,7 +10,7 @@
 namespace AIServiceFactory {
 
 /// The provider of the settings or, when it has no key, what can stand in for it. An AIServiceError tells the user when
-/// there is neither.
+/// there is neither, and when their choice was lost with the settings: nothing stands in for that.
 Task<std::shared_ptr<AIService>> createMainService();
 
 /// The first other provider that is ready for use; nothing when there is none.

@@ -2,10 +2,12 @@
 
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
+#include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/RequestClassifiers.h"
 #include "panel/MenuBarPopover.h"
+#include "platform/Notifier.h"
 #include "platform/StatusItem.h"
 #include "ui/Alert.h"
 
@@ -48,10 +50,18 @@ void connectChat()
                      [] { ChatWindowController::shared().showWindow(); });
 }
 
+void connectSettings()
+{
+    QObject::connect(&Settings::shared().file(), &SettingsFile::savingFailed, [](const QString& reason) {
+        start(Notifier::shared().show(qtTrId("error.settingsNotSaved"), reason), "telling that settings aren't saved");
+    });
+}
+
 } // namespace
 
 void connectAreas(AudioManager& audioManager)
 {
+    connectSettings();
     connectTray(audioManager);
     connectDictation(audioManager);
     connectChat();

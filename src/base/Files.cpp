@@ -18,6 +18,8 @@ FileError::FileError(Kind kind, const QString& path, const QString& reason)
 }
 
 namespace {
+constexpr auto damagedSuffix = ".damaged"_L1;
+
 [[noreturn]] void fail(const QString& path, int error)
 {
     const auto kind = error == ENOENT   ? FileError::Kind::notFound
@@ -101,10 +103,23 @@ QByteArray readFile(const QString& path)
 
 void writeFile(const QString& path, const QByteArray& content, std::optional<QFileDevice::Permissions> permissions)
 {
+    writeFileStreamed(path, [&content](QIODevice& file) { file.write(content); }, permissions);
+}
+
+void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)>& write,
+                       std::optional<QFileDevice::Permissions> permissions)
+{
     createFolderOf(path);
     QSaveFile file(path);
-    if (!file.open(QFile::WriteOnly) || (permissions && !file.setPermissions(*permissions)) ||
-        file.write(content) != content.size() || !file.commit())
+    if (!file.open(QFile::WriteOnly) || (permissions && !file.setPermissions(*permissions)))
+        throw FileError(FileError::Kind::failed, path, file.errorString());
+    write(file);
+    // `commit` remembers a failed write, but ignores a failure of its own flush and sync.
+    if (file.error() != QFile::NoError || !file.flush())
+        throw FileError(FileError::Kind::failed, path, file.errorString());
+    if (::fsync(file.handle()) != 0 && errno != EINVAL) // EINVAL: this file system can't sync
+        fail(path, errno);
+    if (!file.commit())
         throw FileError(FileError::Kind::failed, path, file.errorString());
 }
 
@@ -167,9 +182,14 @@ void moveToTrash(const QString& path)
 
 void setAside(const QString& path)
 {
-    const auto target = freePath(path + u".damaged"_s);
+    const auto target = freePath(path + damagedSuffix);
     if (!target)
         fail(path, EEXIST);
     moveFile(path, *target);
     logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(*target).fileName()));
+}
+
+bool wasSetAside(const QString& path)
+{
+    return isTaken(path + damagedSuffix);
 }

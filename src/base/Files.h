@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 
+#include <functional>
 #include <optional>
 #include <QFileDevice>
 
@@ -28,6 +29,11 @@ QByteArray readFile(const QString& path);
 void writeFile(const QString& path, const QByteArray& content,
                std::optional<QFileDevice::Permissions> permissions = {});
 
+/// The same for a content too large to hold in memory: `write` is handed the open device. It needn't check its writes,
+/// since any that fails makes this call throw. What `write` itself throws leaves the old file, too.
+void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)>& write,
+                       std::optional<QFileDevice::Permissions> permissions = {});
+
 /// Where a path that came from outside leads, taken from `root`. Nothing when that isn't below `root`, be it through
 /// "..", an absolute path or a link. Neither of them needs to exist yet.
 std::optional<QString> insideFolder(const QString& root, const QString& path);
@@ -42,3 +48,5 @@ void moveToTrash(const QString& path);
 
 /// Renames a damaged file, so that a new one can be written without losing it, and logs its new name.
 void setAside(const QString& path);
+/// Whether a file that was set aside from this path still lies there.
+bool wasSetAside(const QString& path);

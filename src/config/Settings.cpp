@@ -25,6 +25,11 @@ Settings& Settings::shared()
 
 Settings::Settings(QString path, KeychainManager& keychain) : m_file(std::move(path)), m_keychain(keychain) {}
 
+bool Settings::isProviderChoiceLost() const
+{
+    return m_file.isBegunAnew() && !m_file.contains(u"aiProvider"_s);
+}
+
 Task<Secret> Settings::apiKey(AIProvider provider)
 {
     const Secret none{Secret::Status::notFound, {}};

@@ -28,6 +28,9 @@ public:
     SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
     SETTING(bool, usageTrackingEnabled, true);
 
+    /// The user's choice of a provider went with a damaged file, and they haven't made a new one.
+    bool isProviderChoiceLost() const;
+
     /// Unavailable while the keyring is locked; not found also for a provider that takes no key.
     Task<Secret> apiKey(AIProvider provider);
     /// An empty key removes the stored one. True when the provider's key is now the given one.

@@ -8,14 +8,18 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace {
-/// Empty when there is no such file. One that can't be read is set aside, or the next change would replace it.
+constexpr auto begunAnewKey = "isBegunAnew"_L1;
+
+/// A file that can't be read is set aside, or the next change would replace it.
 QJsonObject load(const QString& path)
 {
+    const QJsonObject begunAnew{{begunAnewKey, true}};
     try {
         return Json::parseObject(readFile(path));
     } catch (const FileError& error) {
+        // The run that set the file aside may never have written a new one.
         if (error.kind == FileError::Kind::notFound)
-            return {};
+            return wasSetAside(path) ? begunAnew : QJsonObject();
     } catch (const JsonError&) {
     }
     try {
@@ -23,7 +27,7 @@ QJsonObject load(const QString& path)
     } catch (const FileError& error) {
         logLine(u"[Quorin] Failed to set a damaged file aside: "_s + error.message());
     }
-    return {};
+    return begunAnew;
 }
 } // namespace
 
@@ -32,6 +36,11 @@ SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(loa
     m_pending.setSingleShot(true);
     m_pending.setInterval(500ms);
     m_pending.callOnTimeout([this] { flush(); });
+}
+
+bool SettingsFile::isBegunAnew() const
+{
+    return value<bool>(begunAnewKey);
 }
 
 void SettingsFile::store(const QString& key, const QJsonValue& value)
@@ -50,7 +59,10 @@ void SettingsFile::flush()
     try {
         writeFile(m_path, Json::pretty(m_values), ownerOnly);
         m_isChanged = false;
+        m_isFailing = false;
     } catch (const FileError& error) {
         logLine(u"[Quorin] Failed to save the settings: "_s + error.message());
+        if (!std::exchange(m_isFailing, true))
+            Q_EMIT savingFailed(error.message());
     }
 }

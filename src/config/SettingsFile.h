@@ -19,11 +19,17 @@ public:
     template <typename T> T value(const QString& key, const T& byDefault = {}) const;
     template <typename T> void setValue(const QString& key, const T& value);
 
-    /// Writes what is pending.
+    bool contains(const QString& key) const { return m_values.contains(key); }
+    /// Whether these settings were begun anew, in this run or an earlier one, because their file was damaged.
+    bool isBegunAnew() const;
+
+    /// Writes what is pending. What can't be written stays pending.
     void flush();
 
 Q_SIGNALS:
     void changed(const QString& key);
+    /// Not repeated until a write has succeeded.
+    void savingFailed(const QString& reason);
 
 private:
     void store(const QString& key, const QJsonValue& value);
@@ -32,6 +38,7 @@ private:
     QJsonObject m_values;
     QTimer m_pending;
     bool m_isChanged = false;
+    bool m_isFailing = false;
 };
 
 template <typename T> T SettingsFile::value(const QString& key, const T& byDefault) const

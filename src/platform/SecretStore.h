@@ -12,7 +12,8 @@ struct Secret
     enum class Status { found, notFound, unavailable };
 
     Status status = Status::unavailable;
-    QString value;
+    QString value = {};
+    bool isDamaged = false; ///< unavailable because the file that holds the secrets can't be read
 
     bool operator==(const Secret&) const = default;
 };

@@ -26,6 +26,7 @@ public:
     void write(const SealedBox& box);
     void remove(const QString& id);
     void removeAll();
+    void checkpoint() { m_file.checkpoint(); }
 
 private:
     const SealedTableFormat m_format;

@@ -57,11 +57,18 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
     m_soon.setSingleShot(true);
     m_soon.setInterval(1s);
     connect(&m_soon, &QTimer::timeout, this, [this] {
-        flush();
+        catchUp();
         Q_EMIT changed();
     });
+    m_checkpoint.setSingleShot(true);
+    connect(&m_checkpoint, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
     openTables().append(this);
-    connect(&keychain, &KeychainManager::becameAvailable, this, [this] { start(unlock(), "unlocking a store"); });
+    connect(&keychain, &KeychainManager::becameAvailable, this, &SealedTable::tryAgain);
+    tryAgain();
+}
+
+void SealedTable::tryAgain()
+{
     start(unlock(), "unlocking a store");
 }
 
@@ -80,26 +87,51 @@ Task<> SealedTable::unlock()
 {
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
-    if (co_await crypto->loadEncryptionKey() && self)
-        flush();
+    co_await crypto->loadEncryptionKey();
+    if (self)
+        catchUp();
 }
 
 void SealedTable::flush()
 {
-    if (!m_crypto->hasKey())
-        return;
-    const QList<SealedRow> waiting = m_waiting.values();
-    for (const SealedRow& row : waiting)
-        store(row);
-    start(read(), "reading a store");
+    catchUp();
+    m_file.checkpoint();
+}
+
+/// Writes the rows that wait, and reads the table if that is still to be done.
+void SealedTable::catchUp()
+{
+    if (m_crypto->hasKey()) {
+        const QList<SealedRow> waiting = m_waiting.values();
+        for (const SealedRow& row : waiting)
+            store(row);
+        m_hasWriteFailed = !m_waiting.isEmpty();
+        m_hasReadFailed = false; // until the next reading says otherwise
+        start(read(), "reading a store");
+    }
+    updateState();
+}
+
+void SealedTable::updateState()
+{
+    const StoreState state = !m_crypto->hasKey() ? m_crypto->state()
+                             : m_hasWriteFailed  ? StoreState::notSaving
+                             : m_hasReadFailed   ? StoreState::unreadable
+                                                 : StoreState::fine;
+    if (std::exchange(m_state, state) != state)
+        Q_EMIT stateChanged();
 }
 
 bool SealedTable::write(const SealedRow& row)
 {
     m_waiting.insert(row.id, row);
     const bool isStored = store(row);
-    if (isStored)
-        flush();
+    if (isStored) {
+        catchUp();
+    } else if (m_waiting.contains(row.id)) {
+        m_hasWriteFailed = true;
+        updateState();
+    }
     return isStored;
 }
 
@@ -126,20 +158,30 @@ bool SealedTable::store(const SealedRow& row)
 
 bool SealedTable::erase(const QUuid& id)
 {
-    return attempt(u"delete "_s + m_format.recordName, [&] {
+    return attemptErasure(u"delete "_s + m_format.recordName, [&] {
         m_file.remove(textOf(id));
         m_waiting.remove(id);
-        ++m_erasures;
     });
 }
 
 bool SealedTable::eraseAll()
 {
-    return attempt(u"delete all %1s"_s.arg(m_format.recordName), [&] {
+    return attemptErasure(u"delete all %1s"_s.arg(m_format.recordName), [&] {
         m_file.removeAll();
         m_waiting.clear();
-        ++m_erasures;
     });
+}
+
+bool SealedTable::attemptErasure(const QString& purpose, const std::function<void()>& work)
+{
+    const bool isErased = attempt(purpose, work);
+    if (isErased) {
+        ++m_erasures;
+        m_checkpoint.start();
+    }
+    m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_waiting.isEmpty());
+    updateState();
+    return isErased;
 }
 
 Task<QList<SealedRow>> SealedTable::rows()
@@ -201,8 +243,11 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 {
     const QPointer<SealedTable> self(this);
     QList<SealedBox> boxes;
-    if (!m_crypto->hasKey() ||
-        !attempt(u"open %1 database"_s.arg(m_format.databaseName), [&] { boxes = m_file.read(); }))
+    if (!m_crypto->hasKey())
+        co_return std::nullopt;
+    m_hasReadFailed = !attempt(u"open %1 database"_s.arg(m_format.databaseName), [&] { boxes = m_file.read(); });
+    updateState();
+    if (m_hasReadFailed)
         co_return std::nullopt;
 
     const auto open = [crypto = *m_crypto, boxes] { return openAll(crypto, boxes); };

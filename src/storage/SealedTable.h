@@ -17,7 +17,7 @@ struct SealedRow
 /// One table of sealed rows in a database file of its own.
 ///
 /// A row that can't be written (no key yet, a full disk) waits in memory and is written with the next one, or as soon
-/// as the key can be read.
+/// as the key can be read. `state` tells of it, and the store's window shows that with a `StoreNotice`.
 class SealedTable : public QObject
 {
     Q_OBJECT
@@ -26,10 +26,14 @@ public:
     SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain);
     ~SealedTable() override;
 
-    /// Writes whatever waits.
+    /// Writes whatever waits and leaves all rows in the database file itself.
     void flush();
     /// For the shut-down: flushes every table that exists, and opens none that the session hasn't used.
     static void flushAll();
+
+    StoreState state() const { return m_state; }
+    /// Asks for the key again if it is missing, then writes what waits and reads what couldn't be read.
+    void tryAgain();
 
     /// The ids of the rows that the last reading skipped, because they don't open. They stay in the table.
     const QStringList& unopenedRows() const { return m_unopenedRows; }
@@ -39,6 +43,7 @@ public:
 
 Q_SIGNALS:
     void changed();
+    void stateChanged();
     /// The file was damaged and is set aside: whoever has its records in memory writes them again.
     void begunAnew();
 
@@ -62,10 +67,13 @@ protected:
 
 private:
     Task<> unlock();
+    void catchUp();
     Task<> read();
     Task<std::optional<QList<SealedRow>>> storedRows();
     Task<std::function<void()>> storedRecords();
     bool store(const SealedRow& row);
+    bool attemptErasure(const QString& purpose, const std::function<void()>& work);
+    void updateState();
     bool attempt(const QString& purpose, const std::function<void()>& work);
 
     const SealedTableFormat m_format;
@@ -73,8 +81,12 @@ private:
     const std::shared_ptr<StoreCrypto> m_crypto;
     QHash<QUuid, SealedRow> m_waiting;
     QTimer m_soon;
-    Reader m_reader; ///< empty once it has read
+    QTimer m_checkpoint; ///< one for all deletions of a turn of the event loop
+    Reader m_reader;     ///< empty once it has read
     bool m_isReading = false;
+    bool m_hasReadFailed = false;
+    bool m_hasWriteFailed = false;
+    StoreState m_state = StoreState::fine;
     int m_erasures = 0;
     QStringList m_unopenedRows;
 };

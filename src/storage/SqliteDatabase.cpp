@@ -30,6 +30,7 @@ SqliteDatabase::SqliteDatabase(const QString& path)
     // Writes then end without waiting for the disk. A power cut can cost the last ones, but never damages the file.
     execute(u"PRAGMA journal_mode = WAL"_s);
     execute(u"PRAGMA synchronous = NORMAL"_s);
+    execute(u"PRAGMA secure_delete = ON"_s); // or deleted rows stay in the file's free pages
 }
 
 void SqliteDatabase::execute(const QString& sql, const QList<SqliteValue>& values)

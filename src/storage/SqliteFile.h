@@ -17,6 +17,10 @@ public:
     /// What fails throws an Error. Work that meets damage is done again from its start.
     void run(const std::function<void(SqliteDatabase&)>& work);
 
+    /// Moves what stands in the journal into the file and empties the journal: a copy of the file alone is then
+    /// complete, and what was deleted is in neither. Waits for the disk. A failure loses nothing and is logged.
+    void checkpoint();
+
 private:
     SqliteDatabase& database();
 

@@ -23,27 +23,30 @@ Task<bool> StoreCrypto::loadEncryptionKey()
     do {
         m_isAskedAgain = false;
         if (!hasKey())
-            co_await readOrMakeKey();
+            m_state = co_await readOrMakeKey();
     } while (!hasKey() && m_isAskedAgain);
     m_isLoading = false;
     co_return hasKey();
 }
 
-Task<> StoreCrypto::readOrMakeKey()
+Task<StoreState> StoreCrypto::readOrMakeKey()
 {
     const Secret secret = co_await m_keychain.retrieve(m_keychainKeyName);
-    if (secret.status == Secret::Status::found) {
-        const QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
-        if (key.size() == AesGcm::keySize)
-            m_cipher.emplace(key);
-        else
-            logLine(u"[Quorin] The secret %1 is no key"_s.arg(m_keychainKeyName));
-    } else if (secret.status == Secret::Status::notFound) {
-        QByteArray key(AesGcm::keySize, Qt::Uninitialized);
-        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) == 1 &&
-            co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
-            m_cipher.emplace(key);
+    if (secret.status == Secret::Status::unavailable)
+        co_return secret.isDamaged ? StoreState::keyDamaged : StoreState::locked;
+
+    QByteArray key = QByteArray::fromBase64(secret.value.toLatin1());
+    if (secret.status == Secret::Status::notFound) {
+        key.resize(AesGcm::keySize);
+        if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1 ||
+            !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
+            co_return StoreState::notSaving;
+    } else if (key.size() != AesGcm::keySize) {
+        logLine(u"[Quorin] The secret %1 is no key"_s.arg(m_keychainKeyName));
+        co_return StoreState::keyDamaged;
     }
+    m_cipher.emplace(key);
+    co_return StoreState::fine;
 }
 
 std::optional<QByteArray> StoreCrypto::encrypt(const QByteArray& data)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/StoreState.h"
 #include "config/KeychainManager.h"
 #include "storage/AesGcm.h"
 
@@ -13,6 +14,8 @@ public:
     /// Reads the key, or makes one and saves it when there certainly is none yet. False while no key can be had.
     Task<bool> loadEncryptionKey();
     bool hasKey() const { return m_cipher.has_value(); }
+    /// Why the last look-up brought no key; fine when it did, and until the first has ended.
+    StoreState state() const { return m_state; }
 
     /// Nothing without a key; another failure is logged.
     std::optional<QByteArray> encrypt(const QByteArray& data);
@@ -21,13 +24,14 @@ public:
     void logUnopened(qsizetype count) const;
 
 private:
-    Task<> readOrMakeKey();
+    Task<StoreState> readOrMakeKey();
 
     QString m_keychainKeyName;
     QString m_encryptFailureLabel;
     QString m_decryptFailureLabel;
     KeychainManager& m_keychain;
     std::optional<AesGcm> m_cipher;
+    StoreState m_state = StoreState::fine;
     bool m_isLoading = false;
     bool m_isAskedAgain = false;
 };

@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "support/FullDisk.h"
 
 #include <gtest/gtest.h>
 #include <QDateTime>
@@ -41,6 +42,39 @@ TEST_F(FilesTest, WritingReplacesTheFileAtOnceAndKeepsLinksAndPermissions)
     EXPECT_TRUE(QFileInfo(path(u"link"_s)).isSymLink());
     const auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
     EXPECT_FALSE(QFileInfo(file).permissions() & others);
+}
+
+TEST_F(FilesTest, AWriteThatFailsLeavesTheOldFileAndSaysSo)
+{
+    const QString file = path(u"file"_s);
+    const auto inPieces = [](QIODevice& device) {
+        for (int i = 0; i < 1000; ++i)
+            device.write(QByteArray(100, 'x'));
+    };
+    const std::function<void()> writes[] = {
+        [&] { writeFile(file, QByteArray(100, 'x')); }, // stays in the buffer until the end
+        [&] { writeFile(file, QByteArray(100'000, 'x')); },
+        [&] { writeFileStreamed(file, inPieces); },
+    };
+    writeFile(file, "old");
+    for (const auto& write : writes) {
+        const FullDisk disk(50);
+        EXPECT_EQ(failure(write), FileError::Kind::failed);
+    }
+    const auto withRoomAgainAtTheEnd = [&](QIODevice& device) {
+        {
+            const FullDisk disk;
+            inPieces(device);
+        }
+        device.write("end");
+    };
+    EXPECT_EQ(failure([&] { writeFileStreamed(file, withRoomAgainAtTheEnd); }), FileError::Kind::failed);
+    EXPECT_THROW(writeFileStreamed(file, [](QIODevice&) { throw Error(u"given up"_s); }), Error);
+    EXPECT_EQ(readFile(file), "old");
+    EXPECT_EQ(QDir(path({})).entryList(QDir::Files), QStringList{u"file"_s});
+
+    writeFileStreamed(file, inPieces);
+    EXPECT_EQ(readFile(file), QByteArray(100'000, 'x'));
 }
 
 TEST_F(FilesTest, AFolderThatTakesNoFilesIsNoMissingFile)

@@ -1,6 +1,7 @@
 #include "config/Settings.h"
 #include "base/Files.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
@@ -46,6 +47,41 @@ TEST_F(SettingsTest, ADamagedFileIsKeptBesideAndTheProgramGoesOn)
         EXPECT_EQ(Settings(path, keychain).aiProvider(), 5);
     }
     EXPECT_EQ(QDir(folder.path()).entryList({u"settings.json?*"_s}).size(), 3);
+}
+
+TEST_F(SettingsTest, AFullDiskIsToldOnceAndCostsNoSetting)
+{
+    writeFile(path, R"({"aiProvider": 5})");
+    Settings settings(path, keychain);
+    int told = 0;
+    QObject::connect(&settings.file(), &SettingsFile::savingFailed, [&] { ++told; });
+    for (const int items : {10, 20}) {
+        const FullDisk disk;
+        settings.clipboardMaxItems.set(items);
+        settings.file().flush();
+    }
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Settings(path, keychain).aiProvider(), 5);
+    settings.file().flush();
+    EXPECT_EQ(Settings(path, keychain).clipboardMaxItems(), 20);
+}
+
+TEST_F(SettingsTest, TheChoiceOfAProviderStaysLostUntilANewOneIsMade)
+{
+    EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
+    writeFile(path, R"({"aiProvider": 5, "olla)");
+    EXPECT_TRUE(Settings(path, keychain).isProviderChoiceLost());
+
+    Settings settings(path, keychain);
+    EXPECT_TRUE(settings.isProviderChoiceLost()) << "after a run that wrote nothing";
+    settings.ragEnabled.set(true);
+    settings.file().flush();
+    ASSERT_TRUE(QFile::remove(path + u".damaged"_s));
+    EXPECT_TRUE(Settings(path, keychain).isProviderChoiceLost());
+
+    settings.aiProvider.set(int(AIProvider::groq));
+    settings.file().flush();
+    EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
 }
 
 TEST_F(SettingsTest, AChangeIsAnnouncedOnceAfterItIsStoredAndSavedByItself)

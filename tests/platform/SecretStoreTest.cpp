@@ -109,7 +109,7 @@ TEST_F(SecretStoreTest, LeavesADamagedFileAlone)
     for (const char* keyring : {"", "pw"}) {
         if (*keyring)
             s_bus->startKeyring(keyring);
-        EXPECT_EQ(read(u"Key"_s), Secret{});
+        EXPECT_EQ(read(u"Key"_s), Secret{.isDamaged = true});
         EXPECT_FALSE(write(u"Key"_s, u"new"_s));
         EXPECT_EQ(damaged.size(), 20);
     }

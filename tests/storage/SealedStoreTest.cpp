@@ -1,6 +1,8 @@
 #include "storage/SealedStore.h"
 #include "base/Files.h"
+#include "platform/linux/LinuxSecretStore.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <atomic>
@@ -179,6 +181,7 @@ TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
     secrets.locked = true;
     restart();
     EXPECT_FALSE(store->isLoaded());
+    EXPECT_EQ(store->state(), StoreState::locked);
     changed.text = u"after"_s;
     EXPECT_FALSE(store->save(changed));
     EXPECT_FALSE(store->save(note(u"new"_s, 4)));
@@ -189,6 +192,7 @@ TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
     QObject::connect(&*store, &SealedTable::changed, [&] { ++changes; });
     secrets.unlock();
     EXPECT_EQ(changes, 1);
+    EXPECT_EQ(store->state(), StoreState::fine);
     EXPECT_THAT(texts(*store), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));
 }
@@ -231,15 +235,76 @@ TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)
     EXPECT_THAT(texts(restart()), ElementsAre(u"next"_s, u"late"_s, u"kept"_s));
 }
 
+TEST_F(SealedStoreTest, TellsOfAFullDiskUntilWhatWaitsIsWritten)
+{
+    const Note kept = note(u"kept"_s, 1);
+    restart().save(kept);
+    QList<StoreState> states;
+    QObject::connect(&*store, &SealedTable::stateChanged, [&] { states.append(store->state()); });
+    const std::function<void()> changes[] = {
+        [&] { store->save(note(u"now"_s, 2)); },
+        [&] { store->saveSoon(note(u"soon"_s, 3)); },
+        [&] { store->remove(kept.id); },
+    };
+    for (const auto& change : changes) {
+        {
+            const FullDisk disk;
+            change();
+            ASSERT_TRUE(waitUntil([&] { return !states.isEmpty(); }));
+        }
+        store->tryAgain();
+        EXPECT_THAT(std::exchange(states, {}), ElementsAre(StoreState::notSaving, StoreState::fine));
+    }
+    EXPECT_THAT(texts(restart()), ElementsAre(u"soon"_s, u"now"_s, u"kept"_s));
+}
+
+TEST_F(SealedStoreTest, TellsWhyItHasNoKey)
+{
+    secrets.refusesWrites = true;
+    restart().save(note(u"waiting"_s));
+    EXPECT_EQ(store->state(), StoreState::notSaving);
+    secrets.refusesWrites = false;
+    store->tryAgain();
+    EXPECT_EQ(store->state(), StoreState::fine);
+    EXPECT_THAT(texts(restart()), ElementsAre(u"waiting"_s));
+
+    writeFile(folder.filePath(u"secrets.json"_s), R"({"keeper": "fi)");
+    LinuxSecretStore damaged(folder.filePath(u"secrets.json"_s));
+    KeychainManager damagedKeychain(damaged);
+    const SealedStore<Note> other(noteFormat, folder.path(), damagedKeychain);
+    EXPECT_EQ(other.state(), StoreState::keyDamaged);
+}
+
+TEST_F(SealedStoreTest, TheFileAloneHoldsEverythingAtTheEndAndNoFileWhatWasDeleted)
+{
+    const Note deleted = note(u"deleted"_s);
+    restart().save(deleted);
+    store->saveSoon(note(u"kept"_s, 2));
+    store->flush();
+    const QTemporaryDir backup;
+    ASSERT_TRUE(QFile::copy(path, backup.filePath(u"notes.db"_s)));
+    EXPECT_THAT(texts(SealedStore<Note>(noteFormat, backup.path(), *keychain)), ElementsAre(u"kept"_s, u"deleted"_s));
+
+    const auto isOnDisk = [&, id = deleted.id.toByteArray(QUuid::WithoutBraces).toUpper()] {
+        return readFile(path).contains(id) || readFile(path + u"-wal"_s).contains(id);
+    };
+    store->save(deleted); // now in the journal as well
+    ASSERT_TRUE(isOnDisk());
+    EXPECT_TRUE(store->remove(deleted.id));
+    EXPECT_TRUE(waitUntil([&] { return !isOnDisk(); }));
+}
+
 TEST_F(SealedStoreTest, ListsWhatIsStoredOnceTheFileCanBeOpened)
 {
     restart().save(note(u"stored"_s, 1));
     store.reset();
     QDir().rename(folder.path(), folder.path() + u".away"_s);
     restart();
+    EXPECT_EQ(store->state(), StoreState::unreadable);
     EXPECT_FALSE(store->save(note(u"early"_s, 2)));
     QDir().rename(folder.path() + u".away"_s, folder.path());
     EXPECT_TRUE(store->save(note(u"late"_s, 3)));
+    EXPECT_EQ(store->state(), StoreState::fine);
     EXPECT_THAT(texts(*store), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
     EXPECT_THAT(texts(restart()), ElementsAre(u"late"_s, u"early"_s, u"stored"_s));
 }

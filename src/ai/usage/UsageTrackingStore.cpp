@@ -52,7 +52,7 @@ UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings
     : m_file(folder + u"/usage-tracking.db"_s, {table, indexByTime}), m_settings(settings)
 {
     m_soon.setSingleShot(true);
-    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::flush);
+    connect(&m_soon, &QTimer::timeout, this, &UsageTrackingStore::writeWaiting);
 }
 
 void UsageTrackingStore::record(const UsageRecord& record)
@@ -64,6 +64,12 @@ void UsageTrackingStore::record(const UsageRecord& record)
 }
 
 void UsageTrackingStore::flush()
+{
+    writeWaiting();
+    m_file.checkpoint();
+}
+
+void UsageTrackingStore::writeWaiting()
 {
     if (m_waiting.isEmpty())
         return;

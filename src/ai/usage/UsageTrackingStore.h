@@ -37,7 +37,7 @@ public:
     /// next one. Does nothing while the user has usage tracking switched off.
     void record(const UsageRecord& record);
 
-    /// Writes what is still waiting.
+    /// Writes what is still waiting and leaves all records in the database file itself.
     void flush();
 
     /// Forgets what is older than the same month of last year.
@@ -52,6 +52,7 @@ Q_SIGNALS:
     void changed();
 
 private:
+    void writeWaiting();
     bool attempt(const char* purpose, const std::function<void(SqliteDatabase&)>& work);
 
     SqliteFile m_file;

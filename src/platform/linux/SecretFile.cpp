@@ -22,7 +22,7 @@ Secret SecretFile::read(const QString& account) const
 {
     const Contents contents = load();
     if (contents.keeper == Keeper::keyring || contents.keeper == Keeper::unreadable)
-        return {};
+        return {.isDamaged = contents.keeper == Keeper::unreadable};
     const QJsonValue value = contents.secrets.value(account);
     return value.isUndefined() ? Secret{Secret::Status::notFound, {}} : Secret{Secret::Status::found, value.toString()};
 }

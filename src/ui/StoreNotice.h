@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/StoreState.h"
+#include "ui/DynamicBackgroundView.h"
+
+class Label;
+
+/// Tells that a store can't read or save, and what the user can do about it. Hidden while the store is fine. Every
+/// window that shows a store's records has one above them.
+class StoreNotice : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    /// Follows a `SealedTable`, which this area doesn't know by name.
+    template <typename Store> explicit StoreNotice(Store& store, QWidget* parent = nullptr) : StoreNotice(parent)
+    {
+        connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });
+        connect(this, &StoreNotice::retryWanted, &store, &Store::tryAgain);
+        setState(store.state());
+    }
+
+Q_SIGNALS:
+    void retryWanted();
+
+private:
+    explicit StoreNotice(QWidget* parent);
+    void setState(StoreState state);
+
+    Label* m_sentence;
+};
