@@ -1,8 +1,10 @@
+#include "ai/ReasoningBlocks.h"
 #include "chat/window/ConversationView.h"
 #include "ui/Theme.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
+#include <ctime>
 #include <QApplication>
 #include <thread>
 
@@ -69,6 +71,42 @@ void streamAnswer(benchmark::State& state)
     state.counters["piece"] = all / double(state.iterations() * state.range());
 }
 
+/// Shows a reply that is one line of so many kilobytes. "blocked" is the processor time of the longest step.
+void showEndlessLine(benchmark::State& state, const QString& fence, const QString& piece)
+{
+    QApplication& app = application();
+    Theme::applyAppearance();
+    ConversationView view;
+    view.resize(700, 600);
+    view.show();
+    const auto show = [&](const QString& line) {
+        double blocked = 0;
+        const auto step = [&](const std::function<void()>& work) {
+            const std::clock_t start = std::clock();
+            work();
+            app.processEvents();
+            blocked = std::max(blocked, 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC);
+        };
+        const QString reply = fence + u'\n' + line + u'\n' + fence;
+        step([&] { view.setMessages({}); });
+        step([&] { view.addMessage({.role = ChatMessage::Role::assistant, .content = withoutReasoning(reply)}); });
+        for (int i = 0; i < 20; ++i)
+            step([] {});
+        return blocked;
+    };
+    show(piece); // loads the fonts
+    const QString line = piece.repeated(state.range() * 1000 / piece.size());
+    double blocked = 0;
+    for (auto _ : state)
+        blocked = std::max(blocked, show(line));
+    state.counters["blocked"] = blocked;
+}
+
+const QString minified = uR"(function f(a,b){var c="it's";if(a>1){return b[0]+'x'}else{for(let i=0;i<9;i++)c+=i}};)"_s;
+
 } // namespace
 
 BENCHMARK(streamAnswer)->Arg(5'000)->Arg(20'000)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(showEndlessLine, minified, u"```"_s, minified)->Arg(1000)->Arg(2000)->Iterations(3);
+BENCHMARK_CAPTURE(showEndlessLine, unfenced, QString(), minified)->Arg(1000)->Arg(2000)->Iterations(3);
+BENCHMARK_CAPTURE(showEndlessLine, openQuotes, u"```"_s, uR"("a\)"_s)->Arg(159)->Arg(318)->Iterations(3);

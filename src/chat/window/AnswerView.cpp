@@ -4,6 +4,7 @@
 #include "ui/CopyButton.h"
 #include "ui/Label.h"
 #include "ui/markdown/CleanAIResponse.h"
+#include "ui/markdown/MarkdownLine.h"
 #include "ui/markdown/MarkdownView.h"
 #include "ui/SymbolView.h"
 
@@ -26,18 +27,20 @@ QStringList partsOf(const QString& markdown)
     constexpr qsizetype usualLength = 8000;
     QStringList parts;
     qsizetype start = 0;
-    bool isCode = false;
+    MarkdownLine::Fence code;
     bool isAfterEmptyLine = false;
     for (qsizetype line = 0; line < markdown.size();) {
         const qsizetype end = markdown.indexOf(u'\n', line);
         const QStringView text = QStringView(markdown).sliced(line, (end < 0 ? markdown.size() : end) - line);
         const bool canBegin = !text.isEmpty() && (text[0].isLetter() || text[0] == u'#');
-        if (isAfterEmptyLine && canBegin && !isCode && line - start > usualLength) {
+        if (isAfterEmptyLine && canBegin && !code && line - start > usualLength) {
             parts.append(markdown.sliced(start, line - start));
             start = line;
         }
-        if (text.trimmed().startsWith(u"```"))
-            isCode = !isCode;
+        if (!code)
+            code = MarkdownLine::fenceOf(text);
+        else if (code.isClosedBy(text))
+            code = {};
         isAfterEmptyLine = text.trimmed().isEmpty();
         line = end < 0 ? markdown.size() : end + 1;
     }

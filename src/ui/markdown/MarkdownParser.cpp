@@ -1,8 +1,10 @@
 #include "ui/markdown/MarkdownParser.h"
 
 #include "ui/markdown/InlineMarkdown.h"
+#include "ui/markdown/MarkdownLine.h"
 #include "ui/markdown/MarkdownTable.h"
 
+using namespace MarkdownLine;
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -13,38 +15,12 @@ constexpr int deepest = 6;
 /// In runs of text. Thousands of lines without a gap take too long to lay out as one.
 constexpr qsizetype longestParagraph = 1000;
 
-/// The white space before the text.
-qsizetype indentation(QStringView line)
-{
-    return std::ranges::find_if_not(line, [](QChar c) { return c.isSpace(); }) - line.begin();
-}
-
-qsizetype countOf(QStringView line, QChar mark)
-{
-    qsizetype count = 0;
-    while (count < line.size() && line[count] == mark)
-        ++count;
-    return count;
-}
+/// A longer line is data, such as minified code or base64. It is shown as code, of which only what is seen is laid out.
+constexpr qsizetype longestLine = 20'000;
 
 bool isRule(QStringView text)
 {
     return text.size() >= 3 && u"-*_"_s.contains(text[0]) && countOf(text, text[0]) == text.size();
-}
-
-/// The length of "- ", "* " or "12. " with the white space behind it, 0 without a marker.
-qsizetype markerLength(QStringView text)
-{
-    qsizetype end = 0;
-    while (end < text.size() && text[end] >= u'0' && text[end] <= u'9')
-        ++end;
-    const QStringView ends = end > 0 ? u"." : u"-*";
-    if (end > 9 || end + 1 >= text.size() || !ends.contains(text[end]) || !text[end + 1].isSpace())
-        return 0;
-    ++end;
-    while (end < text.size() && text[end].isSpace())
-        ++end;
-    return end;
 }
 
 class BlockReader
@@ -59,6 +35,8 @@ public:
             const QStringView text = withoutQuoteMarks(line);
             if (text.trimmed().isEmpty())
                 endParagraph();
+            else if (text.size() > longestLine && !fenceOf(text))
+                add(MarkdownBlock::Kind::code).code = text.toString();
             else if (!readCode(text) && !readHeading(text) && !readRule(text) && !readTable(text) && !readItem(text))
                 readText(text);
         }
@@ -120,11 +98,14 @@ private:
     /// Up to a fence at least as long as the first one, or to the end of an answer that breaks off.
     bool readCode(QStringView text)
     {
-        const QStringView fence = text.trimmed();
-        const qsizetype length = countOf(fence, u'`');
-        if (length < 3 || fence.sliced(length).contains(u'`'))
+        const Fence fence = fenceOf(text);
+        if (!fence)
             return false;
-        const qsizetype column = indentation(text);
+        const qsizetype left = indentation(text);
+        const bool isInItem = fence.start > left;
+        const qsizetype column = left + markerLength(text.sliced(left));
+        if (isInItem && !readItem(text.first(fence.start)))
+            readText(text.first(fence.start));
         leaveLists(column);
         QStringList lines;
         const int depth = m_quoteDepth;
@@ -133,9 +114,10 @@ private:
             const QStringView line = depth > 0 ? withoutQuoteMarks(next) : next;
             if (m_quoteDepth != depth) // the quote ends, and its code with it
                 break;
+            if (isInItem && indentation(line) <= left && markerLength(line.trimmed()) > 0) // so does the item
+                break;
             takeLine();
-            const QStringView trimmed = line.trimmed();
-            if (trimmed.size() >= length && countOf(trimmed, u'`') == trimmed.size())
+            if (fence.isClosedBy(line))
                 break;
             lines.append(line.sliced(qMin(column, indentation(line))).toString());
         }
@@ -148,7 +130,7 @@ private:
             return true;
         MarkdownBlock& code = add(MarkdownBlock::Kind::code);
         code.code = lines.join(u'\n');
-        code.language = fence.sliced(length).trimmed().toString();
+        code.language = text.sliced(fence.start + fence.length).trimmed().toString();
         return true;
     }
 
@@ -189,7 +171,7 @@ private:
     bool readItem(QStringView text)
     {
         const qsizetype column = indentation(text);
-        const QStringView trimmed = text.trimmed();
+        const QStringView trimmed = text.sliced(column);
         const qsizetype length = markerLength(trimmed);
         const bool isNumbered = length > 0 && trimmed[0].isDigit();
         if (length == 0 || (!m_options.isRich && (isNumbered || column > 0)))
@@ -198,7 +180,7 @@ private:
         m_lists.append(column);
         MarkdownBlock& item = add(MarkdownBlock::Kind::listItem);
         item.marker = isNumbered ? trimmed.first(trimmed.indexOf(u'.') + 1).toString() : column == 0 ? u"•"_s : u"◦"_s;
-        item.text = styledText(trimmed.sliced(length), m_options);
+        item.text = styledText(trimmed.sliced(length).trimmed(), m_options);
         return true;
     }
 

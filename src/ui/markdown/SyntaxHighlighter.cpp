@@ -1,9 +1,11 @@
 #include "ui/markdown/SyntaxHighlighter.h"
 
 #include <algorithm>
+#include <QString>
 
 namespace {
 
+using SyntaxHighlighter::isWordCharacter;
 using SyntaxHighlighter::Span;
 using SyntaxHighlighter::Token;
 
@@ -12,11 +14,6 @@ constexpr QStringView keywords[] = {
     u"while", u"guard", u"switch", u"case", u"def",  u"function", u"const", u"enum",   u"protocol", u"extension",
     u"self",  u"true",  u"false",  u"nil",  u"try",  u"catch",    u"throw", u"async",  u"await",
 };
-
-bool isWordCharacter(QChar c)
-{
-    return c.isLetterOrNumber() || c == u'_';
-}
 
 /// Reads one line; nothing that is coloured reaches into the next.
 class LineReader
@@ -64,13 +61,17 @@ private:
     {
         const QChar quote = m_line[m_position];
         const bool isApostrophe = quote == u'\'' && before(1).isLetter() && before(2).isLetter();
+        if (isApostrophe || m_unclosedQuotes.contains(quote)) {
+            ++m_position;
+            return;
+        }
         qsizetype end = m_position + 1;
         while (end < m_line.size() && m_line[end] != quote)
             end += m_line[end] == u'\\' ? 2 : 1;
-        if (isApostrophe || end >= m_line.size())
-            ++m_position;
-        else
+        if (end < m_line.size())
             take(end + 1, Token::string);
+        else
+            m_unclosedQuotes += quote;
     }
 
     void readWord()
@@ -92,6 +93,7 @@ private:
     qsizetype m_offset;
     QList<Span>& m_spans;
     qsizetype m_position = 0;
+    QString m_unclosedQuotes; ///< where one finds no end, no later one of its kind does: the line is searched once
 };
 
 } // namespace

@@ -17,7 +17,12 @@ struct Span
     bool operator==(const Span&) const = default;
 };
 
-/// In order, without overlaps.
+inline bool isWordCharacter(QChar c)
+{
+    return c.isLetterOrNumber() || c == u'_';
+}
+
+/// In order, without overlaps. The time grows with the length alone.
 QList<Span> spans(QStringView code);
 
 } // namespace SyntaxHighlighter

@@ -1,17 +1,17 @@
 #include "ui/markdown/TextSelection.h"
 
 #include "platform/Pasteboard.h"
-#include "ui/markdown/DocumentView.h"
+#include "ui/markdown/SelectableView.h"
 
 using namespace Qt::StringLiterals;
 
-void TextSelection::begin(DocumentView* view, int position)
+void TextSelection::begin(SelectableView* view, int position)
 {
     const Place place{m_views.indexOf(view), position};
     show(place, place);
 }
 
-void TextSelection::extendTo(DocumentView* view, int position)
+void TextSelection::extendTo(SelectableView* view, int position)
 {
     show(m_start, {m_views.indexOf(view), position});
 }
@@ -19,8 +19,8 @@ void TextSelection::extendTo(DocumentView* view, int position)
 void TextSelection::extendTo(const QPoint& onScreen)
 {
     // The last view that begins above the pointer.
-    DocumentView* nearest = m_views.first();
-    for (DocumentView* view : m_views)
+    SelectableView* nearest = m_views.first();
+    for (SelectableView* view : m_views)
         if (view->mapFromGlobal(onScreen).y() >= 0)
             nearest = view;
     extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
@@ -52,7 +52,7 @@ void TextSelection::show(Place start, Place end)
 QString TextSelection::text() const
 {
     QStringList texts;
-    for (const DocumentView* view : m_views)
+    for (const SelectableView* view : m_views)
         if (const QString text = view->selectedText(); !text.isEmpty())
             texts.append(text);
     return texts.join(u"\n\n"_s);

@@ -3,7 +3,7 @@
 #include <QList>
 #include <QObject>
 
-class DocumentView;
+class SelectableView;
 
 /// What the user has selected in one answer. It runs through all of the answer's views, in the order they were added.
 class TextSelection : public QObject
@@ -13,10 +13,10 @@ class TextSelection : public QObject
 public:
     using QObject::QObject;
 
-    void add(DocumentView* view) { m_views.append(view); }
+    void add(SelectableView* view) { m_views.append(view); }
 
-    void begin(DocumentView* view, int position);
-    void extendTo(DocumentView* view, int position);
+    void begin(SelectableView* view, int position);
+    void extendTo(SelectableView* view, int position);
     void extendTo(const QPoint& onScreen);
     void selectAll();
     void clear();
@@ -37,7 +37,7 @@ private:
 
     void show(Place start, Place end);
 
-    QList<DocumentView*> m_views;
+    QList<SelectableView*> m_views;
     Place m_start; ///< where the user began, which may be below the end
     Place m_end;
 };

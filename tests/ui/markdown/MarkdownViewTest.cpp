@@ -4,6 +4,7 @@
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
 #include "ui/CopyButton.h"
+#include "ui/markdown/CodeText.h"
 #include "ui/markdown/DocumentView.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +63,24 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
     press(text, Qt::Key_A, u"a"_s);
     press(text, Qt::Key_C, u"c"_s);
     EXPECT_EQ(copied(), u"1. one\n\n  two\n\na\tb\nc\td\n\n"_s + word);
+}
+
+TEST_F(MarkdownViewTest, AnEndlessLineOfCodeGoesOnInRowsAndIsCopiedAsOne)
+{
+    const QString line = u"f(\"😀\", 1);"_s.repeated(20'000);
+    MarkdownView view(u"```\nlet first_name\n"_s + line + u"\n```"_s);
+    view.resize(300, view.heightForWidth(300));
+    view.show();
+    auto* code = view.findChild<CodeText*>();
+    EXPECT_GT(code->height(), 1000);
+
+    send(code, QEvent::MouseButtonDblClick, {60, 10}, Qt::LeftButton);
+    press(code, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"first_name"_s);
+    send(code, QEvent::MouseButtonPress, {0, 30}, Qt::LeftButton);
+    send(code, QEvent::MouseMove, {0, code->height() + 10.0}, Qt::LeftButton);
+    press(code, Qt::Key_C, u"c"_s);
+    EXPECT_TRUE(copied() == line);
 }
 
 TEST_F(MarkdownViewTest, CopiesCodeAsItWasWritten)

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QStringView>
+
+/// What can be told from one line of Markdown.
+namespace MarkdownLine {
+
+/// The white space before the text.
+qsizetype indentation(QStringView line);
+/// How often the line begins with the mark.
+qsizetype countOf(QStringView line, QChar mark);
+/// The length of "- ", "* " or "12. " with the white space behind it, 0 without a marker.
+qsizetype markerLength(QStringView text);
+
+/// The backticks that open a block of code.
+struct Fence
+{
+    qsizetype start = 0;
+    qsizetype length = 0; ///< 0 when the line opens none
+
+    explicit operator bool() const { return length > 0; }
+    bool isClosedBy(QStringView line) const;
+};
+
+/// A fence stands at the start of its line, or in a list's item: behind the marker, or behind a text and its colon.
+Fence fenceOf(QStringView line);
+
+} // namespace MarkdownLine
