@@ -42,6 +42,22 @@ Task<Secret> Settings::apiKey(AIProvider provider)
     co_return isEmpty ? none : secret;
 }
 
+Task<QMap<AIProvider, QString>> Settings::apiKeys()
+{
+    QMap<AIProvider, QString> keys;
+    for (const AIProviderInfo& each : aiProviders) {
+        if (m_withoutKey.contains(each.provider))
+            continue;
+        const int changes = m_keyChanges;
+        const Secret key = co_await apiKey(each.provider);
+        if (key.status == Secret::Status::found)
+            keys.insert(each.provider, key.value);
+        else if (key.status == Secret::Status::notFound && changes == m_keyChanges)
+            m_withoutKey.insert(each.provider);
+    }
+    co_return keys;
+}
+
 Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 {
     const QString account = info(provider).keyAccount.toString();
@@ -56,6 +72,8 @@ Task<bool> Settings::setApiKey(QString key, AIProvider provider)
         logLine(u"[Quorin] Failed to save API key for %1"_s.arg(info(provider).displayName));
         co_return false;
     }
+    ++m_keyChanges;
+    m_withoutKey.erase(provider);
     Q_EMIT apiKeyChanged(provider);
     co_return true;
 }

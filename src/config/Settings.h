@@ -5,6 +5,9 @@
 #include "config/KeychainManager.h"
 #include "config/Setting.h"
 
+#include <QMap>
+#include <set>
+
 /// SETTING(type, name, default, signal): a value stored under its own name, and the signal that follows each change, if
 /// others depend on it.
 #define SETTING(type, name, ...) Setting<type> name = {this, #name, __VA_ARGS__}
@@ -33,6 +36,8 @@ public:
 
     /// Unavailable while the keyring is locked; not found also for a provider that takes no key.
     Task<Secret> apiKey(AIProvider provider);
+    /// All that can be read now. The keyring is asked again only after a change, or when it didn't answer.
+    Task<QMap<AIProvider, QString>> apiKeys();
     /// An empty key removes the stored one. True when the provider's key is now the given one.
     Task<bool> setApiKey(QString key, AIProvider provider);
 
@@ -114,6 +119,8 @@ Q_SIGNALS:
 private:
     SettingsFile m_file;
     KeychainManager& m_keychain;
+    std::set<AIProvider> m_withoutKey; ///< the keychain caches only what it found
+    int m_keyChanges = 0;
 };
 
 #undef SETTING

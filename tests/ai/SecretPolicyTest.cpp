@@ -3,7 +3,9 @@
 #include "base/AppPaths.h"
 #include "base/Files.h"
 #include "support/Await.h"
+#include "support/Installed.h"
 #include "support/ScriptedModel.h"
+#include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 
 #include <gtest/gtest.h>
@@ -17,6 +19,7 @@ TEST(SecretPolicyTest, NothingThatTheOrganisationCallsASecretIsSent)
             <key>enforceSecretScanning</key><true/>
             <key>secretPatterns</key><dict><key>Project</key><string>Bluebird-\d+</string></dict>
         </dict></plist>)");
+    install<SecretStore, ScriptedSecretStore>();
     const auto model = std::make_shared<ScriptedModel>([] { return AIReply(); }, AIProvider::groq);
     SecretScanningAIService service(model);
 

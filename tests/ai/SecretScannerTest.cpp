@@ -54,6 +54,15 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Connection string with a password"_s, u"Server=db;User Id=sa;"_s + u"Password=tr0ub4dor;"_s},
         {u"Twilio API key"_s, u"SK"_s + hex.left(32)},
         {u"DigitalOcean token"_s, u"dop_v1_"_s + hex},
+        {u"GitHub token"_s, uR"({"log": "first line\n)"_s + u"ghp_"_s + key(36)},
+        {u"GitHub token"_s, u"TOKEN_"_s + u"ghp_"_s + key(36)},
+        {u"GitHub token"_s, u"?q=token%20"_s + u"ghp_"_s + key(36)},
+        {u"API key"_s, uR"(api_key = ")"_s + u"c9a646d3-9c61-4cb7-bfcd-ee2522c8f633\""_s},
+        {u"API key"_s, uR"("{\"apiKey\": \")"_s + key(32)},
+        {u"Password"_s, u"DB_PASSWORD="_s + u"correcthorse"_s},
+        {u"Password"_s, u"export SMTP_PASS='"_s + u"p@ss$w0rd!'"_s},
+        {u"Password"_s, u"POSTGRES_PASSWORD: "_s + u"tr0ub4dor"_s},
+        {u"Password"_s, uR"({"password": ")"_s + u"hunter2\"}"_s},
     };
     for (const auto& [type, secret] : cases)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
@@ -72,6 +81,11 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         u"OPENAI_API_KEY=sk-"_s + u'x' +
             u"xxxxxxxxxxxxxxxxxxxxxxxxxxxxx DATABASE_URL=postgres://app:password@localhost/app"_s,
         u"curl -H 'Authorization: Bearer YOUR_ACCESS_TOKEN_GOES_HERE'"_s,
+        u"a task-"_s + key(48),
+        uR"(DB_PASSWORD=${DB_PASSWORD} DB_PASSWORD=<yours> DB_PASSWORD=your_password DB_PASSWORD="change-me")"_s,
+        u"DB_PASSWORD=\nDB_HOST=localhost DB_PASSWORD=******** REQUIRE_PASSWORD=false MYSQL_PWD=$1"_s,
+        uR"(PASSWORD=os.environ["PW"]; login(PASSWORD=settings.DB_PASSWORD, password=password2) PASSWORD==other)"_s,
+        uR"({"password": "Password", "confirmPassword": "At least 8 characters"} PASSWORD: string; password = sha256(x))"_s,
     };
     for (const QString& text : cases)
         EXPECT_EQ(types(text), QStringList()) << text.toStdString();
@@ -99,6 +113,7 @@ TEST(SecretScannerTest, SurvivesBadPatternsAndHostileText)
     for (const DetectedSecret& secret : found)
         EXPECT_EQ(secret.type, u"to the end"_s);
 
-    for (const QString& text : {u"https://a:"_s, u"api_key=a"_s, u"eyJaaaaaaaaa."_s, u"user=a;"_s})
+    for (const QString& text :
+         {u"https://a:"_s, u"api_key=a"_s, u"eyJaaaaaaaaa."_s, u"user=a;"_s, u"PASSWORD=aaaaaa("_s})
         EXPECT_EQ(types(text.repeated(100'000)), QStringList()) << text.toStdString();
 }

@@ -1,7 +1,10 @@
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/secrets/SecretScanningError.h"
+#include "config/Settings.h"
 #include "support/Await.h"
+#include "support/Installed.h"
 #include "support/ScriptedModel.h"
+#include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 #include "ui/QuestionWindow.h"
 
@@ -15,6 +18,8 @@ const QString token = u"glpat-"_s + u"7Qm4ZrT9xWb2KdV8nLs5"_s;
 
 struct SecretScanningAIServiceTest : testing::Test
 {
+    static void SetUpTestSuite() { install<SecretStore, ScriptedSecretStore>(); }
+
     std::shared_ptr<ScriptedModel> model =
         std::make_shared<ScriptedModel>([] { return AIReply{.text = u"reply"_s}; }, AIProvider::groq);
     SecretScanningAIService service{model};
@@ -41,6 +46,21 @@ TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
     press(u"Send Anyway"_s);
     EXPECT_EQ(await(std::move(agreed)), u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{token});
+}
+
+TEST_F(SecretScanningAIServiceTest, KnowsTheUsersOwnKeysWhateverTheirShape)
+{
+    const QString key = u"QmZrTxWbKdVnLsQmZrTxWbKdVnLsQmZr"_s;
+    EXPECT_EQ(await(service.formatText(key, {})), u"reply"_s);
+    await(Settings::shared().setApiKey(key, AIProvider::mistral));
+    await(Settings::shared().setApiKey(u"none"_s, AIProvider::groq));
+    EXPECT_EQ(await(service.formatText(u"There is none."_s, {})), u"reply"_s);
+
+    auto request = service.formatText(u"Why is %1 refused?"_s.arg(key), {});
+    ASSERT_TRUE(shownAlert());
+    EXPECT_TRUE(shownText().contains(u"Mistral API key: QmZr••••"_s)) << shownText().toStdString();
+    press(u"Don't Send"_s);
+    EXPECT_THROW(await(std::move(request)), SecretScanningError);
 }
 
 TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)

@@ -8,5 +8,7 @@ struct DetectedSecret
     QString type;
     QString masked; ///< so much of it that the user knows which one is meant: "ghp_••••"
 
+    static DetectedSecret of(const QString& type, const QString& secret);
+
     bool operator==(const DetectedSecret&) const = default;
 };

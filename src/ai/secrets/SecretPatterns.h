@@ -7,5 +7,9 @@
 /// get to read.
 using SecretPatterns = QMap<QString, QString>;
 
+/// Begins a pattern in place of `\b`, which sees no boundary behind "TOKEN_", an escaped "\n" or "%20". What it matches
+/// isn't part of the secret.
+inline const QString wordStart = QStringLiteral(R"((^|[^A-Za-z0-9]|\\[nrt]|%[0-9A-F]{2}))");
+
 /// The secrets of well-known services, and those that look alike everywhere.
 SecretPatterns wellKnownSecrets();

@@ -1,7 +1,6 @@
 #include "ai/secrets/SecretScanner.h"
 
 #include "base/Log.h"
-#include "base/Text.h"
 
 #include <re2/re2.h>
 
@@ -9,18 +8,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What examples have where a secret belongs.
+/// What examples and code have where a secret belongs.
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder =
-        new RE2(R"((?i)(?:x{8}|[:=](?:changeme|example|guest|pass|passwd|password|postgres|pwd|root|secret)@?)$)");
+        new RE2(R"((?i)(?:x{8}|[:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
+                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
-}
-
-QString masked(re2::StringPiece secret)
-{
-    const QString text = QString::fromUtf8(secret.data(), qsizetype(secret.size()));
-    return firstCharacters(text, std::min<qsizetype>(4, characterCount(text) / 4)) + u"••••"_s;
 }
 
 } // namespace
@@ -44,7 +38,7 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
             continue;
         }
         any += (any.empty() ? "(?:" : "|(?:") + source + ")";
-        m_patterns.push_back({pattern.key(), std::move(expression)});
+        m_patterns.push_back({pattern.key(), std::move(expression), pattern.value().startsWith(wordStart)});
     }
     m_anyPattern = std::make_unique<RE2>(any, RE2::Quiet);
 }
@@ -62,15 +56,18 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
     // A pattern may read to the end of the text for each thing that it finds.
     constexpr int mostOfAType = 100;
     QList<DetectedSecret> secrets;
-    for (const auto& [type, expression] : m_patterns) {
-        re2::StringPiece found;
+    for (const auto& [type, expression, hasWordStart] : m_patterns) {
+        re2::StringPiece groups[2];
+        auto& [found, before] = groups;
         size_t from = 0;
         for (int count = 0; count < mostOfAType; ++count) {
-            if (!expression->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1) || found.empty())
+            if (!expression->Match(all, from, all.size(), RE2::UNANCHORED, groups, hasWordStart ? 2 : 1) ||
+                found.empty())
                 break;
             from = size_t(found.end() - all.begin());
+            found.remove_prefix(before.size());
             if (!isPlaceholder(found))
-                secrets.append({type, masked(found)});
+                secrets.append(DetectedSecret::of(type, QString::fromUtf8(found.data(), qsizetype(found.size()))));
         }
     }
     return secrets;

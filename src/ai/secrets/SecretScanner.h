@@ -31,6 +31,7 @@ private:
     {
         QString type;
         std::unique_ptr<re2::RE2> expression;
+        bool hasWordStart;
     };
     std::vector<Pattern> m_patterns;
     std::unique_ptr<re2::RE2> m_anyPattern; ///< tells in one pass that there is nothing, as nearly always

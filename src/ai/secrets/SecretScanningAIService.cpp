@@ -1,7 +1,7 @@
 #include "ai/secrets/SecretScanningAIService.h"
 
-#include "ai/secrets/SecretScanner.h"
 #include "ai/secrets/SecretScanningError.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "config/EnterpriseConfigManager.h"
 #include "ui/Alert.h"
@@ -9,13 +9,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-QList<DetectedSecret> secretsIn(const QString& text)
-{
-    const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
-    static const auto* const organisation = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
-    return SecretScanner::shared().scan(text) + organisation->scan(text);
-}
 
 /// Whether the text may be sent all the same.
 Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
@@ -45,10 +38,10 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
 
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
-    QList<DetectedSecret> secrets = secretsIn(text);
+    QList<DetectedSecret> secrets = co_await secretsIn(text);
     // Where code is dictated, the selected code goes into the prompt as well.
     if (context.appType.kind == TextFormat::code)
-        secrets += secretsIn(context.selectedCode.value_or(QString()));
+        secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
     if (!secrets.isEmpty()) {
         const QString providerName = info(provider()).displayName.toString();
         logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
