@@ -35,6 +35,36 @@ constexpr auto damagedSuffix = ".damaged"_L1;
     throw FileError(FileError::Kind::failed, file.fileName(), file.errorString());
 }
 
+/// QSaveFile takes a write that stops halfway for a success, and its `commit` ignores a failed flush or sync.
+class CheckedSaveFile : public QSaveFile
+{
+public:
+    using QSaveFile::QSaveFile;
+
+    /// Replaces the old file, or throws.
+    void finish()
+    {
+        // EINVAL: this file system can't sync.
+        if (!m_error && (!flush() || (::fsync(handle()) != 0 && errno != EINVAL)))
+            m_error = errno;
+        if (m_error)
+            fail(fileName(), *m_error);
+        if (!commit())
+            throw ::FileError(::FileError::Kind::failed, fileName(), errorString());
+    }
+
+private:
+    qint64 writeData(const char* data, qint64 size) override
+    {
+        const qint64 written = QSaveFile::writeData(data, size);
+        if (written != size && !m_error)
+            m_error = errno;
+        return written;
+    }
+
+    std::optional<int> m_error;
+};
+
 void createFolderOf(const QString& path)
 {
     const QString folder = QFileInfo(path).absolutePath();
@@ -110,17 +140,11 @@ void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)
                        std::optional<QFileDevice::Permissions> permissions)
 {
     createFolderOf(path);
-    QSaveFile file(path);
+    CheckedSaveFile file(path);
     if (!file.open(QFile::WriteOnly) || (permissions && !file.setPermissions(*permissions)))
         throw FileError(FileError::Kind::failed, path, file.errorString());
     write(file);
-    // `commit` remembers a failed write, but ignores a failure of its own flush and sync.
-    if (file.error() != QFile::NoError || !file.flush())
-        throw FileError(FileError::Kind::failed, path, file.errorString());
-    if (::fsync(file.handle()) != 0 && errno != EINVAL) // EINVAL: this file system can't sync
-        fail(path, errno);
-    if (!file.commit())
-        throw FileError(FileError::Kind::failed, path, file.errorString());
+    file.finish();
 }
 
 std::optional<QString> insideFolder(const QString& root, const QString& path)
