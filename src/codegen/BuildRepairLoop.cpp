@@ -52,6 +52,8 @@ Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_p
     BuildResult result;
     try {
         result = co_await part->stack->check(*part, run->stop);
+        if (result.outcome == Outcome::notChecked)
+            run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
     } catch (const ProcessError& error) {
         run->log(u"⚠ Build command failed: "_s + error.message());
         result = {.outcome = Outcome::notChecked, .output = error.message()};

@@ -101,6 +101,7 @@ TEST_F(BuildRepairTest, TellsNotCheckedFromFailed)
     validate(says({good}));
     EXPECT_EQ(run->stats.buildValidated, std::nullopt);
     EXPECT_EQ(run->stats.warningMessage, u"bash is missing"_s);
+    EXPECT_THAT(delegate->log, Contains(u"⚠ bash is missing"_s));
     EXPECT_EQ(text(), bad);
 }
 
