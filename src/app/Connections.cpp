@@ -36,7 +36,7 @@ void connectDictation(AudioManager& audioManager)
     });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
-        {[](const Transcript& transcript) { return RequestClassifiers::isGeneralQuestion(transcript.text); },
+        {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) {
              return ChatController::shared().answerDictated(transcript.text, std::move(stop));
          }},

@@ -4,6 +4,7 @@
 #include "dictation/VoiceCommandKeywords.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 /// Orders to write something: their answer belongs into the application in front.
@@ -13,14 +14,18 @@ constexpr QStringView writingWords[] = {
 };
 
 constexpr QStringView questionBeginnings[] = {
-    u"what ",  u"what's",   u"whats",   u"why ",          u"why's",        u"how ",        u"how's",
-    u"hows",   u"when ",    u"when's",  u"where ",        u"where's",      u"who ",        u"who's",
-    u"whos",   u"which ",   u"is ",     u"isn't",         u"isnt",         u"are ",        u"aren't",
-    u"arent",  u"can ",     u"can't",   u"cant",          u"could ",       u"couldn't",    u"couldnt",
-    u"would ", u"wouldn't", u"wouldnt", u"should ",       u"shouldn't",    u"shouldnt",    u"do ",
-    u"does ",  u"don't",    u"dont",    u"doesn't",       u"doesnt",       u"did ",        u"didn't",
-    u"didnt",  u"will ",    u"won't",   u"wont",          u"have ",        u"has ",        u"haven't",
-    u"havent", u"hasn't",   u"hasnt",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
+    u"what ",     u"what's",   u"whats",         u"why ",         u"why's",       u"how ",
+    u"how's",     u"hows",     u"when's",        u"where ",       u"where's",     u"who ",
+    u"who's",     u"whos",     u"is ",           u"isn't",        u"isnt",        u"are ",
+    u"aren't",    u"arent",    u"can ",          u"can't",        u"cant",        u"could ",
+    u"couldn't",  u"couldnt",  u"would ",        u"wouldn't",     u"wouldnt",     u"should ",
+    u"shouldn't", u"shouldnt", u"tell me about", u"tell me what", u"tell me why", u"tell me how",
+};
+
+/// These begin a statement as often as a question: "Have a nice weekend.", "When you get home call me."
+constexpr QStringView ambiguousBeginnings[] = {
+    u"when ", u"which ", u"do ",   u"does ", u"don't", u"dont", u"doesn't", u"doesnt", u"did ",   u"didn't",
+    u"didnt", u"will ",  u"won't", u"wont",  u"have ", u"has ", u"haven't", u"havent", u"hasn't", u"hasnt",
 };
 
 constexpr QStringView automationWords[] = {
@@ -40,13 +45,35 @@ constexpr QStringView automationWords[] = {
     u"stop receiving",
 };
 
-bool containsAny(const QString& text, auto&& words)
+bool containsAny(const Transcript& transcript, std::span<const QStringView> phrases)
 {
-    return std::ranges::any_of(words, [&](QStringView word) { return text.contains(word, Qt::CaseInsensitive); });
+    return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.contains(phrase); });
+}
+
+bool startsWithAny(const Transcript& transcript, std::span<const QStringView> phrases)
+{
+    return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.startsWith(phrase); });
+}
+
+bool isPutAsQuestion(const Transcript& transcript)
+{
+    if (startsWithAny(transcript, questionBeginnings))
+        return true;
+    const QString text = transcript.text.trimmed();
+    const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
+    if (transcript.source == Transcript::Source::typed)
+        return mayBeOne || text.endsWith(u'?');
+
+    // The marks are the recogniser's. It ends many a dictated mail with a question mark, so only the first sentence
+    // counts.
+    const QString first = transcript.firstSentence();
+    if (mayBeOne)
+        return !first.endsWith(u'.') && !first.endsWith(u'!');
+    return first == text && text.endsWith(u'?');
 }
 } // namespace
 
-bool RequestClassifiers::isReadmeGenerationRequest(const QString& transcript)
+bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
 {
     constexpr QStringView orders[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
@@ -54,33 +81,30 @@ bool RequestClassifiers::isReadmeGenerationRequest(const QString& transcript)
            (containsAny(transcript, orders) && containsAny(transcript, readme));
 }
 
-bool RequestClassifiers::isCodeGenerationRequest(const QString& transcript)
+bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
 {
     return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::createApp);
 }
 
-bool RequestClassifiers::isScriptRequest(const QString& transcript)
+bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
 {
-    return transcript.contains(u"script", Qt::CaseInsensitive);
+    return transcript.contains(u"script");
 }
 
-bool RequestClassifiers::isExplanationRequest(const QString& transcript)
+bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
 {
     return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::explain);
 }
 
-bool RequestClassifiers::isImprovementRequest(const QString& transcript)
+bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
 {
     return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::improve);
 }
 
-bool RequestClassifiers::isGeneralQuestion(const QString& transcript)
+bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
-    const QString text = transcript.trimmed();
-    if (containsAny(text, writingWords))
+    if (containsAny(transcript, writingWords))
         return false;
-    const auto begins = [&](QStringView beginning) { return text.startsWith(beginning, Qt::CaseInsensitive); };
-    if (std::ranges::any_of(questionBeginnings, begins) || text.endsWith(u'?'))
-        return true;
-    return Settings::shared().automationEnabled() && containsAny(text, automationWords);
+    return isPutAsQuestion(transcript) ||
+           (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
 }

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <QString>
+#include "dictation/Transcript.h"
 
 /// Cheap tests that tell which feature a transcript is for, without asking a model.
 namespace RequestClassifiers {
-bool isReadmeGenerationRequest(const QString& transcript);
-bool isCodeGenerationRequest(const QString& transcript);
+bool isReadmeGenerationRequest(const Transcript& transcript);
+bool isCodeGenerationRequest(const Transcript& transcript);
 /// Of a code generation request: whether a script is enough.
-bool isScriptRequest(const QString& transcript);
-bool isExplanationRequest(const QString& transcript);
-bool isImprovementRequest(const QString& transcript);
+bool isScriptRequest(const Transcript& transcript);
+bool isExplanationRequest(const Transcript& transcript);
+bool isImprovementRequest(const Transcript& transcript);
 /// For the chat: something to answer, or to do with mails, messages and appointments while automation is on.
-bool isGeneralQuestion(const QString& transcript);
+bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers

@@ -13,4 +13,13 @@ struct Transcript
     Source source = Source::spoken;
     std::optional<Application> target = {};
     QString selection = {}; ///< what was selected there; may be empty
+
+    /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
+    /// that a recogniser puts between spoken words.
+    bool contains(QStringView phrase) const;
+    bool startsWith(QStringView phrase) const;
+
+    /// Up to and with the first full stop, question or exclamation mark that ends a sentence; all of a text without
+    /// one.
+    QString firstSentence() const;
 };

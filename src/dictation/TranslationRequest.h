@@ -1,7 +1,6 @@
 #pragma once
 
-#include <optional>
-#include <QString>
+#include "dictation/Transcript.h"
 
 /// What somebody wants translated.
 struct TranslationRequest
@@ -13,4 +12,4 @@ struct TranslationRequest
 };
 
 /// Nothing when the text asks for no translation.
-std::optional<TranslationRequest> parseTranslationRequest(const QString& transcript);
+std::optional<TranslationRequest> parseTranslationRequest(const Transcript& transcript);

@@ -11,10 +11,10 @@ constexpr const char* phrases[] = {
 };
 } // namespace
 
-bool VoiceCommandKeywords::occurIn(const QString& transcript, VoiceCommand command)
+bool VoiceCommandKeywords::occurIn(const Transcript& transcript, VoiceCommand command)
 {
     return std::ranges::any_of(qtTrId(phrases[int(command)]).split(u','), [&](const QString& phrase) {
         const QString wanted = phrase.trimmed();
-        return !wanted.isEmpty() && transcript.contains(wanted, Qt::CaseInsensitive);
+        return !wanted.isEmpty() && transcript.contains(wanted);
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "dictation/Transcript.h"
 
 /// What a text can order, beside being written down.
 enum class VoiceCommand { readme, createApp, explain, improve, translate };
@@ -8,5 +8,5 @@ enum class VoiceCommand { readme, createApp, explain, improve, translate };
 /// The phrases by which each order is known. They are texts like those of the windows, so that a translation can bring
 /// its own beside the English ones.
 namespace VoiceCommandKeywords {
-bool occurIn(const QString& transcript, VoiceCommand command);
+bool occurIn(const Transcript& transcript, VoiceCommand command);
 }
