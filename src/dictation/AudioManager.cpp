@@ -12,6 +12,18 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+QString whyUnknown(const QString& language)
+{
+    const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    if (!recognizer.knows(u"en-US"_s))
+        return qtTrId("audio.error.recognizerUnavailable");
+    const QString command = recognizer.commandToLearn(language);
+    return command.isEmpty() ? qtTrId("audio.error.languageUnknown")
+                             : qtTrId("audio.error.languageNotFetched").arg(command);
+}
+} // namespace
+
 AudioManager::AudioManager()
 {
     m_undecided.setSingleShot(true);
@@ -68,8 +80,7 @@ void AudioManager::startRecording()
                                  ? english
                                  : Desktop::shared().preferredLanguages().value(0, english);
     if (!SpeechRecognizer::shared().knows(language)) {
-        const bool knowsEnglish = SpeechRecognizer::shared().knows(english);
-        m_problem = knowsEnglish ? qtTrId("audio.error.languageUnknown") : qtTrId("audio.error.recognizerUnavailable");
+        m_problem = whyUnknown(language);
     } else {
         m_current.emplace();
         start(dictate(language, *m_current), "a dictation");

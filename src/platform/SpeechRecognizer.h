@@ -20,6 +20,8 @@ Q_SIGNALS:
     void heard(const QString& text);
     /// The whole text; empty when nobody spoke.
     void ended(const QString& text);
+    /// Nothing can be written down; `ended` follows. The message is for the user.
+    void failed(const QString& message);
 };
 
 class SpeechRecognizer : public Service<SpeechRecognizer>
@@ -30,6 +32,8 @@ public:
 
     /// Whether it can write down this language, such as "en-US".
     virtual bool knows(const QString& language) const = 0;
+    /// What the user can run in a terminal so that it knows the language; empty when no model does.
+    virtual QString commandToLearn(const QString& language) const = 0;
 
     /// A session ends when it is told to, or also by itself once the speaker has paused.
     enum class End { whenTold, atPause };

@@ -11,6 +11,7 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
         finish();
     });
     connect(m_speech.get(), &SpeechSession::heard, this, &VoiceRecording::heard);
+    connect(m_speech.get(), &SpeechSession::failed, this, &VoiceRecording::failed);
     connect(m_speech.get(), &SpeechSession::ended, this, [this](const QString& text) {
         m_microphone->stop();
         Q_EMIT ended(text);

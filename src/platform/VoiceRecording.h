@@ -21,7 +21,8 @@ Q_SIGNALS:
     void levelChanged(double level);
     /// The microphone is off. The whole text, empty when nobody spoke.
     void ended(const QString& text);
-    /// The microphone failed; `ended` follows with what was heard until then. The message is for the user.
+    /// The microphone or the recogniser failed; `ended` follows with what was heard until then. The message is for the
+    /// user.
     void failed(const QString& message);
 
 private:

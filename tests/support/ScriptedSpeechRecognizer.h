@@ -19,12 +19,14 @@ class ScriptedSpeechRecognizer : public SpeechRecognizer
 {
 public:
     QStringList languages{QStringLiteral("en-US")};
+    QString command;
     /// How and for what language the last session was begun; the session is null once it is destroyed.
     QString language;
     End end = End::whenTold;
     QPointer<ScriptedSpeechSession> session;
 
     bool knows(const QString& asked) const override { return languages.contains(asked); }
+    QString commandToLearn(const QString&) const override { return command; }
 
     std::unique_ptr<SpeechSession> begin(const QString& wanted, End wantedEnd) override
     {

@@ -1,4 +1,4 @@
-#include "platform/linux/SphinxDecoder.h"
+#include "platform/linux/speech/SphinxDecoder.h"
 
 #include "base/Log.h"
 #include "platform/Microphone.h"
@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr qsizetype blockSize = 1024;
+constexpr size_t blockSize = 1024;
 
 /// The decoder takes note of a silence after half a second.
 constexpr qsizetype samplesOfPause = Microphone::sampleRate;
@@ -35,11 +35,10 @@ void SphinxDecoder::load()
                                     "-fwdflat", "no", "-bestpath", "no", nullptr);
     m_decoder = ps_init(options);
     cmd_ln_free_r(options);
-    if (!m_decoder)
-        logLine(u"[Quorin] The speech model can't be loaded"_s);
+    logLine(m_decoder ? u"[Quorin] Listening with PocketSphinx"_s : u"[Quorin] PocketSphinx's model can't be loaded"_s);
 }
 
-void SphinxDecoder::begin()
+bool SphinxDecoder::begin()
 {
     if (!m_decoder)
         load();
@@ -47,22 +46,17 @@ void SphinxDecoder::begin()
     m_text.clear();
     m_isSpeaking = false;
     m_silentSamples = 0;
-    if (m_decoder)
-        ps_start_stream(m_decoder);
+    return m_decoder && ps_start_stream(m_decoder) == 0;
 }
 
-SphinxDecoder::Heard SphinxDecoder::hear(const QByteArray& samples)
+void SphinxDecoder::hear(std::span<const qint16> samples)
 {
-    if (!m_decoder)
-        return {};
-    const auto* next = reinterpret_cast<const int16*>(samples.constData());
-    for (auto left = samples.size() / qsizetype(sizeof(int16)); left > 0;) {
+    while (!samples.empty()) {
         if (!std::exchange(m_isInUtterance, true))
             ps_start_utt(m_decoder);
-        const qsizetype count = std::min(left, blockSize);
-        ps_process_raw(m_decoder, next, size_t(count), false, false);
-        next += count;
-        left -= count;
+        const size_t count = std::min(samples.size(), blockSize);
+        ps_process_raw(m_decoder, samples.data(), count, false, false);
+        samples = samples.subspan(count);
 
         const bool wasSpeaking = std::exchange(m_isSpeaking, ps_get_in_speech(m_decoder));
         m_silentSamples = m_isSpeaking ? 0 : m_silentSamples + count;
@@ -70,8 +64,16 @@ SphinxDecoder::Heard SphinxDecoder::hear(const QByteArray& samples)
         if (wasSpeaking && !m_isSpeaking)
             endUtterance();
     }
-    const QString text = m_text + utterance();
-    return {text, !text.isEmpty() && m_silentSamples >= samplesOfPause};
+}
+
+bool SphinxDecoder::hasPaused() const
+{
+    return !m_text.isEmpty() && m_silentSamples >= samplesOfPause;
+}
+
+QString SphinxDecoder::textSoFar()
+{
+    return m_text + utterance();
 }
 
 QString SphinxDecoder::end()

@@ -1,0 +1,105 @@
+#include "platform/linux/speech/DecodingSession.h"
+
+#include "platform/Microphone.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+/// A backlog is decoded in steps, so that a pause within it is seen, and neither another session nor Quit waits long.
+constexpr qsizetype bytesOfStep = Microphone::sampleRate * sizeof(qint16) / 4;
+
+/// Not `onWorker`: the application owns this pool and so waits for it when it ends. An engine whose static objects are
+/// destroyed while it decodes crashes.
+auto onSpeechWorker(auto function)
+{
+    static QThreadPool* const pool = [] {
+        auto* created = new QThreadPool(QCoreApplication::instance());
+        created->setMaxThreadCount(1);
+        return created;
+    }();
+    return QtConcurrent::run(pool, std::move(function));
+}
+
+} // namespace
+
+DecodingSession::DecodingSession(Open open, const QString& failure, SpeechRecognizer::End end) : m_end(end)
+{
+    start(prepare(this, std::move(open), failure), "Loading speech recognition");
+}
+
+void DecodingSession::add(const QByteArray& samples)
+{
+    if (m_isComplete)
+        return;
+    m_samples += samples;
+    proceed();
+}
+
+void DecodingSession::finish()
+{
+    m_isComplete = true;
+    proceed();
+}
+
+void DecodingSession::proceed()
+{
+    if (m_decoder && !m_isDecoding)
+        start(decode(this), "Speech recognition");
+}
+
+Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QString failure)
+{
+    // A quick worker must not fail the session before anybody could connect to it.
+    co_await sleepFor(0ms);
+    const std::shared_ptr<SpeechDecoder> decoder = co_await onSpeechWorker(std::move(open));
+    if (session && decoder) {
+        session->m_decoder = decoder;
+        session->proceed();
+    } else if (session) {
+        session->m_isComplete = true;
+        Q_EMIT session->failed(failure);
+        if (session)
+            Q_EMIT session->ended({});
+    }
+}
+
+Task<> DecodingSession::decode(QPointer<DecodingSession> session)
+{
+    session->m_isDecoding = true;
+    // Held here, since the worker goes on with it when the session is destroyed.
+    std::shared_ptr<SpeechDecoder> held = session->m_decoder;
+    SpeechDecoder& decoder = *held;
+
+    while (session && !session->m_samples.isEmpty()) {
+        const QByteArray step = session->m_samples.left(bytesOfStep);
+        session->m_samples.remove(0, step.size());
+        const bool hasPaused = co_await onSpeechWorker([&decoder, step] {
+            decoder.hear({reinterpret_cast<const qint16*>(step.constData()), step.size() / sizeof(qint16)});
+            return decoder.hasPaused();
+        });
+        if (!session)
+            co_return;
+        if (hasPaused && session->m_end == SpeechRecognizer::End::atPause) {
+            session->m_isComplete = true;
+            session->m_samples.clear();
+        }
+        // Text for showing would only hold up the whole one.
+        if (session->m_isComplete || session->m_samples.size() >= bytesOfStep)
+            continue;
+        const QString text = co_await onSpeechWorker([&decoder] { return decoder.textSoFar(); });
+        if (session && std::exchange(session->m_text, text) != text)
+            Q_EMIT session->heard(text);
+    }
+    if (session && session->m_isComplete) {
+        const QString text = co_await onSpeechWorker([&decoder] { return decoder.end(); });
+        if (!session)
+            co_return;
+        // Free for a session that begins in answer to this one.
+        session->m_decoder.reset();
+        held.reset();
+        Q_EMIT session->ended(text);
+    } else if (session) {
+        session->m_isDecoding = false;
+    }
+}

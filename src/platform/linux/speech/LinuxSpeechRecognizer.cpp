@@ -1,0 +1,112 @@
+#include "platform/linux/speech/LinuxSpeechRecognizer.h"
+
+#include "base/AppPaths.h"
+#include "platform/linux/speech/DecodingSession.h"
+#include "platform/linux/speech/SphinxDecoder.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <sys/utsname.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString besideProgram(const QString& name)
+{
+    return QDir::cleanPath(QCoreApplication::applicationDirPath() + u"/../lib/quorin/"_s + name);
+}
+
+QString engineName()
+{
+    utsname system{};
+    uname(&system);
+    return u"engine-"_s + QLatin1StringView(system.machine);
+}
+
+SpeechFiles firstOf(const QList<SpeechFiles>& all, auto matches)
+{
+    const auto found = std::ranges::find_if(all, matches);
+    return found == all.end() ? SpeechFiles() : *found;
+}
+
+} // namespace
+
+/// The models, kept from one recording to the next.
+struct LinuxSpeechRecognizer::Loaded
+{
+    QMap<QString, std::shared_ptr<SherpaModel>> models;
+    std::shared_ptr<SphinxDecoder> sphinx;
+
+    std::shared_ptr<SpeechDecoder> sherpaDecoder(const SherpaModel::Files& files)
+    {
+        std::shared_ptr<SherpaModel>& model = models[files.model.name];
+        if (!model)
+            model = SherpaModel::load(files);
+        return model ? model->newDecoder() : nullptr;
+    }
+
+    std::shared_ptr<SpeechDecoder> sphinxDecoder(const QString& folder)
+    {
+        // There is none yet, or a recording still has it.
+        if (sphinx.use_count() != 1)
+            sphinx = std::make_shared<SphinxDecoder>(folder);
+        return sphinx->begin() ? sphinx : nullptr;
+    }
+};
+
+std::unique_ptr<SpeechRecognizer> SpeechRecognizer::forThisDesktop()
+{
+    return std::make_unique<LinuxSpeechRecognizer>();
+}
+
+LinuxSpeechRecognizer::Folders LinuxSpeechRecognizer::usualFolders()
+{
+    // The user's own first: they can replace a damaged file there without being root.
+    return {{AppPaths::supportDirectory() + u"/speech"_s, besideProgram(u"speech"_s)},
+            u"/usr/share/pocketsphinx/model/en-us"_s};
+}
+
+LinuxSpeechRecognizer::LinuxSpeechRecognizer(const Folders& folders)
+    : m_folders(folders), m_loaded(std::make_shared<Loaded>())
+{
+}
+
+bool LinuxSpeechRecognizer::knows(const QString& language) const
+{
+    return filesFor(language) || sphinxKnows(language);
+}
+
+QString LinuxSpeechRecognizer::commandToLearn(const QString& language) const
+{
+    const SpeechFiles model =
+        firstOf(SpeechFiles::find({}), [&](const SpeechFiles& files) { return files.knows(language); });
+    return model.name.isEmpty() ? QString() : besideProgram(u"fetch-speech"_s) + u' ' + model.name;
+}
+
+std::unique_ptr<SpeechSession> LinuxSpeechRecognizer::begin(const QString& language, End end)
+{
+    const auto open = [loaded = m_loaded, files = filesFor(language), mayUseSphinx = sphinxKnows(language),
+                       sphinx = m_folders.sphinx] {
+        const std::shared_ptr<SpeechDecoder> decoder = files ? loaded->sherpaDecoder(*files) : nullptr;
+        return !decoder && mayUseSphinx ? loaded->sphinxDecoder(sphinx) : decoder;
+    };
+    return std::make_unique<DecodingSession>(open, qtTrId("speech.damaged").arg(commandToLearn(language)), end);
+}
+
+std::optional<SherpaModel::Files> LinuxSpeechRecognizer::filesFor(const QString& language) const
+{
+    const QList<SpeechFiles> all = SpeechFiles::find(m_folders.fetched);
+    const SherpaModel::Files found{
+        firstOf(all, [](const SpeechFiles& files) { return files.name == engineName(); }),
+        firstOf(all, [](const SpeechFiles& files) { return files.name == u"detector"; }),
+        firstOf(all, [&](const SpeechFiles& files) { return files.isThere() && files.knows(language); })};
+    if (found.engine.isThere() && found.detector.isThere() && found.model.isThere())
+        return found;
+    return std::nullopt;
+}
+
+bool LinuxSpeechRecognizer::sphinxKnows(const QString& language) const
+{
+    return QLocale(language).language() == QLocale::English && QFile::exists(m_folders.sphinx + "/en-us.lm.bin"_L1);
+}

@@ -1,0 +1,79 @@
+#include "platform/linux/speech/PieceDecoder.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace {
+
+QString joined(const QString& first, const QString& second)
+{
+    return (first + u' ' + second).trimmed();
+}
+
+} // namespace
+
+PieceDecoder::PieceDecoder(IsVoice isVoice, Transcribe transcribe)
+    : m_isVoice(std::move(isVoice)), m_transcribe(std::move(transcribe))
+{
+}
+
+void PieceDecoder::hear(std::span<const qint16> samples)
+{
+    for (const qint16 sample : samples) {
+        m_window.push_back(sample / 32768.f);
+        if (m_window.size() < windowSize)
+            continue;
+        if (const auto piece = m_pieces.add(m_window, m_isVoice(m_window))) {
+            decode(*piece);
+            m_closedText = joined(m_closedText, std::exchange(m_openText, {}));
+            m_openSize = 0;
+        }
+        m_window.clear();
+    }
+}
+
+bool PieceDecoder::hasPaused() const
+{
+    // The detector has waited a quarter of a second already.
+    return !m_closedText.isEmpty() && m_pieces.silence() >= SpeechPieces::samplesIn(1250ms);
+}
+
+QString PieceDecoder::textSoFar()
+{
+    // The piece is decoded from its beginning each time, so a long one is decoded less often.
+    const std::span<const float> piece = m_pieces.open();
+    const size_t step = std::max(SpeechPieces::samplesIn(400ms), piece.size() * 15 / 100);
+    if (piece.size() >= m_openSize + step || m_pieces.isSettled())
+        decode(piece);
+    return joined(m_closedText, m_openText);
+}
+
+QString PieceDecoder::end()
+{
+    decode(m_pieces.open());
+    return joined(m_closedText, m_openText);
+}
+
+void PieceDecoder::decode(std::span<const float> piece)
+{
+    if (std::exchange(m_openSize, piece.size()) != piece.size())
+        m_openText = withoutLoops(piece, 2);
+}
+
+/// The model can get caught in a phrase and repeat it in place of the words that follow. With less at a time it finds
+/// them.
+QString PieceDecoder::withoutLoops(std::span<const float> piece, int splitsLeft) const
+{
+    static const QRegularExpression loop(uR"((?=(.{10,}?)\1\1)(.+?)\2{2,})"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    QString text = m_transcribe(piece).trimmed();
+    if (!text.contains(loop))
+        return text;
+    if (splitsLeft == 0 || piece.size() < SpeechPieces::samplesIn(1s))
+        return text.replace(loop, uR"(\2)"_s);
+    const size_t cut = SpeechPieces::quietestPoint(piece, piece.size() / 4, piece.size() * 3 / 4);
+    const QString first = withoutLoops(piece.first(cut), splitsLeft - 1);
+    return joined(first, withoutLoops(piece.subspan(cut), splitsLeft - 1));
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <QLibrary>
+
+/// The C interface of sherpa-onnx. It is loaded at run time and stays. No header comes with it: the structs are those
+/// of the version in scripts/speech/files.txt, with the fields that Quorin leaves zero as gaps.
+class SherpaLibrary
+{
+public:
+    struct RecognizerConfig
+    {
+        int sampleRate;
+        int features = 80;
+        const char *encoder, *decoder, *joiner, *gap1[9], *tokens;
+        int threads = 1, debug;
+        const char *provider, *type, *gap2[7], *moonshineEncoder, *gap3[2], *moonshineDecoder, *rest[128];
+    };
+
+    struct DetectorConfig
+    {
+        const char* model;
+        float threshold = 0.5f;
+        float shortestSilence = 0.25f, shortestSpeech = 0.1f; ///< in seconds
+        int window;
+        float longestSpeech = 600;
+        alignas(8) int sampleRate;
+        int threads = 1;
+        void* rest[32];
+    };
+
+    explicit SherpaLibrary(const QString& folder) : m_library(folder + QStringLiteral("/libsherpa-onnx-c-api.so")) {}
+
+    bool load() { return m_library.load(); }
+    QString error() const { return m_library.errorString(); }
+
+    /// The arguments must have exactly the types of the function.
+    template <typename Result = void, typename... Arguments> Result call(const char* function, Arguments... arguments)
+    {
+        return reinterpret_cast<Result (*)(Arguments...)>(find(function))(arguments...);
+    }
+
+    /// Calls the function that creates an object; what it returns calls the one that destroys it. Null on failure.
+    template <typename... Arguments>
+    std::shared_ptr<void> create(const char* creates, const char* destroys, Arguments... arguments)
+    {
+        void* const object = call<void*>(creates, arguments...);
+        if (!object)
+            return nullptr;
+        return {object, reinterpret_cast<void (*)(void*)>(find(destroys))};
+    }
+
+private:
+    QFunctionPointer find(const char* function)
+    {
+        return m_library.resolve(QByteArray("SherpaOnnx").append(function).constData());
+    }
+
+    QLibrary m_library;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/linux/speech/SherpaLibrary.h"
+#include "platform/linux/speech/SpeechDecoder.h"
+#include "platform/linux/speech/SpeechFiles.h"
+
+/// A speech model and the voice detector, loaded into the engine.
+class SherpaModel : public std::enable_shared_from_this<SherpaModel>
+{
+public:
+    struct Files
+    {
+        SpeechFiles engine;
+        SpeechFiles detector;
+        SpeechFiles model;
+    };
+
+    /// Slow. Null when a file is damaged or the engine doesn't run here; the log says why.
+    static std::shared_ptr<SherpaModel> load(const Files& files);
+
+    /// For one recording; null when it can't have a voice detector.
+    std::shared_ptr<SpeechDecoder> newDecoder();
+
+private:
+    explicit SherpaModel(const Files& files) : m_library(files.engine.folder), m_detectorFiles(files.detector) {}
+
+    bool loadRecognizer(const SpeechFiles& model);
+    std::shared_ptr<void> takeDetector();
+    bool isVoice(void* detector, std::span<const float> window);
+    QString transcribe(std::span<const float> piece);
+
+    SherpaLibrary m_library;
+    const SpeechFiles m_detectorFiles;
+    std::shared_ptr<void> m_recognizer;
+    /// Kept from one recording to the next.
+    std::shared_ptr<void> m_detector;
+};

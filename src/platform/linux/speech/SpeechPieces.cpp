@@ -1,0 +1,71 @@
+#include "platform/linux/speech/SpeechPieces.h"
+
+#include <algorithm>
+#include <limits>
+#include <numeric>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// The detector notices a voice late, and its end later still.
+constexpr size_t lead = SpeechPieces::samplesIn(400ms);
+constexpr size_t tail = SpeechPieces::samplesIn(100ms);
+
+/// A short piece waits for more, since the model needs context. A long one ends at the first breath, so that little is
+/// left to decode when the speaker stops.
+constexpr size_t longPiece = SpeechPieces::samplesIn(4s);
+constexpr size_t silenceAfterShortPiece = SpeechPieces::samplesIn(750ms);
+
+/// Without any pause the piece is cut, though not so late that only a scrap begins the next.
+constexpr size_t longestPiece = SpeechPieces::samplesIn(15s);
+constexpr size_t earliestCut = SpeechPieces::samplesIn(10s);
+constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);
+
+} // namespace
+
+std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> window, bool isVoice)
+{
+    if (!m_isOpen && m_samples.size() > lead)
+        m_samples.erase(m_samples.begin(), m_samples.end() - lead);
+    m_samples.insert(m_samples.end(), window.begin(), window.end());
+    m_silence = isVoice ? 0 : m_silence + window.size();
+    m_isOpen = m_isOpen || isVoice;
+
+    const std::span<const float> piece = open();
+    if (isSettled() && (piece.size() > longPiece || m_silence >= silenceAfterShortPiece)) {
+        m_isOpen = false;
+        return Samples(piece.begin(), piece.end());
+    }
+    if (piece.size() < longestPiece)
+        return std::nullopt;
+    const auto cut = m_samples.begin() + quietestPoint(piece, earliestCut, latestCut);
+    Samples closed(m_samples.begin(), cut);
+    m_samples.erase(m_samples.begin(), cut);
+    return closed;
+}
+
+std::span<const float> SpeechPieces::open() const
+{
+    return std::span(m_samples).first(m_isOpen ? m_samples.size() - m_silence + std::min(m_silence, tail) : 0);
+}
+
+bool SpeechPieces::isSettled() const
+{
+    return m_isOpen && m_silence >= tail;
+}
+
+size_t SpeechPieces::quietestPoint(std::span<const float> samples, size_t from, size_t to)
+{
+    constexpr size_t width = samplesIn(150ms);
+    size_t quietest = (from + to) / 2;
+    float least = std::numeric_limits<float>::max();
+    for (size_t first = from; first + width <= to; first += samplesIn(25ms)) {
+        const float* const stretch = &samples[first];
+        if (const float energy = std::inner_product(stretch, stretch + width, stretch, 0.f); energy < least) {
+            least = energy;
+            quietest = first + width / 2;
+        }
+    }
+    return quietest;
+}

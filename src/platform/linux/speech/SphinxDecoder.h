@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/linux/speech/SpeechDecoder.h"
+
+struct ps_decoder_s;
+
+/// PocketSphinx with its model for English: bare words, and many of them wrong, but it comes with the system.
+class SphinxDecoder : public SpeechDecoder
+{
+public:
+    explicit SphinxDecoder(const QString& modelFolder);
+    ~SphinxDecoder() override;
+    Q_DISABLE_COPY_MOVE(SphinxDecoder)
+
+    /// Forgets what was heard before. The first call loads the model; false when that fails.
+    bool begin();
+
+    void hear(std::span<const qint16> samples) override;
+    bool hasPaused() const override;
+    QString textSoFar() override;
+    QString end() override;
+
+private:
+    void load();
+    void endUtterance();
+    QString utterance() const;
+
+    const QByteArray m_modelFolder;
+    ps_decoder_s* m_decoder = nullptr;
+    bool m_isInUtterance = false;
+    /// All utterances that have ended.
+    QString m_text;
+    bool m_isSpeaking = false;
+    qsizetype m_silentSamples = 0;
+};

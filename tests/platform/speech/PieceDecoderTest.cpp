@@ -1,0 +1,88 @@
+#include "platform/linux/speech/PieceDecoder.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using testing::DoubleNear;
+using testing::Pointwise;
+
+/// A voice is whatever isn't zero, and the model is a function of the test.
+class PieceDecoderTest : public testing::Test
+{
+protected:
+    void hear(double seconds, qint16 level) { decoder.hear(std::vector<qint16>(size_t(seconds * 16000), level)); }
+    void speak(double seconds) { hear(seconds, 8000); }
+    void pause(double seconds) { hear(seconds, 0); }
+
+    /// The length of each piece that the model got, in seconds.
+    std::vector<double> pieces;
+    std::function<QString(double seconds)> model = [this](double) { return QString::number(pieces.size()); };
+    PieceDecoder decoder{[](std::span<const float> window) { return window.front() != 0; },
+                         [this](std::span<const float> piece) {
+                             pieces.push_back(double(piece.size()) / 16000);
+                             return model(pieces.back());
+                         }};
+};
+
+TEST_F(PieceDecoderTest, TheModelGetsSpeechWithALittleSilenceAroundIt)
+{
+    pause(5);
+    EXPECT_TRUE(decoder.textSoFar().isEmpty());
+    speak(1), pause(0.5), speak(1), pause(1); // a breath doesn't end a short piece
+    speak(5), pause(0.5);                     // but a long one
+    speak(0.5);
+    EXPECT_EQ(decoder.end().toStdString(), "1 2 3");
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.0, 5.5, 0.9}));
+}
+
+TEST_F(PieceDecoderTest, TenMinutesWithoutAPauseAreCutWhereItIsQuietestAndNothingIsLost)
+{
+    for (int sentence = 0; sentence < 50; ++sentence)
+        speak(11.8), hear(0.2, 100);
+    decoder.end();
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.15), std::vector(50, 12.0)));
+    EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 600, 0.04);
+}
+
+TEST_F(PieceDecoderTest, TextForShowingLagsButTheWholeOneDoesNot)
+{
+    speak(1);
+    EXPECT_EQ(decoder.textSoFar().toStdString(), "1");
+    speak(0.2);
+    EXPECT_EQ(decoder.textSoFar().toStdString(), "1");
+    EXPECT_EQ(decoder.end().toStdString(), "2");
+}
+
+TEST_F(PieceDecoderTest, NothingIsLeftToDecodeOnceTheVoiceHasStopped)
+{
+    speak(1), pause(0.2);
+    decoder.textSoFar();
+    pause(0.2);
+    EXPECT_EQ(decoder.end().toStdString(), "1");
+}
+
+TEST_F(PieceDecoderTest, OnlyASilenceAfterWordsIsAPause)
+{
+    model = [this](double) { return pieces.size() == 1 ? QString() : u"Yes."_s; };
+    speak(0.2), pause(3); // a cough
+    EXPECT_FALSE(decoder.hasPaused());
+    speak(1), pause(1.1);
+    EXPECT_FALSE(decoder.hasPaused());
+    pause(0.3);
+    EXPECT_TRUE(decoder.hasPaused());
+}
+
+TEST_F(PieceDecoderTest, APieceOnWhichTheModelLoopsIsSplitAtItsQuietestPoint)
+{
+    model = [](double seconds) { return seconds > 7 ? u"and so on "_s.repeated(10) : u"No, no, no."_s; };
+    speak(3), hear(0.2, 100), speak(4.8);
+    EXPECT_EQ(decoder.end().toStdString(), "No, no, no. No, no, no.");
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.1), {8.0, 3.1, 4.9}));
+}
+
+TEST_F(PieceDecoderTest, ALoopThatStaysIsWrittenOnce)
+{
+    model = [](double) { return u"Well"_s + u", you know"_s.repeated(10) + u'.'; };
+    speak(0.8);
+    EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
+}

@@ -1,0 +1,204 @@
+#include "platform/linux/speech/LinuxSpeechRecognizer.h"
+#include "support/Await.h"
+#include "support/Recordings.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <QFileInfo>
+#include <QRandomGenerator>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using Recordings::silence;
+
+namespace {
+
+const std::string words = "go forward ten meters";
+const QByteArray& speech()
+{
+    static const QByteArray samples = Recordings::samples(u"goforward.raw"_s);
+    return samples;
+}
+
+/// As PocketSphinx writes it.
+std::string bare(QString text)
+{
+    return text.toLower().remove(QRegularExpression(u"[.,]"_s)).replace(u"10"_s, u"ten"_s).toStdString();
+}
+
+/// A session with all that came from it.
+struct Dictation
+{
+    std::unique_ptr<SpeechSession> session;
+    QStringList heard;
+    QStringList failed;
+    QStringList ended;
+
+    explicit Dictation(SpeechRecognizer& recognizer, SpeechRecognizer::End end = SpeechRecognizer::End::whenTold,
+                       const QString& language = u"en-US"_s)
+        : session(recognizer.begin(language, end))
+    {
+        QObject::connect(session.get(), &SpeechSession::heard, [this](const QString& text) { heard += text; });
+        QObject::connect(session.get(), &SpeechSession::failed, [this](const QString& text) { failed += text; });
+        QObject::connect(session.get(), &SpeechSession::ended, [this](const QString& text) { ended += text; });
+    }
+
+    bool showsWords() { return await(happened(session.get(), &SpeechSession::heard, 60s)); }
+
+    QString text()
+    {
+        if (ended.isEmpty())
+            await(happened(session.get(), &SpeechSession::ended, 60s));
+        return ended.value(0, u"never ended"_s);
+    }
+};
+
+QString textOf(SpeechRecognizer& recognizer, const QByteArray& samples)
+{
+    Dictation dictation(recognizer);
+    dictation.session->add(samples);
+    dictation.session->finish();
+    return dictation.text();
+}
+
+const LinuxSpeechRecognizer::Folders& usual()
+{
+    static const auto folders = LinuxSpeechRecognizer::usualFolders();
+    return folders;
+}
+
+void withEachEngine(auto check)
+{
+    static auto* const sphinx = new LinuxSpeechRecognizer({.sphinx = usual().sphinx});
+    for (SpeechRecognizer* recognizer : {&SpeechRecognizer::shared(), static_cast<SpeechRecognizer*>(sphinx)}) {
+        SCOPED_TRACE(recognizer == sphinx ? "PocketSphinx" : "sherpa-onnx");
+        check(*recognizer);
+    }
+}
+
+/// The fetched files as links, which a test can replace.
+struct FetchedCopy : QTemporaryDir
+{
+    FetchedCopy()
+    {
+        using enum std::filesystem::copy_options;
+        std::filesystem::copy(usual().fetched.last().toStdString(), path().toStdString(), recursive | create_symlinks);
+    }
+
+    void replace(const QString& file, const QByteArray& content) const
+    {
+        QFile::remove(filePath(file));
+        writeFile(filePath(file), content);
+    }
+};
+
+} // namespace
+
+TEST(SpeechRecognizerTest, KnowsTheLanguagesOfTheModelsThatAreThere)
+{
+    const FetchedCopy files;
+    LinuxSpeechRecognizer recognizer({.fetched = {files.path()}});
+    EXPECT_TRUE(recognizer.knows(u"en_GB"_s));
+    EXPECT_FALSE(recognizer.knows(u"de-DE"_s));
+    EXPECT_FALSE(recognizer.knows({}));
+    EXPECT_TRUE(recognizer.commandToLearn(u"de-DE"_s).endsWith(u"/fetch-speech multilingual"));
+    EXPECT_TRUE(QFileInfo(recognizer.commandToLearn(u"de-DE"_s).section(u' ', 0, -2)).isExecutable());
+    EXPECT_TRUE(recognizer.commandToLearn(u"ja-JP"_s).isEmpty());
+
+    QFile::remove(files.filePath(u"english/decoder.onnx"_s));
+    EXPECT_FALSE(recognizer.knows(u"en-US"_s));
+    for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s}) {
+        EXPECT_FALSE(recognizer.knows(u"de-DE"_s));
+        files.replace(u"multilingual/"_s + file, "?");
+    }
+    EXPECT_TRUE(recognizer.knows(u"de-DE"_s));
+    EXPECT_FALSE(recognizer.knows(u"ja-JP"_s));
+}
+
+TEST(SpeechRecognizerTest, WritesASentenceAndAShortWordButNothingForNoise)
+{
+    SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    EXPECT_EQ(textOf(recognizer, Recordings::sentence(930)).toStdString(),
+              "He might even have been made amiable himself.");
+    EXPECT_EQ(bare(textOf(recognizer, silence(2000) + speech().mid(13'000, 24'000) + silence(2000))), "go forward");
+
+    QByteArray noise = silence(3000);
+    QRandomGenerator random(1);
+    for (qsizetype high = 1; high < noise.size(); high += 2)
+        noise[high] = char(random.bounded(-20, 20));
+    EXPECT_EQ(textOf(recognizer, noise).toStdString(), "");
+}
+
+TEST(SpeechRecognizerTest, ADamagedFileIsNotLoadedAndPocketSphinxGetsTheWords)
+{
+    for (const QString& file : {u"english/tokens.txt"_s, u"detector/detector.onnx"_s}) {
+        const FetchedCopy files;
+        const QByteArray whole = readFile(files.filePath(file));
+        files.replace(file, "damaged\n");
+        LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
+        EXPECT_EQ(textOf(recognizer, speech()).toStdString(), words);
+
+        files.replace(file, whole);
+        EXPECT_TRUE(textOf(recognizer, speech()).startsWith(u"Go forward"));
+    }
+}
+
+TEST(SpeechRecognizerTest, AnotherLanguageNeverGoesToAnEnglishModel)
+{
+    const FetchedCopy files;
+    for (const QString& file : {u"encoder.onnx"_s, u"decoder.onnx"_s, u"joiner.onnx"_s, u"tokens.txt"_s})
+        files.replace(u"multilingual/"_s + file, "damaged");
+    LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
+    Dictation german(recognizer, SpeechRecognizer::End::whenTold, u"de-DE"_s);
+    german.session->add(speech());
+    EXPECT_EQ(german.text().toStdString(), "");
+    EXPECT_TRUE(german.failed.value(0).endsWith(u"fetch-speech multilingual"));
+}
+
+TEST(SpeechRecognizerTest, JoinsWhatIsSaidBetweenPauses)
+{
+    withEachEngine([](SpeechRecognizer& recognizer) {
+        Dictation dictation(recognizer);
+        dictation.session->add(speech() + silence(2000));
+        ASSERT_TRUE(dictation.showsWords());
+        dictation.session->add(speech());
+        dictation.session->finish();
+        dictation.session->finish();
+        EXPECT_EQ(bare(dictation.text()), words + ' ' + words);
+        EXPECT_EQ(bare(dictation.heard.value(0)), words);
+
+        EXPECT_EQ(textOf(recognizer, silence(500)), QString());
+        EXPECT_EQ(dictation.ended.size(), 1);
+    });
+}
+
+TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
+{
+    withEachEngine([](SpeechRecognizer& recognizer) {
+        Dictation question(recognizer, SpeechRecognizer::End::atPause);
+        question.session->add(silence(3000) + speech() + silence(300));
+        ASSERT_TRUE(question.showsWords());
+        EXPECT_TRUE(question.ended.isEmpty());
+        question.session->add(silence(1500) + speech());
+        EXPECT_EQ(bare(question.text()), words);
+    });
+}
+
+TEST(SpeechRecognizerTest, KeepsSessionsApart)
+{
+    withEachEngine([](SpeechRecognizer& recognizer) {
+        Dictation{recognizer}.session->add(speech());
+        Dictation first(recognizer);
+        Dictation second(recognizer);
+        first.session->add(speech());
+        second.session->add(speech());
+        ASSERT_TRUE(second.showsWords());
+        first.session.reset();
+
+        EXPECT_EQ(bare(textOf(recognizer, speech())), words);
+        second.session->finish();
+        EXPECT_EQ(bare(second.text()), words);
+        EXPECT_TRUE(first.ended.isEmpty());
+    });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/Files.h"
+#include "platform/Microphone.h"
+
+/// Human speech from Debian's pocketsphinx-testdata, as a microphone delivers it.
+namespace Recordings {
+inline const QString folder = QStringLiteral("/usr/share/pocketsphinx/test/data/");
+
+inline QByteArray samples(const QString& file)
+{
+    constexpr int wavHeader = 44;
+    return readFile(folder + file).mid(file.endsWith(u".wav") ? wavHeader : 0);
+}
+
+/// Of the five sentences from a novel, which are numbered 870, 880, 890, 920 and 930.
+inline QByteArray sentence(int number)
+{
+    return samples(QStringLiteral("librivox/sense_and_sensibility_01_austen_64kb-0%1.wav").arg(number));
+}
+
+inline QByteArray silence(int milliseconds)
+{
+    return QByteArray(milliseconds * Microphone::sampleRate / 1000 * 2, '\0');
+}
+} // namespace Recordings
