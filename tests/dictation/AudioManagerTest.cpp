@@ -209,6 +209,17 @@ TEST_F(AudioManagerTest, AnUnknownLanguageIsToldOnlyToWhoMeantToDictate)
     EXPECT_EQ(alerts.size(), 1);
 }
 
+TEST_F(AudioManagerTest, TheAlertForALanguageThatCanBeFetchedNamesTheCommand)
+{
+    recognizer->command = u"fetch-speech multilingual"_s;
+    QStringList& spoken = static_cast<ScriptedDesktop&>(Desktop::shared()).languages;
+    spoken.prepend(u"de-DE"_s);
+    holdTheChord();
+    hold({});
+    spoken.removeFirst();
+    EXPECT_TRUE(alerts.value(0).endsWith(recognizer->command));
+}
+
 TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPasted)
 {
     holdTheChord();

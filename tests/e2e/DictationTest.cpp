@@ -9,6 +9,7 @@
 #include "support/HttpServer.h"
 #include "support/SoundServer.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
 #include <QClipboard>
 #include <QGuiApplication>
@@ -35,6 +36,7 @@ protected:
                                    {u"ollamaBaseURL"_s, model.url()},
                                    {u"useEnglishSpeechRecognition"_s, true}};
         writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.listenWithPocketSphinx();
         quorin.start();
         // It asks for the model once it is up.
         ASSERT_TRUE(model.waitForRequests(1));
@@ -95,6 +97,26 @@ TEST_F(DictationTest, SpeechBecomesTextInTheFieldInFrontOnce)
     EXPECT_TRUE(waitUntil([&] { return !field.toPlainText().isEmpty(); }));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     EXPECT_EQ(field.toPlainText().toStdString(), "Go forward ten meters.");
+}
+
+TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileItDecodes)
+{
+    quorin.listenWithPocketSphinx(false);
+    QPlainTextEdit field;
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+
+    speak();
+    fingers.release();
+    ASSERT_TRUE(await(happened(&field, &QPlainTextEdit::textChanged, 60s)));
+    EXPECT_TRUE(model.requests().back().body.contains("Go forward"));
+    ASSERT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
+
+    speak();
+    fingers.release();
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+    EXPECT_EQ(quorin.exitCode(), 0);
 }
 
 TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)

@@ -1,6 +1,9 @@
 #include "e2e/Program.h"
 
+#include "base/Files.h"
+
 #include <QCoreApplication>
+#include <QFile>
 
 using namespace Qt::StringLiterals;
 
@@ -36,6 +39,16 @@ void Program::startAgain()
 bool Program::hasEnded()
 {
     return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);
+}
+
+void Program::listenWithPocketSphinx(bool isOn)
+{
+    // The user's own speech files come first, and this one is damaged.
+    const QString file = home() + u"/.local/share/Quorin/speech/detector/detector.onnx"_s;
+    if (isOn)
+        writeFile(file, {});
+    else
+        QFile::remove(file);
 }
 
 QString output(const QString& tool, const QStringList& arguments)

@@ -17,6 +17,8 @@ public:
     void startAgain();
     /// False when it still runs after ten seconds.
     bool hasEnded();
+    /// From the next dictation on. The usual engine takes many seconds to load under the sanitizers.
+    void listenWithPocketSphinx(bool isOn = true);
     int exitCode() const { return m_process.exitCode(); }
     qint64 processId() const { return m_process.processId(); }
 

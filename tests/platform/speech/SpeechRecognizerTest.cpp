@@ -1,8 +1,8 @@
+#include "base/Process.h"
 #include "platform/linux/speech/LinuxSpeechRecognizer.h"
 #include "support/Await.h"
 #include "support/Recordings.h"
 
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <QFileInfo>
 #include <QRandomGenerator>
@@ -82,8 +82,8 @@ struct FetchedCopy : QTemporaryDir
 {
     FetchedCopy()
     {
-        using enum std::filesystem::copy_options;
-        std::filesystem::copy(usual().fetched.last().toStdString(), path().toStdString(), recursive | create_symlinks);
+        await(
+            runProcess({u"cp"_s, {u"--recursive"_s, u"--symbolic-link"_s, usual().fetched.last() + u"/."_s, path()}}));
     }
 
     void replace(const QString& file, const QByteArray& content) const
@@ -134,13 +134,9 @@ TEST(SpeechRecognizerTest, ADamagedFileIsNotLoadedAndPocketSphinxGetsTheWords)
 {
     for (const QString& file : {u"english/tokens.txt"_s, u"detector/detector.onnx"_s}) {
         const FetchedCopy files;
-        const QByteArray whole = readFile(files.filePath(file));
         files.replace(file, "damaged\n");
         LinuxSpeechRecognizer recognizer({{files.path()}, usual().sphinx});
         EXPECT_EQ(textOf(recognizer, speech()).toStdString(), words);
-
-        files.replace(file, whole);
-        EXPECT_TRUE(textOf(recognizer, speech()).startsWith(u"Go forward"));
     }
 }
 

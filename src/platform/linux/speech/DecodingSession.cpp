@@ -52,6 +52,8 @@ Task<> DecodingSession::prepare(QPointer<DecodingSession> session, Open open, QS
 {
     // A quick worker must not fail the session before anybody could connect to it.
     co_await sleepFor(0ms);
+    if (!session)
+        co_return;
     const std::shared_ptr<SpeechDecoder> decoder = co_await onSpeechWorker(std::move(open));
     if (session && decoder) {
         session->m_decoder = decoder;
