@@ -17,6 +17,7 @@
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
+<message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>

@@ -3,6 +3,7 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/backends/AppleIntelligenceService.h"
 #include "ai/backends/OllamaService.h"
+#include "ai/CurrentAIService.h"
 #include "ai/OllamaModelKnowledge.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
@@ -62,10 +63,19 @@ ModelChoice ModelChoices::current()
     return {provider, provider == AIProvider::ollama ? settings.ollamaModel() : QString()};
 }
 
+std::optional<ModelChoice> ModelChoices::answering()
+{
+    if (!CurrentAIService::shared().isAvailable())
+        return {};
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    return ModelChoice{service->provider(), service->provider() == AIProvider::ollama ? service->model() : QString()};
+}
+
 void ModelChoices::choose(const ModelChoice& choice)
 {
     Settings& settings = Settings::shared();
-    if (choice == current() && settings.aiProvider() == int(choice.provider))
+    // Choosing the stored provider again ends the turn of a stand-in.
+    if (choice == current() && choice == answering())
         return;
     if (choice.provider == AIProvider::ollama)
         settings.ollamaModel.set(choice.ollamaModel);

@@ -20,7 +20,10 @@ Task<QList<AIProvider>> providers();
 /// With a line for each installed Ollama model. While its server doesn't answer, the chosen one stands for them.
 Task<QList<ModelChoice>> all();
 
+/// What the settings say.
 ModelChoice current();
+/// Who gets the next request, which may be a stand-in for the chosen one; nothing while no model can be used.
+std::optional<ModelChoice> answering();
 /// From now on this one answers every request; a change is announced once.
 void choose(const ModelChoice& choice);
 } // namespace ModelChoices

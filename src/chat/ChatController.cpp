@@ -124,8 +124,11 @@ void ChatController::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     logLine(u"[Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
     // The user didn't want to send it. In the conversation it would go out with the next question.
     if (error.kind == AIServiceError::Kind::cancelled) {
-        request->conversation->messages.removeLast();
-        return end(request, {});
+        const ChatMessage question = request->conversation->messages.takeLast();
+        end(request, {});
+        if (request->conversation == m_conversation)
+            Q_EMIT questionWithdrawn(question);
+        return;
     }
     QList<ChatMessage> outcome;
     if (const QString begun = withoutReasoning(request->answer); !begun.isEmpty())

@@ -50,6 +50,8 @@ Q_SIGNALS:
     /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
     void conversationChanged();
     void messageAdded(const ChatMessage& message);
+    /// The last question on the screen wasn't sent, and is no longer in its conversation.
+    void questionWithdrawn(const ChatMessage& question);
     /// What has come of the answer to the conversation on the screen since the last time.
     void answerGrew(const QString& piece);
     /// An answer is on its way, or no longer: what came of it follows as messages, the last of which tells of a

@@ -1,5 +1,7 @@
 #include "chat/window/ChatWindowController.h"
 
+#include "ai/CurrentAIService.h"
+#include "chat/ChatPrompt.h"
 #include "chat/window/ChatDropTargetView.h"
 #include "chat/window/ChatHistorySidebarView.h"
 #include "chat/window/ChatWelcomeView.h"
@@ -8,6 +10,7 @@
 #include "chat/window/FlowingWidget.h"
 #include "chat/window/ModelPicker.h"
 #include "config/Settings.h"
+#include "ui/StoreNotice.h"
 
 #include <algorithm>
 #include <QSplitter>
@@ -67,10 +70,16 @@ QWidget* ChatWindowController::conversationSide()
 
     // Below the conversation, which has its scroll bar beside it.
     const int scrollBar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    auto* notice = new StoreNotice(m_history);
+    notice->setMaximumWidth(readableWidth);
+    auto* column = new QVBoxLayout;
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(notice);
+    column->addWidget(m_composer);
     auto* composer = new QHBoxLayout;
     composer->setContentsMargins(margin, Theme::step * 2, margin + scrollBar, margin);
     composer->addStretch(1);
-    composer->addWidget(m_composer, 1000);
+    composer->addLayout(column, 1000);
     composer->addStretch(1);
     m_composer->setMaximumWidth(readableWidth);
 
@@ -90,9 +99,13 @@ void ChatWindowController::listen()
         m_conversation->growAnswer(piece);
         m_composer->setState(Composer::State::answering);
     });
+    connect(&m_chat, &ChatController::questionWithdrawn, this, [this](const ChatMessage& question) {
+        showMessages();
+        m_composer->restoreText(ChatPrompt::parseStoredUserMessage(question.content).text);
+    });
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
-    connect(&Settings::shared(), &Settings::aiProviderChanged, this, &ChatWindowController::showTitle);
+    connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
@@ -106,9 +119,7 @@ void ChatWindowController::listen()
 
 void ChatWindowController::showConversation()
 {
-    const ChatConversation& conversation = m_chat.conversation();
-    const bool isNew = conversation.messages.isEmpty();
-    m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
+    const bool isNew = m_chat.conversation().messages.isEmpty();
     // The draft is cleared on every switch, except from an empty chat to another empty one. Attachments stay, so that
     // they can be sent in a stored conversation, unless the user starts a new chat.
     const bool wasNew = m_pages->currentIndex() == 0;
@@ -116,6 +127,14 @@ void ChatWindowController::showConversation()
         m_composer->removeText();
     if (isNew && !wasNew)
         m_composer->removeAttachments();
+    showMessages();
+}
+
+void ChatWindowController::showMessages()
+{
+    const ChatConversation& conversation = m_chat.conversation();
+    const bool isNew = conversation.messages.isEmpty();
+    m_sidebar->setOpenConversation(isNew ? QUuid() : conversation.id);
     m_pages->setCurrentIndex(isNew ? 0 : 1);
     m_composer->setPlaceholder(isNew ? qtTrId("chat.askQuestion") : qtTrId("chat.askFollowUp"));
     m_conversation->setMessages(conversation.messages);
@@ -152,7 +171,7 @@ void ChatWindowController::showHistory()
 
 void ChatWindowController::showTitle()
 {
-    setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::nameOf(ModelChoices::current())));
+    setWindowTitle(qtTrId("chat.windowTitle") + u" (%1)"_s.arg(ModelPicker::answeringName()));
 }
 
 void ChatWindowController::restoreSidebarWidth()

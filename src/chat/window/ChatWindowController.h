@@ -26,6 +26,7 @@ private:
     void restoreSidebarWidth();
 
     void showConversation();
+    void showMessages();
     void showMessage(const ChatMessage& message);
     void showBusy();
     void showHistory();

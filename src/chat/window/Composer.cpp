@@ -73,6 +73,12 @@ void Composer::attach(const QStringList& paths)
     m_attachments->add(paths);
 }
 
+void Composer::restoreText(const QString& question)
+{
+    if (m_input->toPlainText().isEmpty())
+        m_input->insertPlainText(question);
+}
+
 void Composer::removeText()
 {
     m_input->clear();

@@ -24,6 +24,8 @@ public:
     void setState(State state);
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
+    /// Puts back a question that wasn't sent, unless another one has been begun.
+    void restoreText(const QString& question);
     void removeText();
     void removeAttachments();
 

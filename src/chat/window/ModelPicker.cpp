@@ -1,6 +1,7 @@
 #include "chat/window/ModelPicker.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/CurrentAIService.h"
 #include "config/Settings.h"
 #include "ui/Symbol.h"
 
@@ -22,6 +23,11 @@ constexpr Section sections[] = {
      [](AIProvider provider) { return provider == AIProvider::appleIntelligence; }},
 };
 
+QString nameOf(const ModelChoice& choice)
+{
+    return choice.ollamaModel.isEmpty() ? info(choice.provider).displayName.toString() : choice.ollamaModel;
+}
+
 } // namespace
 
 ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({ModelChoices::current()})
@@ -40,6 +46,8 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     const auto renew = [this] { start(refresh(), "asking which models there are"); };
     connect(&Settings::shared(), &Settings::aiProviderChanged, this, renew);
     connect(&Settings::shared(), &Settings::apiKeyChanged, this, renew);
+    connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ModelPicker::showAnswering);
+    showAnswering();
 }
 
 void ModelPicker::showEvent(QShowEvent* event)
@@ -48,29 +56,29 @@ void ModelPicker::showEvent(QShowEvent* event)
     start(refresh(), "asking which models there are");
 }
 
-QString ModelPicker::nameOf(const ModelChoice& choice)
+QString ModelPicker::answeringName()
 {
-    return choice.ollamaModel.isEmpty() ? info(choice.provider).displayName.toString() : choice.ollamaModel;
+    const std::optional<ModelChoice> answering = ModelChoices::answering();
+    return answering ? nameOf(*answering) : qtTrId("chat.modelPicker.none");
 }
 
 Task<> ModelPicker::refresh()
 {
-    showCurrent();
     const QPointer<ModelPicker> self(this);
     const QList<ModelChoice> choices = co_await ModelChoices::all();
     if (self)
         m_choices = choices;
 }
 
-void ModelPicker::showCurrent()
+void ModelPicker::showAnswering()
 {
-    setText(nameOf(ModelChoices::current()));
+    setText(answeringName());
 }
 
 void ModelPicker::fill()
 {
     menu()->clear();
-    const ModelChoice current = ModelChoices::current();
+    const std::optional<ModelChoice> answering = ModelChoices::answering();
     for (const Section& section : sections) {
         bool hasTitle = false;
         for (const ModelChoice& choice : m_choices) {
@@ -80,7 +88,7 @@ void ModelPicker::fill()
                 menu()->addAction(qtTrId(section.title))->setEnabled(false);
             QAction* const action = menu()->addAction(nameOf(choice), [choice] { ModelChoices::choose(choice); });
             action->setCheckable(true);
-            action->setChecked(choice == current);
+            action->setChecked(choice == answering);
         }
     }
 }

@@ -12,7 +12,8 @@ class ModelPicker : public HoverButton
 public:
     explicit ModelPicker(QWidget* parent = nullptr);
 
-    static QString nameOf(const ModelChoice& choice);
+    /// Of the model that will answer the next question.
+    static QString answeringName();
 
 protected:
     void showEvent(QShowEvent* event) override;
@@ -21,7 +22,7 @@ private:
     /// Asks anew which models there are.
     Task<> refresh();
     void fill();
-    void showCurrent();
+    void showAnswering();
 
     QList<ModelChoice> m_choices;
 };

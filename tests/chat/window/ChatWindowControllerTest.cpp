@@ -11,12 +11,14 @@
 #include "chat/window/QuestionView.h"
 #include "config/Settings.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
+#include "ui/StoreNotice.h"
 
 #include <QDropEvent>
 #include <QListView>
@@ -216,6 +218,48 @@ TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
     find(u"qwen3"_s)->trigger();
     EXPECT_TRUE(find(u"qwen3"_s)->isChecked());
     EXPECT_EQ(window.windowTitle(), u"Quorin Chat (qwen3)"_s);
+}
+
+TEST_F(ChatWindowControllerTest, titleAndPickerNameWhoWillAnswer)
+{
+    const auto names = [&](const QString& model) {
+        return waitUntil([&] {
+            return window.windowTitle() == u"Quorin Chat (%1)"_s.arg(model) &&
+                   window.findChild<ModelPicker*>()->text() == model;
+        });
+    };
+    Settings::shared().aiProvider.set(int(AIProvider::openAI));
+    EXPECT_TRUE(names(u"No Model"_s));
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
+    EXPECT_TRUE(names(u"Groq"_s));
+    await(Settings::shared().setApiKey({}, AIProvider::groq));
+}
+
+TEST_F(ChatWindowControllerTest, aDeclinedQuestionLeavesTheConversationAndCanBeEdited)
+{
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
+    Settings::shared().aiProvider.set(int(AIProvider::groq));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
+    chat.showChat(u"Earlier"_s, u"Answer"_s, true);
+    const QString question = u"What is wrong with DB_PASSWORD="_s + u"tr0ub4dor"_s;
+    ask(question);
+    ASSERT_TRUE(waitUntil([&] { return shownAlert() && count<QuestionView>() == 2; }));
+    press(u"Don't Send"_s);
+    EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 1 && count<GrowingAnswer>() == 0; }));
+    EXPECT_EQ(window.findChild<ChatInputView*>()->toPlainText(), question);
+    await(Settings::shared().setApiKey({}, AIProvider::groq));
+}
+
+TEST_F(ChatWindowControllerTest, aChatThatIsNotStoredSaysSo)
+{
+    EXPECT_EQ(count<StoreNotice>(), 0);
+    {
+        const FullDisk disk;
+        chat.showChat(u"Question"_s, u"Answer"_s);
+    }
+    EXPECT_TRUE(window.findChild<StoreNotice*>()->isVisible());
+    click(u"Try Again"_s);
+    EXPECT_EQ(count<StoreNotice>(), 0);
 }
 
 TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
