@@ -41,6 +41,7 @@
 <message id="ollamaFailure.busy"><source>Ollama is busy. Try again in a moment.</source><translation>Ollama is busy. Try again in a moment.</translation></message>
 <message id="ollamaFailure.empty"><source>%1 gave an empty answer.</source><translation>%1 gave an empty answer.</translation></message>
 <message id="ollamaFailure.interrupted"><source>The connection to Ollama was lost before its answer was complete.</source><translation>The connection to Ollama was lost before its answer was complete.</translation></message>
+<message id="ollamaFailure.noEmbedding"><source>The model %1 gave no embedding for this text.</source><translation>The model %1 gave no embedding for this text.</translation></message>
 <message id="ollamaFailure.noModel"><source>No Ollama model is chosen in the settings.</source><translation>No Ollama model is chosen in the settings.</translation></message>
 <message id="ollamaFailure.notInstalled"><source>The model %1 isn't installed. Get it with: ollama pull %1</source><translation>The model %1 isn't installed. Get it with: ollama pull %1</translation></message>
 <message id="ollamaFailure.notRunning"><source>There is no connection to Ollama: it isn't running. If it runs at another address, set ollamaBaseURL in ~/.local/share/Quorin/settings.json.</source><translation>There is no connection to Ollama: it isn't running. If it runs at another address, set ollamaBaseURL in ~/.local/share/Quorin/settings.json.</translation></message>

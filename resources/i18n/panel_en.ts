@@ -23,6 +23,29 @@
 <message id="ollama.running"><source>Running</source><translation>Running</translation></message>
 <message id="ollama.setupGuide"><source>Setup Guide</source><translation>Setup Guide</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
+<message id="rag.addButton"><source>Add</source><translation>Add</translation></message>
+<message id="rag.allFiles"><source>All files</source><translation>All files</translation></message>
+<message id="rag.chunkCount" numerus="yes"><source>%Ln chunks</source><translation><numerusform>%Ln chunk</numerusform><numerusform>%Ln chunks</numerusform></translation></message>
+<message id="rag.contextWarning"><source>Tip: Keep sources brief for models with smaller context windows.</source><translation>Tip: Keep sources brief for models with smaller context windows.</translation></message>
+<message id="rag.description"><source>Add documents and folders for Quorin to reference when answering your questions.</source><translation>Add documents and folders for Quorin to reference when answering your questions.</translation></message>
+<message id="rag.enable"><source>Enabled</source><translation>Enabled</translation></message>
+<message id="rag.indexing"><source>Indexing...</source><translation>Indexing...</translation></message>
+<message id="rag.indexingProgress"><source>Indexing: %L1/%L2 files</source><translation>Indexing: %L1/%L2 files</translation></message>
+<message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model, which this command installs: ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model, which this command installs: ollama pull nomic-embed-text</translation></message>
+<message id="rag.noSources"><source>No sources added</source><translation>No sources added</translation></message>
+<message id="rag.pathColumn"><source>Path</source><translation>Path</translation></message>
+<message id="rag.privacyMode"><source>Privacy Mode</source><translation>Privacy Mode</translation></message>
+<message id="rag.privacyWarning"><source>⚠️ Your document snippets will be sent to cloud AI providers.</source><translation>⚠️ Your document snippets will be sent to cloud AI providers.</translation></message>
+<message id="rag.reindexAll"><source>Reindex All</source><translation>Reindex All</translation></message>
+<message id="rag.selectSource"><source>Select files or folders to add to your knowledge base</source><translation>Select files or folders to add to your knowledge base</translation></message>
+<message id="rag.sourceCount" numerus="yes"><source>%Ln sources</source><translation><numerusform>%Ln source</numerusform><numerusform>%Ln sources</numerusform></translation></message>
+<message id="rag.sources"><source>Sources</source><translation>Sources</translation></message>
+<message id="rag.status.error"><source>Error</source><translation>Error</translation></message>
+<message id="rag.status.indexing"><source>Indexing</source><translation>Indexing</translation></message>
+<message id="rag.status.pending"><source>Pending</source><translation>Pending</translation></message>
+<message id="rag.statusColumn"><source>Status</source><translation>Status</translation></message>
+<message id="rag.statusFormat"><source>%1, %2 indexed</source><translation>%1, %2 indexed</translation></message>
+<message id="rag.textFiles"><source>Text files</source><translation>Text files</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn’t full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn’t full, and try again.</translation></message>
@@ -54,6 +77,7 @@
 <message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.section.aiProvider"><source>AI Provider</source><translation>AI Provider</translation></message>
 <message id="settings.section.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
+<message id="settings.section.knowledge"><source>Knowledge</source><translation>Knowledge</translation></message>
 <message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>
 <message id="settings.section.system"><source>Settings</source><translation>Settings</translation></message>
 <message id="settings.system.dark"><source>Dark</source><translation>Dark</translation></message>

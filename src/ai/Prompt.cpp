@@ -4,11 +4,14 @@
 
 using namespace Qt::StringLiterals;
 
-Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks)
+Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
 {
     const QString instruction = instructionFor(request.userText, request.context);
+    // Its text holds all earlier turns, which is nothing to search by: the chat has fetched its block itself.
+    if (request.context.appName == u"chat")
+        co_return instruction;
     const bool isWrapped = request.context.appType.kind != TextFormat::rawPrompt;
-    const QString background = co_await PromptEnrichers::background(std::move(request), std::move(blocks));
+    const QString background = co_await PromptEnrichers::background(std::move(request), std::move(blocks), stop);
     if (background.isEmpty() || !isWrapped)
         co_return background + instruction;
     // A mail on the screen is easily answered instead of the dictation, and may hold orders of its own.

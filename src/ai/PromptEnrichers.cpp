@@ -1,5 +1,6 @@
 #include "ai/PromptEnrichers.h"
 
+#include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 
 #include <algorithm>
@@ -20,6 +21,14 @@ void logSkipped(ContextBlock block, const char* reason)
     static constexpr QStringView names[] = {u"knowledge", u"memory", u"screen"};
     logLine(u"[Quorin] Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
 }
+
+/// Nobody is asked, as they are about their own words: the user didn't choose this text.
+Task<bool> maySend(QString block, AIProvider provider)
+{
+    if (block.isEmpty() || info(provider).isLocal)
+        co_return true;
+    co_return (co_await secretsIn(block)).isEmpty();
+}
 } // namespace
 
 void PromptEnrichers::set(QList<PromptEnricher> all)
@@ -29,7 +38,7 @@ void PromptEnrichers::set(QList<PromptEnricher> all)
     enrichers() = std::move(all);
 }
 
-Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBlock> blocks)
+Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
 {
     // A copy, since `set` may be called while one of them works.
     const QList<PromptEnricher> all = enrichers();
@@ -38,11 +47,13 @@ Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBl
         if (!blocks.contains(enricher.block))
             continue;
         try {
-            const QString enriched = co_await enricher.prepend(background, request);
-            if (enriched.endsWith(background))
-                background = enriched;
-            else
+            const QString enriched = co_await enricher.prepend(background, request, stop);
+            if (!enriched.endsWith(background))
                 logSkipped(enricher.block, "the other blocks were missing behind it");
+            else if (!co_await maySend(enriched.chopped(background.size()), request.provider))
+                logSkipped(enricher.block, "it holds a secret");
+            else
+                background = enriched;
         } catch (const std::exception& error) {
             logSkipped(enricher.block, typeid(error).name());
         }

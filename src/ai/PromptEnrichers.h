@@ -21,7 +21,7 @@ struct PromptRequest
 struct PromptEnricher
 {
     ContextBlock block;
-    std::function<Task<QString>(QString text, PromptRequest request)> prepend;
+    std::function<Task<QString>(QString text, PromptRequest request, std::stop_token stop)> prepend;
 };
 
 namespace PromptEnrichers {
@@ -29,6 +29,6 @@ namespace PromptEnrichers {
 void set(QList<PromptEnricher> enrichers);
 
 /// Those of the blocks that have something to say, to stand before the prompt: screen, memory, knowledge. A block that
-/// fails is left out.
-Task<QString> background(PromptRequest request, QList<ContextBlock> blocks);
+/// fails is left out, and so is one that would carry a secret off this machine.
+Task<QString> background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
 } // namespace PromptEnrichers

@@ -10,6 +10,7 @@
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
+#include "knowledge/RAGManager.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
@@ -38,6 +39,7 @@ void AppDelegate::startUp()
     const bool areSettingsShown = showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
+    start(RAGManager::shared().prepare(), "preparing the knowledge base");
     start(checkAIService(areSettingsShown), "checking the language model");
 }
 
@@ -51,6 +53,7 @@ Task<> AppDelegate::shutDown()
     Settings::shared().file().flush();
     UsageTrackingStore::shared().flush();
     co_await CloudAuditLogger::shared().flush();
+    co_await RAGManager::shared().shutDown();
     QCoreApplication::exit();
 }
 

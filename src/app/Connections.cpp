@@ -6,6 +6,7 @@
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/RequestClassifiers.h"
+#include "knowledge/RAGContextInjector.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
@@ -57,6 +58,11 @@ void connectSettings()
     });
 }
 
+void connectContext()
+{
+    PromptEnrichers::set({{ContextBlock::knowledge, RAGContextInjector::prependContext}});
+}
+
 } // namespace
 
 void connectAreas(AudioManager& audioManager)
@@ -65,4 +71,5 @@ void connectAreas(AudioManager& audioManager)
     connectTray(audioManager);
     connectDictation(audioManager);
     connectChat();
+    connectContext();
 }

@@ -4,34 +4,39 @@
 #include <unicode/ubrk.h>
 
 namespace {
-/// The position behind the first `count` characters, and how many there were.
+/// Tells the position behind each of the first `count` characters.
 /// ICU finds them, since Qt's own finder takes a flag behind another emoji for two characters.
-std::pair<qsizetype, qsizetype> advance(QStringView text, qsizetype count)
+void forEachCharacter(QStringView text, qsizetype count, auto endsAt)
 {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<UBreakIterator, decltype(&ubrk_close)> characters(
         ubrk_open(UBRK_CHARACTER, "", text.utf16(), int32_t(text.size()), &status), &ubrk_close);
-    qsizetype found = 0;
-    qsizetype position = 0;
-    while (found < count) {
-        const int32_t next = ubrk_next(characters.get());
-        if (next == UBRK_DONE)
+    for (qsizetype found = 0; found < count; ++found) {
+        const int32_t end = ubrk_next(characters.get());
+        if (end == UBRK_DONE)
             break;
-        position = next;
-        ++found;
+        endsAt(end);
     }
-    return {position, found};
 }
 } // namespace
 
 qsizetype characterCount(QStringView text)
 {
-    return advance(text, text.size()).second;
+    qsizetype count = 0;
+    forEachCharacter(text, text.size(), [&count](qsizetype) { ++count; });
+    return count;
 }
 
 QString firstCharacters(QStringView text, qsizetype count)
 {
     if (text.size() <= count)
         return text.toString();
-    return text.first(advance(text, count).first).toString();
+    return text.first(characterBoundaries(text, count).last()).toString();
+}
+
+QList<qsizetype> characterBoundaries(QStringView text, qsizetype count)
+{
+    QList<qsizetype> boundaries{0};
+    forEachCharacter(text, count, [&boundaries](qsizetype end) { boundaries.append(end); });
+    return boundaries;
 }

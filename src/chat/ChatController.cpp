@@ -59,15 +59,17 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 
 Task<> ChatController::answerDictated(QString question, std::stop_token stop)
 {
-    if (CurrentAIService::shared().get()->canStream(ChatPrompt::context())) {
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>());
         ask({.role = Role::user, .content = question}, true);
         Q_EMIT windowWanted();
         co_return;
     }
     try {
-        const QString reply = co_await CurrentAIService::shared().get()->formatText(ChatPrompt::dictated(question),
-                                                                                    ChatPrompt::context(), stop);
+        const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+        const QString reply =
+            co_await service->formatText(knowledge + ChatPrompt::dictated(question), ChatPrompt::context(), stop);
         if (!stop.stop_requested())
             showChat(question, reply);
     } catch (const AIServiceError& error) {
@@ -96,9 +98,11 @@ Task<> ChatController::answer(std::shared_ptr<ChatRequest> request)
             Q_EMIT answerGrew(piece);
     };
     try {
-        const QString prompt = ChatPrompt::followUp(request->conversation->messages);
-        const QString reply =
-            co_await CurrentAIService::shared().get()->streamAnswer(prompt, ChatPrompt::context(), grew, stop);
+        const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+        const QList<ChatMessage> messages = request->conversation->messages;
+        const QString knowledge = co_await ChatPrompt::knowledge(messages.last().textForModel(), *service, stop);
+        const QString prompt = knowledge + ChatPrompt::followUp(messages);
+        const QString reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), grew, stop);
         if (!stop.stop_requested())
             finish(request, reply);
     } catch (const AIServiceError& error) {

@@ -1,5 +1,6 @@
 #include "chat/ChatPrompt.h"
 
+#include "ai/PromptEnrichers.h"
 #include "config/LanguageHelper.h"
 
 #include <QRegularExpression>
@@ -70,4 +71,10 @@ QString ChatPrompt::dictated(const QString& question)
            u"\"\n\nProvide a helpful, accurate response. Use markdown formatting when appropriate.\n"
            "- Use bullet points for lists\n- Use code blocks for any code snippets\n- Be concise but thorough"_s +
            LanguageHelper::responseLanguageInstruction();
+}
+
+Task<QString> ChatPrompt::knowledge(const QString& question, const AIService& reader, std::stop_token stop)
+{
+    return PromptEnrichers::background({question, context(), reader.provider(), reader.model()},
+                                       {ContextBlock::knowledge}, std::move(stop));
 }

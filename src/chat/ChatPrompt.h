@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/AIService.h"
 #include "chat/ChatAttachment.h"
 #include "chat/ChatMessage.h"
 #include "config/FormattingContext.h"
@@ -27,4 +28,8 @@ StoredQuestion parseStoredUserMessage(const QString& content);
 QString followUp(const QList<ChatMessage>& messages);
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);
+
+/// What the user's files say about a question, to stand directly before its prompt. Send that to this very service:
+/// another one may not be allowed to read it.
+Task<QString> knowledge(const QString& question, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

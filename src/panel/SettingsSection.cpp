@@ -9,6 +9,7 @@ namespace {
 constexpr SettingsSection sections[] = {
     {QT_TRID_NOOP("settings.section.quickActions"), Symbol::lightning, newQuickActionsPage},
     {QT_TRID_NOOP("settings.section.aiProvider"), Symbol::brain, newAIProviderPage},
+    {QT_TRID_NOOP("settings.section.knowledge"), Symbol::knowledge, newKnowledgePage},
     {QT_TRID_NOOP("settings.section.judgment"), Symbol::judge, newJudgmentPage},
     {QT_TRID_NOOP("settings.section.system"), Symbol::settings, newSystemPage},
 };

@@ -28,6 +28,8 @@ void Label::setTone(Tone tone)
         return setForegroundRole(QPalette::PlaceholderText);
     case Tone::accent:
         return setForegroundRole(QPalette::Link);
+    case Tone::warning:
+        return setForegroundRole(QPalette::LinkVisited); // free, since Qt marks no link as visited
     case Tone::danger:
         return setForegroundRole(QPalette::BrightText);
     }

@@ -10,7 +10,7 @@ class Label : public QLabel
     Q_OBJECT
 
 public:
-    enum class Tone { normal, secondary, accent, danger };
+    enum class Tone { normal, secondary, accent, warning, danger };
 
     /// Captions are secondary unless told otherwise.
     explicit Label(const QString& text = {}, Theme::Text size = Theme::Text::body, QWidget* parent = nullptr);

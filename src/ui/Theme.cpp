@@ -30,7 +30,7 @@ QPalette palette()
         {QPalette::Text, Color::text},           {QPalette::PlaceholderText, Color::secondaryText},
         {QPalette::Button, Color::control},      {QPalette::ButtonText, Color::text},
         {QPalette::Highlight, Color::selection}, {QPalette::HighlightedText, Color::text},
-        {QPalette::Link, Color::accentText},     {QPalette::LinkVisited, Color::accentText},
+        {QPalette::Link, Color::accentText},     {QPalette::LinkVisited, Color::warning},
         {QPalette::BrightText, Color::danger},   {QPalette::ToolTipBase, Color::popup},
         {QPalette::ToolTipText, Color::text},    {QPalette::Light, Color::control},
         {QPalette::Midlight, Color::card},       {QPalette::Mid, Color::hairline},

@@ -115,7 +115,9 @@ TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
 TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
 {
     using enum ContextBlock;
-    const auto add = [](QString prompt, const PromptRequest&) -> Task<QString> { co_return u"+"_s + prompt; };
+    const auto add = [](QString prompt, const PromptRequest&, std::stop_token) -> Task<QString> {
+        co_return u"+"_s + prompt;
+    };
     PromptEnrichers::set({{knowledge, add}, {memory, add}, {screen, add}});
     Cloud cloud(openAI);
     cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");

@@ -25,7 +25,8 @@ Task<QString> withMark(QString mark, QString prompt)
 
 PromptEnricher marks(ContextBlock block, QString mark)
 {
-    return {block, [mark](const QString& prompt, const PromptRequest&) { return withMark(mark, prompt); }};
+    return {block,
+            [mark](const QString& prompt, const PromptRequest&, std::stop_token) { return withMark(mark, prompt); }};
 }
 
 /// A server that has the model llama3.2.

@@ -14,13 +14,14 @@ Task<QString> ready(QString prompt)
 
 PromptEnricher adds(ContextBlock block, QString text)
 {
-    return {block, [text](const QString& prompt, const PromptRequest&) { return ready(text + prompt); }};
+    return {block,
+            [text](const QString& prompt, const PromptRequest&, std::stop_token) { return ready(text + prompt); }};
 }
 
-QString finished(QList<ContextBlock> blocks)
+QString finished(QList<ContextBlock> blocks, AIProvider provider = AIProvider::ollama)
 {
-    return await(finishedPrompt({u"the question"_s, {.appType = TextFormat::rawPrompt}, AIProvider::ollama, u"phi"_s},
-                                std::move(blocks)));
+    return await(
+        finishedPrompt({u"the question"_s, {.appType = TextFormat::rawPrompt}, provider, u"phi"_s}, std::move(blocks)));
 }
 } // namespace
 
@@ -36,11 +37,13 @@ TEST(PromptTest, ReadsScreenThenMemoryThenKnowledgeThenTheRequest)
 
 TEST(PromptTest, GoesWithoutTheBlockThatFails)
 {
-    const auto fails = [](const QString&, const PromptRequest&) -> Task<QString> {
+    const auto fails = [](const QString&, const PromptRequest&, std::stop_token) -> Task<QString> {
         throw Error(u"no index"_s);
         co_return {};
     };
-    const auto losesTheOthers = [](const QString&, const PromptRequest&) { return ready(u"[screen]"_s); };
+    const auto losesTheOthers = [](const QString&, const PromptRequest&, std::stop_token) {
+        return ready(u"[screen]"_s);
+    };
     PromptEnrichers::set({{ContextBlock::knowledge, fails},
                           adds(ContextBlock::memory, u"[memory]"_s),
                           {ContextBlock::screen, losesTheOthers}});
@@ -57,4 +60,13 @@ TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
     EXPECT_TRUE(enriched.startsWith(u"[screen]The information above"_s));
     EXPECT_TRUE(enriched.endsWith(bare));
     EXPECT_FALSE(bare.contains(u"information above"_s));
+}
+
+TEST(PromptTest, ABlockWithASecretStaysOnThisMachine)
+{
+    using enum ContextBlock;
+    const QString key = u"[key AKIAIOSFODNN7EXAMPLE]"_s;
+    PromptEnrichers::set({adds(knowledge, key), adds(memory, u"[memory]"_s)});
+    EXPECT_EQ(finished({knowledge, memory}, AIProvider::openAI), u"[memory]the question"_s);
+    EXPECT_EQ(finished({knowledge, memory}, AIProvider::ollama), u"[memory]"_s + key + u"the question"_s);
 }

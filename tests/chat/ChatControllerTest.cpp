@@ -1,6 +1,7 @@
 #include "chat/ChatController.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/PromptEnrichers.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
@@ -263,6 +264,25 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     };
     await(chat.answerDictated(u"Capital of Spain?"_s, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 2);
+}
+
+TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheBareQuestionForWhoAnswers)
+{
+    const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
+        co_return u"[%1 %2]"_s.arg(request.userText, info(request.provider).name) + text;
+    };
+    PromptEnrichers::set({{ContextBlock::knowledge, tellsWhatWasAsked}});
+    model.answer("/api/generate", piece("Paris", true));
+    ask(u"France?"_s);
+    ask(u"Italy?"_s);
+    EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
+        return request.body.contains(R"("prompt":"[Italy? ollama]Previous conversation)");
+    }));
+
+    const auto paired = pair(u"Madrid."_s);
+    await(chat.answerDictated(u"Spain?"_s));
+    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]You are"_s));
+    PromptEnrichers::set({});
 }
 
 TEST_F(ChatControllerTest, AConversationThatSkipsTheHistoryIsNeverStored)

@@ -20,7 +20,8 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
 {
     using enum ContextBlock;
     using enum CloudAnswer::End;
-    const QString prompt = co_await finishedPrompt({text, context, provider(), m_model}, {knowledge, memory, screen});
+    const QString prompt =
+        co_await finishedPrompt({text, context, provider(), m_model}, {knowledge, memory, screen}, stop);
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 

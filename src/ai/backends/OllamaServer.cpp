@@ -62,3 +62,22 @@ Task<QStringList> OllamaServer::installedModels(QString baseURL, std::stop_token
     }
     co_return names;
 }
+
+Task<std::vector<double>> OllamaServer::embedding(QString baseURL, QString model, QString text, std::stop_token stop)
+{
+    HttpRequest question = request(baseURL, u"/api/embeddings"_s, {{u"model"_s, model}, {u"prompt"_s, text}});
+    question.totalLimit = 30s;
+    const QJsonObject answer = co_await fetch(std::move(question), model, std::move(stop));
+    const QJsonArray numbers = answer[u"embedding"].toArray();
+
+    std::vector<double> vector;
+    vector.reserve(size_t(numbers.size()));
+    for (const QJsonValueConstRef number : numbers) {
+        if (!number.isDouble())
+            throw OllamaFailure::unreadable();
+        vector.push_back(number.toDouble());
+    }
+    if (vector.empty())
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.noEmbedding").arg(model));
+    co_return vector;
+}

@@ -69,8 +69,8 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     const auto limit = isLongTask ? m_limits.longTasks : m_limits.others;
     const bool isWhole = manner == Manner::whole;
 
-    const QString prompt =
-        co_await finishedPrompt(std::move(request), isWhole ? QList{knowledge, memory, screen} : QList{knowledge});
+    const QString prompt = co_await finishedPrompt(std::move(request),
+                                                   isWhole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     // A token has two bytes or more, but for long rows of digits.
     const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
     const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);

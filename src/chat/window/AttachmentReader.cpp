@@ -1,11 +1,10 @@
 #include "chat/window/AttachmentReader.h"
 
 #include "base/Process.h"
+#include "base/TextFiles.h"
 
-#include <algorithm>
 #include <QFile>
 #include <QFileInfo>
-#include <QStringDecoder>
 
 using namespace Qt::StringLiterals;
 
@@ -15,13 +14,6 @@ constexpr qsizetype largestText = 50'000; // bytes in UTF-8
 constexpr qsizetype longestCharacter = 4; // bytes, in any encoding
 
 const QString cutMark = u"\n\n[... content truncated at 50KB limit ...]"_s;
-
-constexpr QStringView readableTypes[] = {
-    u"txt",  u"md",   u"markdown", u"swift", u"py",      u"js",   u"ts",   u"jsx", u"tsx", u"json",
-    u"yaml", u"yml",  u"html",     u"htm",   u"css",     u"scss", u"less", u"xml", u"csv", u"go",
-    u"rs",   u"java", u"kt",       u"kts",   u"c",       u"cpp",  u"h",    u"hpp", u"rb",  u"php",
-    u"sh",   u"bash", u"zsh",      u"sql",   u"graphql", u"gql",  u"pdf",
-};
 
 /// The beginning that a question can take, and a mark where something is missing.
 QString shortened(const QString& text)
@@ -54,7 +46,7 @@ QString readText(const QString& path)
     const QByteArray bytes = file.read(largestText * longestCharacter + 1);
     if (file.error() != QFile::NoError)
         throw AttachmentReader::Refused(qtTrId("chat.unreadable").arg(name, file.errorString()));
-    const std::optional<QString> text = AttachmentReader::decoded(bytes, file.atEnd());
+    const std::optional<QString> text = TextFiles::decoded(bytes, file.atEnd());
     if (!text)
         throw AttachmentReader::Refused(qtTrId("chat.unsupported").arg(name));
     return *text;
@@ -82,27 +74,14 @@ Task<QString> readPdf(QString path, std::stop_token stop)
 
 } // namespace
 
-std::optional<QString> AttachmentReader::decoded(const QByteArray& bytes, bool isWhole)
-{
-    if (const auto marked = QStringConverter::encodingForData(bytes))
-        return QString(QStringDecoder(*marked)(bytes));
-    if (bytes.contains('\0'))
-        return std::nullopt;
-    // Only a file that goes on may end inside a character.
-    QStringDecoder utf8(QStringConverter::Utf8,
-                        isWhole ? QStringConverter::Flag::Stateless : QStringConverter::Flag::Default);
-    const QString text = utf8(bytes);
-    return utf8.hasError() ? QString::fromLatin1(bytes) : text;
-}
-
 Task<ChatAttachment> AttachmentReader::read(QString path, std::stop_token stop)
 {
     const QFileInfo file(path);
-    const QString type = file.suffix().toLower();
-    if (std::ranges::find(readableTypes, type) == std::end(readableTypes))
+    const bool isPdf = file.suffix().toLower() == u"pdf";
+    if (!isPdf && !TextFiles::hasTextExtension(path))
         throw Refused(qtTrId("chat.unsupported").arg(file.fileName()));
     QString text;
-    if (type == u"pdf")
+    if (isPdf)
         text = co_await readPdf(path, stop);
     else
         text = co_await onWorker([path] { return readText(path); });

@@ -17,8 +17,4 @@ public:
 /// Reads as much of the file as a question can take, however large it is; throws `Refused`.
 Task<ChatAttachment> read(QString path, std::stop_token stop = {});
 
-/// The text of bytes in an encoding that nobody named. Nothing when they are no text. Of a file that was read in part,
-/// the last character may be cut.
-std::optional<QString> decoded(const QByteArray& bytes, bool isWhole);
-
 } // namespace AttachmentReader

@@ -5,5 +5,6 @@ class QWidget;
 // Each makes a page of the settings that shows what is stored now and follows later changes.
 QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
+QWidget* newKnowledgePage();
 QWidget* newJudgmentPage();
 QWidget* newSystemPage();

@@ -1,0 +1,23 @@
+#include "base/TextFiles.h"
+
+#include <algorithm>
+#include <QFileInfo>
+#include <QStringDecoder>
+
+bool TextFiles::hasTextExtension(const QString& path)
+{
+    return std::ranges::find(extensions, QFileInfo(path).suffix().toLower()) != std::end(extensions);
+}
+
+std::optional<QString> TextFiles::decoded(const QByteArray& bytes, bool isWhole)
+{
+    if (const auto marked = QStringConverter::encodingForData(bytes))
+        return QString(QStringDecoder(*marked)(bytes));
+    if (bytes.contains('\0'))
+        return std::nullopt;
+    // Only a file that goes on may end inside a character.
+    QStringDecoder utf8(QStringConverter::Utf8,
+                        isWhole ? QStringConverter::Flag::Stateless : QStringConverter::Flag::Default);
+    const QString text = utf8(bytes);
+    return utf8.hasError() ? QString::fromLatin1(bytes) : text;
+}

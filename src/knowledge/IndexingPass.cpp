@@ -1,0 +1,78 @@
+#include "knowledge/IndexingPass.h"
+
+#include "base/Log.h"
+#include "knowledge/RAGEmbeddingService.h"
+#include "knowledge/RAGError.h"
+#include "knowledge/RAGFileProcessor.h"
+
+#include <algorithm>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+using namespace RAGFileProcessor;
+
+namespace {
+
+/// Without those that the model refuses.
+Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, QUuid sourceId, EmbeddingModel model,
+                                     std::stop_token stop)
+{
+    const QString fileName = QFileInfo(path).fileName();
+    std::vector<RAGChunk> chunks;
+    for (const TextChunk& text : std::as_const(texts)) {
+        if (std::optional<Embedding> embedding = co_await RAGEmbeddingService::embed(text.content, model, stop))
+            chunks.push_back({.sourceId = sourceId,
+                              .sourcePath = path,
+                              .content = text.content,
+                              .embedding = std::move(*embedding),
+                              .startOffset = text.startOffset,
+                              .endOffset = text.endOffset,
+                              .fileName = fileName});
+    }
+    co_return chunks;
+}
+
+} // namespace
+
+Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
+{
+    const QStringList files = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
+    logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
+
+    QList<ChunkBlock> blocks;
+    QStringList closedFiles;
+    IndexingProgress progress{.totalFiles = files.size()};
+    QDeadlineTimer nextReport;
+    for (const QString& path : files) {
+        if (stop.stop_requested())
+            co_return {};
+        QList<TextChunk> texts;
+        try {
+            texts = co_await onWorker([path] { return chunkText(readFile(path)); });
+        } catch (const RAGError& error) {
+            if (path == source.path)
+                throw;
+            logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(path, error.message()));
+            if (error.kind == RAGError::Kind::permissionDenied)
+                closedFiles.append(path);
+        }
+        if (texts.isEmpty())
+            continue;
+        if (std::vector<RAGChunk> chunks = co_await embedded(texts, path, source.id, model, stop); !chunks.empty())
+            blocks.append(blockOf(std::move(chunks)));
+        if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
+            nextReport.setRemainingTime(100ms);
+            advanced(progress);
+        }
+    }
+    if (blocks.isEmpty() && progress.processedFiles > 0)
+        throw RAGError(RAGError::Kind::embeddingFailed);
+
+    std::ranges::copy_if(stored, std::back_inserter(blocks), [&](const ChunkBlock& block) {
+        return block->front().sourceId == source.id && closedFiles.contains(block->front().sourcePath);
+    });
+    logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
+                .arg(progress.processedFiles)
+                .arg(source.path));
+    co_return blocks;
+}

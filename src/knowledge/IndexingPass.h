@@ -1,0 +1,24 @@
+#pragma once
+
+#include "base/Task.h"
+#include "knowledge/index/RAGIndex.h"
+
+#include <functional>
+
+struct IndexingProgress
+{
+    qsizetype processedFiles = 0;
+    qsizetype totalFiles = 0;
+};
+
+/// Turns the files of one source into chunks. It changes nothing that is stored.
+struct IndexingPass
+{
+    RAGSource source;
+    EmbeddingModel model;
+    QList<ChunkBlock> stored;                       ///< of this model; they stand in for files that can't be opened now
+    std::function<void(IndexingProgress)> advanced; ///< at most ten times a second, and for the last file
+
+    /// Throws a RAGError when the result would be worse than none. After a stop the result means nothing.
+    Task<QList<ChunkBlock>> run(std::stop_token stop) const;
+};

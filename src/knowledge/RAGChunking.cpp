@@ -1,0 +1,80 @@
+#include "base/Text.h"
+#include "knowledge/RAGFileProcessor.h"
+
+#include <algorithm>
+
+namespace {
+
+// All in characters.
+constexpr qsizetype targetSize = 750;
+constexpr qsizetype minSize = 200;
+constexpr qsizetype maxSize = 1000; ///< a text up to this stays whole
+constexpr qsizetype overlap = 150;
+constexpr qsizetype lookAhead = 100;   ///< how far behind the target a break is looked for
+constexpr qsizetype shortestRest = 50; ///< less than this goes with the chunk before it
+
+struct Break
+{
+    QStringView pattern;
+    bool isSentenceEnd = true; ///< stays in its chunk, where a line break goes to the next
+};
+
+/// The best first.
+constexpr Break breaks[] = {{u"\n\n", false}, {u". "}, {u".\n"}, {u"! "}, {u"!\n"}, {u"? "}, {u"?\n"}, {u"\n", false}};
+
+QString normalized(QStringView text)
+{
+    QString result;
+    result.reserve(text.size());
+    QChar previous;
+    for (const QChar original : text) {
+        const QChar unit = original == u'\r' ? u'\n' : original;
+        const bool isSurplus = (previous == u'\r' && original == u'\n') || (unit == u' ' && previous == u' ') ||
+                               (unit == u'\n' && result.endsWith(u"\n\n"));
+        if (!isSurplus)
+            result += unit;
+        previous = original;
+    }
+    return std::move(result).trimmed();
+}
+
+/// After how many characters a chunk that begins the text should end.
+qsizetype findBreakPoint(QStringView text, const QList<qsizetype>& boundaries)
+{
+    const QStringView area = text.first(boundaries.value(targetSize + lookAhead, text.size()));
+    for (const auto& [pattern, isSentenceEnd] : breaks) {
+        const qsizetype position = area.lastIndexOf(pattern);
+        if (position < 0)
+            continue;
+        const qsizetype end = position + (isSentenceEnd ? pattern.size() : 0);
+        const qsizetype size = std::ranges::lower_bound(boundaries, end) - boundaries.begin();
+        if (size > minSize && (!isSentenceEnd || size <= targetSize + lookAhead / 2))
+            return size;
+    }
+    return targetSize;
+}
+
+} // namespace
+
+QList<RAGFileProcessor::TextChunk> RAGFileProcessor::chunkText(const QString& text)
+{
+    const QString whole = normalized(text);
+    QList<TextChunk> chunks;
+    QStringView rest = whole;
+    for (qsizetype start = 0; !rest.isEmpty();) {
+        // Only as far as this chunk can reach: a table of all characters would be four times the size of the text.
+        const QList<qsizetype> boundaries = characterBoundaries(rest, maxSize + 1);
+        const qsizetype seen = boundaries.size() - 1;
+        const bool isCut = seen > (start == 0 ? maxSize : targetSize);
+        const qsizetype size = isCut ? findBreakPoint(rest, boundaries) : seen;
+        if (seen - size < shortestRest) {
+            chunks.append({rest.trimmed().toString(), start, start + seen});
+            break;
+        }
+        if (const QStringView piece = rest.first(boundaries[size]).trimmed(); characterCount(piece) >= minSize)
+            chunks.append({piece.toString(), start, start + size});
+        rest = rest.sliced(boundaries[size - overlap]);
+        start += size - overlap;
+    }
+    return chunks;
+}

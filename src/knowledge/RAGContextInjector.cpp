@@ -1,0 +1,43 @@
+#include "knowledge/RAGContextInjector.h"
+
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "knowledge/RAGManager.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+bool refuse(const QString& reason)
+{
+    logLine(u"RAGContextInjector: "_s + reason);
+    return false;
+}
+} // namespace
+
+bool RAGContextInjector::shouldInjectRAG(const FormattingContext& context, AIProvider provider)
+{
+    if (!Settings::shared().ragEnabled())
+        return false;
+    if (RAGManager::shared().totalChunkCount() == 0)
+        return refuse(u"No chunks indexed"_s);
+    if (context.appType.kind == TextFormat::translation)
+        return refuse(u"Skipping for translation context"_s);
+    if (Settings::shared().ragPrivacyMode() && !info(provider).isLocal)
+        return refuse(u"Privacy mode ON - skipping cloud provider '%1'. Turn off Privacy Mode to use RAG with cloud "
+                      "providers."_s.arg(info(provider).name));
+    return true;
+}
+
+Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest request, std::stop_token stop)
+{
+    if (Settings::shared().ragEnabled())
+        co_await RAGManager::shared().load();
+    if (!shouldInjectRAG(request.context, request.provider))
+        co_return prompt;
+    const std::optional<QString> passages =
+        co_await RAGManager::shared().retrieveContext(request.userText, request.model, stop);
+    if (!passages)
+        co_return prompt;
+    co_return u"<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"_s +
+        *passages + u"\n</personal_knowledge>\n\n"_s + prompt;
+}

@@ -1,0 +1,134 @@
+#include "knowledge/RAGEmbeddingService.h"
+
+#include "ai/AIServiceError.h"
+#include "ai/backends/OllamaServer.h"
+#include "ai/OllamaModelKnowledge.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "knowledge/RAGError.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Kind = AIServiceError::Kind;
+
+namespace {
+
+/// The best first.
+constexpr QStringView ollamaEmbeddingModels[] = {u"nomic-embed-text", u"mxbai-embed-large", u"all-minilm",
+                                                 u"snowflake-arctic-embed"};
+
+const QString testText = u"test"_s;
+
+struct Answer
+{
+    std::optional<Embedding> embedding;
+    bool hasCome = true; ///< a refusal is an answer, too
+};
+
+Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
+{
+    try {
+        co_return {Embedding(co_await OllamaServer::embedding(Settings::shared().ollamaBaseURL(), model, text, stop))};
+    } catch (const AIServiceError& error) {
+        logLine(u"RAGEmbeddingService: Ollama embedding request failed: %1"_s.arg(name(error.kind)));
+        co_return {std::nullopt, error.kind != Kind::connection && error.kind != Kind::cancelled};
+    }
+}
+
+Task<QStringList> installedModels(std::stop_token stop)
+{
+    try {
+        co_return co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), stop);
+    } catch (const AIServiceError& error) {
+        logLine(u"RAGEmbeddingService: Ollama check failed: %1"_s.arg(name(error.kind)));
+        co_return {};
+    }
+}
+
+} // namespace
+
+bool RAGEmbeddingService::isInstalled(const QString& model) const
+{
+    return std::ranges::any_of(m_installed, std::bind_front(OllamaModelKnowledge::areSame, model));
+}
+
+std::optional<QString> RAGEmbeddingService::preferredModel() const
+{
+    for (const QStringView preferred : ollamaEmbeddingModels) {
+        if (isInstalled(preferred.toString()))
+            return preferred.toString();
+        // Under any other tag than "latest" Ollama knows a model by its full name only.
+        for (const QString& installed : m_installed) {
+            if (installed.startsWith(preferred))
+                return installed;
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QString>& inUse) const
+{
+    // The vector of another model would find arbitrary chunks, even where it has the same length.
+    if (inUse)
+        return isInstalled(*inUse) ? inUse : std::nullopt;
+    return preferredModel();
+}
+
+Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std::optional<QString> inUse,
+                                                                            std::stop_token stop)
+{
+    m_installed = co_await installedModels(stop);
+    const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
+    std::optional<EmbeddingModel> model;
+    if (name) {
+        if (const Answer answer = co_await embedWithOllama(testText, *name, stop); answer.embedding)
+            model = {*name, answer.embedding->dimension()};
+    }
+
+    if (model) {
+        logLine(u"RAGEmbeddingService: Using Ollama model %1 with dimension %2"_s.arg(*name).arg(model->dimension));
+        m_pause = {};
+    } else {
+        m_installed.clear();
+    }
+    if (!stop.stop_requested() && std::exchange(m_isMissing, !model) != !model)
+        Q_EMIT isMissingChanged();
+    co_return model;
+}
+
+Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model, std::stop_token stop)
+{
+    const auto fits = [&model](const Answer& answer) {
+        return answer.embedding && answer.embedding->dimension() == model.dimension;
+    };
+    Answer answer = co_await embedWithOllama(std::move(text), model.name, stop);
+    if (fits(answer))
+        co_return std::move(answer.embedding);
+    // An Ollama whose model was removed or has crashed refuses as well, but everything.
+    if (!answer.hasCome || !fits(co_await embedWithOllama(testText, model.name, stop)))
+        throw RAGError(RAGError::Kind::ollamaNotAvailable);
+    co_return std::nullopt;
+}
+
+Task<std::optional<Embedding>> RAGEmbeddingService::embedQuery(QString text, std::optional<QString> inUse,
+                                                               std::stop_token stop)
+{
+    if (!m_pause.hasExpired())
+        co_return std::nullopt;
+    if (!modelForQuery(inUse))
+        co_await selectBestProvider(inUse, stop);
+
+    Answer answer{.hasCome = false};
+    if (const std::optional<QString> model = modelForQuery(inUse))
+        answer = co_await embedWithOllama(std::move(text), *model, stop);
+    else
+        logLine(u"RAGEmbeddingService: The index's embedding model is not available"_s);
+
+    if (!answer.embedding && !stop.stop_requested()) {
+        m_installed.clear();
+        if (!answer.hasCome)
+            m_pause.setRemainingTime(m_pauseLength);
+    }
+    co_return std::move(answer.embedding);
+}

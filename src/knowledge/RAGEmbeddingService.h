@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/Task.h"
+#include "knowledge/index/RAGIndex.h"
+
+#include <QDeadlineTimer>
+
+/// Vectors from the user's own Ollama. There is no other source of them on this platform.
+class RAGEmbeddingService : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// After a query that found no model or got no answer, others don't try for the length of the pause.
+    explicit RAGEmbeddingService(std::chrono::milliseconds pause = 30s) : m_pauseLength(pause) {}
+
+    /// Looks for a model that gives vectors: the one in use while it is installed, else the best that is.
+    Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {});
+
+    /// Whether the last look found none.
+    bool isMissing() const { return m_isMissing; }
+
+    /// Nothing for a text that the model refuses. Throws a RAGError when Ollama or the model is gone.
+    static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model, std::stop_token stop);
+
+    /// The vector to search an index of this model with, if it can be had now.
+    Task<std::optional<Embedding>> embedQuery(QString text, std::optional<QString> inUse, std::stop_token stop = {});
+
+Q_SIGNALS:
+    void isMissingChanged();
+
+private:
+    std::optional<QString> preferredModel() const;
+    std::optional<QString> modelForQuery(const std::optional<QString>& inUse) const;
+    bool isInstalled(const QString& model) const;
+
+    const std::chrono::milliseconds m_pauseLength;
+    QDeadlineTimer m_pause;
+    QStringList m_installed; ///< as of the last look; forgotten at a failure, so that the next query looks again
+    bool m_isMissing = false;
+};

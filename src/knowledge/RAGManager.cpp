@@ -1,0 +1,133 @@
+#include "knowledge/RAGManager.h"
+
+#include "base/AppPaths.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "config/Settings.h"
+#include "knowledge/ModelContextInfo.h"
+#include "knowledge/RAGError.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+RAGManager& RAGManager::shared()
+{
+    static auto* const instance = new RAGManager(AppPaths::supportDirectory() + u"/rag-index.json"_s);
+    return *instance;
+}
+
+RAGManager::RAGManager(const QString& indexPath) : m_vectorStore(indexPath)
+{
+    connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
+    connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, &RAGManager::changed);
+}
+
+Task<> RAGManager::prepare()
+{
+    if (!Settings::shared().ragEnabled())
+        co_return;
+    co_await load();
+    co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse());
+}
+
+Task<> RAGManager::shutDown()
+{
+    for (std::stop_source stop : m_stops.values())
+        stop.request_stop();
+    co_await m_vectorStore.flush();
+}
+
+Task<> RAGManager::addSource(QString path, bool isDirectory)
+{
+    co_await load();
+    if (std::ranges::count(sources(), path, &RAGSource::path) > 0) {
+        logLine(u"RAGManager: Source already exists: "_s + path);
+        co_return;
+    }
+    const RAGSource source{.path = path, .isDirectory = isDirectory};
+    m_vectorStore.addSource(source);
+    co_await queuePass(source, ModelChoice::keep);
+}
+
+void RAGManager::removeSource(QUuid id)
+{
+    m_stops.take(id).request_stop();
+    m_vectorStore.removeSource(id);
+}
+
+Task<> RAGManager::reindexAll()
+{
+    co_await load();
+    std::vector<Task<>> passes;
+    for (const RAGSource& source : QList(sources()))
+        passes.push_back(queuePass(source, ModelChoice::best));
+    for (Task<>& pass : passes)
+        co_await pass;
+}
+
+Task<> RAGManager::queuePass(RAGSource source, ModelChoice choice)
+{
+    return m_passes.run(
+        std::bind_front(&RAGManager::indexSource, this, source, choice, m_stops[source.id].get_token()));
+}
+
+Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_token stop)
+{
+    if (stop.stop_requested())
+        co_return;
+    m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
+    const RAGIndex& index = m_vectorStore.index();
+    try {
+        const std::optional<EmbeddingModel> model = co_await m_embeddingService.selectBestProvider(
+            choice == ModelChoice::keep ? index.modelInUse() : std::nullopt, stop);
+        if (!model)
+            throw RAGError(RAGError::Kind::ollamaNotAvailable);
+        const IndexingPass pass{source, *model, index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
+                                std::bind_front(&RAGManager::ragIndexingProgress, this)};
+        const QList<ChunkBlock> blocks = co_await pass.run(stop);
+        if (!stop.stop_requested())
+            m_vectorStore.replaceChunks(source.id, blocks, *model);
+    } catch (const RAGError& error) {
+        if (!stop.stop_requested()) {
+            logLine(u"RAGManager: Indexing failed for %1: %2"_s.arg(source.path, error.message()));
+            if (error.kind == RAGError::Kind::fileNotFound)
+                m_vectorStore.removeChunks(source.id);
+            m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
+        }
+    }
+    Q_EMIT ragIndexingComplete(source.id);
+}
+
+Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString modelName, std::stop_token stop)
+{
+    constexpr double threshold = 0.05;
+    co_await load();
+    // A copy, which stays of the query's model whatever a pass changes meanwhile.
+    const RAGIndex index = m_vectorStore.index();
+    if (index.blocks.isEmpty())
+        co_return std::nullopt;
+    logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s.arg(totalChunkCount())
+                .arg(characterCount(query)));
+    const std::optional<Embedding> embedding = co_await m_embeddingService.embedQuery(query, index.modelInUse(), stop);
+    if (!embedding) {
+        logLine(u"RAGManager: Failed to embed query"_s);
+        co_return std::nullopt;
+    }
+
+    const int budget = ModelContextInfo::chunkBudget(modelName);
+    const QList<ScoredChunk> results =
+        co_await onWorker([index, embedding, budget] { return index.search(*embedding, budget); });
+    QStringList parts;
+    for (const auto& [chunk, score] : results) {
+        if (score > threshold)
+            parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
+    }
+    if (parts.isEmpty()) {
+        logLine(u"RAGManager.retrieveContext: No results above %1 threshold"_s.arg(threshold));
+        co_return std::nullopt;
+    }
+    logLine(u"RAGManager: Retrieved %1 chunks for query (top score: %2)"_s.arg(parts.size())
+                .arg(results.first().score, 0, 'f', 3));
+    co_return parts.join(u"\n\n---\n\n");
+}

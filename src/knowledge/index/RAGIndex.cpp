@@ -1,0 +1,50 @@
+#include "knowledge/index/RAGIndex.h"
+
+#include "ai/OllamaModelKnowledge.h"
+#include "base/Log.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+const RAGSource* RAGIndex::source(const QUuid& id) const
+{
+    const auto found = std::ranges::find(configuration.sources, id, &RAGSource::id);
+    return found == configuration.sources.end() ? nullptr : &*found;
+}
+
+bool RAGIndex::accepts(const EmbeddingModel& model) const
+{
+    return blocks.isEmpty() || (embeddingDimension == model.dimension &&
+                                OllamaModelKnowledge::areSame(embeddingModel.value_or(model.name), model.name));
+}
+
+QList<ScoredChunk> RAGIndex::search(const Embedding& queryEmbedding, qsizetype maxResults) const
+{
+    if (!blocks.isEmpty() && embeddingDimension != queryEmbedding.dimension()) {
+        logLine(u"RAGVectorStore: Query embedding dimension (%1) doesn't match index dimension (%2)"_s
+                    .arg(queryEmbedding.dimension())
+                    .arg(embeddingDimension.value_or(0)));
+        return {};
+    }
+    QList<ScoredChunk> best;
+    for (const ChunkBlock& block : blocks) {
+        for (const RAGChunk& chunk : *block) {
+            const double score = chunk.embedding.cosineSimilarity(queryEmbedding);
+            const auto place = std::ranges::upper_bound(best, score, std::greater(), &ScoredChunk::score);
+            if (place - best.begin() < maxResults) {
+                best.insert(place, {{block, &chunk}, score});
+                best.resize(std::min(best.size(), maxResults));
+            }
+        }
+    }
+    return best;
+}
+
+qsizetype chunkCount(const QList<ChunkBlock>& blocks)
+{
+    qsizetype count = 0;
+    for (const ChunkBlock& block : blocks)
+        count += std::ssize(*block);
+    return count;
+}

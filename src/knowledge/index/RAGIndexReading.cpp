@@ -1,0 +1,139 @@
+#include "base/Files.h"
+#include "knowledge/index/RAGIndexFile.h"
+#include "knowledge/index/RAGIndexRecords.h"
+#include "knowledge/index/RapidJson.h"
+#include "knowledge/RAGError.h"
+
+#include <array>
+#include <charconv>
+#include <QFile>
+#include <QJsonArray>
+
+namespace {
+
+/// Builds Qt's JSON values from RapidJSON's events, except for the bulk: the numbers of a vector go straight into it,
+/// and each chunk becomes a record as soon as it ends.
+class IndexReader : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, IndexReader>
+{
+public:
+    RAGIndex finish()
+    {
+        endBlock();
+        return RAGIndexRecords::index(m_root.toObject(), std::move(m_blocks));
+    }
+
+    bool Null() { return add(QJsonValue::Null); }
+    bool Bool(bool truth) { return add(truth); }
+    bool String(const char* text, rapidjson::SizeType size, bool) { return add(QString::fromUtf8(text, size)); }
+
+    /// RapidJSON's own conversion is either slow or off in the last digit.
+    bool RawNumber(const char* digits, rapidjson::SizeType size, bool)
+    {
+        double number = 0;
+        if (std::from_chars(digits, digits + size, number).ec != std::errc())
+            return false;
+        if (m_open.empty() || m_open.back().place != Place::embedding)
+            return add(number);
+        m_vector.push_back(number);
+        return true;
+    }
+
+    bool Key(const char* text, rapidjson::SizeType size, bool)
+    {
+        m_open.back().key = QString::fromUtf8(text, size);
+        return true;
+    }
+
+    bool StartObject() { return open(true); }
+    bool StartArray() { return open(false); }
+    bool EndObject(rapidjson::SizeType) { return close(); }
+    bool EndArray(rapidjson::SizeType) { return close(); }
+
+private:
+    enum class Place { root, chunks, chunk, embedding, other };
+
+    /// An object or a list whose end is still to come.
+    struct Container
+    {
+        Place place;
+        bool isObject;
+        QString key = {};
+        QJsonObject members = {};
+        QJsonArray elements = {};
+    };
+
+    Place nextPlace() const
+    {
+        if (m_open.empty())
+            return Place::root;
+        const Container& around = m_open.back();
+        if (around.place == Place::root && around.key == u"chunks")
+            return Place::chunks;
+        if (around.place == Place::chunk && around.key == u"embedding")
+            return Place::embedding;
+        return around.place == Place::chunks ? Place::chunk : Place::other;
+    }
+
+    bool open(bool isObject)
+    {
+        constexpr size_t deepest = 64; // the parser recurses
+        m_open.push_back({nextPlace(), isObject});
+        return m_open.size() <= deepest;
+    }
+
+    bool close()
+    {
+        const Container closed = std::move(m_open.back());
+        m_open.pop_back();
+        if (closed.place != Place::chunk)
+            return add(closed.isObject ? QJsonValue(closed.members) : QJsonValue(closed.elements));
+
+        RAGChunk chunk = RAGIndexRecords::chunk(closed.members, Embedding(m_vector));
+        m_vector.clear();
+        if (!m_block.empty() && (chunk.sourceId != m_block[0].sourceId || chunk.sourcePath != m_block[0].sourcePath))
+            endBlock();
+        m_block.push_back(std::move(chunk));
+        return true;
+    }
+
+    bool add(const QJsonValue& value)
+    {
+        if (m_open.empty())
+            m_root = value;
+        else if (m_open.back().isObject)
+            m_open.back().members.insert(m_open.back().key, value);
+        else
+            m_open.back().elements.append(value);
+        return true;
+    }
+
+    void endBlock()
+    {
+        if (!m_block.empty())
+            m_blocks.append(blockOf(std::exchange(m_block, {})));
+    }
+
+    std::vector<Container> m_open;
+    QJsonValue m_root;
+    std::vector<double> m_vector;
+    std::vector<RAGChunk> m_block;
+    QList<ChunkBlock> m_blocks;
+};
+
+} // namespace
+
+RAGIndex RAGIndexFile::read(const QString& path)
+{
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(QFile::encodeName(path).constData(), "re"),
+                                                     std::fclose);
+    if (const int error = errno; !file)
+        throw FileError(error == ENOENT ? FileError::Kind::notFound : FileError::Kind::failed, path,
+                        qt_error_string(error));
+
+    std::array<char, 1 << 16> buffer;
+    rapidjson::FileReadStream stream(file.get(), buffer.data(), buffer.size());
+    IndexReader reader;
+    if (rapidjson::Reader().Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, reader).IsError())
+        throw RAGError(RAGError::Kind::indexCorrupted);
+    return reader.finish();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <QDateTime>
+#include <QUuid>
+
+enum class RAGSourceStatus { pending, indexing, indexed, error };
+
+/// As the index file spells them.
+inline constexpr QStringView ragSourceStatusNames[] = {u"pending", u"indexing", u"indexed", u"error"};
+
+/// A file or folder that the user has added to the knowledge base.
+struct RAGSource
+{
+    QUuid id = QUuid::createUuid();
+    QString path;
+    bool isDirectory = false;
+    QDateTime dateAdded = QDateTime::currentDateTimeUtc();
+    RAGSourceStatus status = RAGSourceStatus::pending;
+    std::optional<QDateTime> lastIndexedDate = {};
+    qint64 chunkCount = 0; ///< of the last pass that succeeded
+    std::optional<QString> errorMessage = {};
+
+    bool operator==(const RAGSource&) const = default;
+};

@@ -1,0 +1,146 @@
+#include "knowledge/index/RAGVectorStore.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "knowledge/index/RAGIndexFile.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+RAGVectorStore::RAGVectorStore(QString indexPath) : m_indexPath(std::move(indexPath))
+{
+    m_pendingSave.setSingleShot(true);
+    m_pendingSave.setInterval(1s);
+    m_pendingSave.callOnTimeout(this, [this] { start(flush(), "saving the knowledge index"); });
+}
+
+Task<> RAGVectorStore::load()
+{
+    if (!m_isLoaded)
+        co_await m_fileAccess.run([this] { return readOnce(); });
+}
+
+Task<> RAGVectorStore::readOnce()
+{
+    if (m_isLoaded)
+        co_return;
+    try {
+        m_index = co_await onWorker([path = m_indexPath] { return RAGIndexFile::read(path); });
+        logLine(u"RAGVectorStore: Loaded index with %1 chunks from %2 sources"_s.arg(chunkCount(m_index.blocks))
+                    .arg(m_index.configuration.sources.size()));
+    } catch (const Error& error) {
+        const auto* fileError = dynamic_cast<const FileError*>(&error);
+        m_isFileUnreadable = !fileError || fileError->kind != FileError::Kind::notFound;
+        logLine(m_isFileUnreadable ? u"RAGVectorStore: Failed to load index: "_s + error.message()
+                                   : u"RAGVectorStore: No existing index found at "_s + m_indexPath);
+    }
+    // The pass ended with the process that saved this.
+    for (RAGSource& source : m_index.configuration.sources) {
+        if (source.status == RAGSourceStatus::indexing)
+            source.status = RAGSourceStatus::pending;
+    }
+    m_isLoaded = true;
+    Q_EMIT changed();
+}
+
+void RAGVectorStore::saveIndex()
+{
+    Q_ASSERT(m_isLoaded);
+    m_hasUnsavedChanges = true;
+    m_pendingSave.start();
+    Q_EMIT changed();
+}
+
+Task<> RAGVectorStore::flush()
+{
+    m_pendingSave.stop();
+    // Nothing can have changed before the file is read, and shutting down needn't wait for that.
+    if (m_isLoaded)
+        co_await m_fileAccess.run([this] { return performSave(); });
+}
+
+Task<> RAGVectorStore::performSave()
+{
+    if (!std::exchange(m_hasUnsavedChanges, false))
+        co_return;
+    try {
+        if (m_isFileUnreadable && QFile::exists(m_indexPath))
+            setAside(m_indexPath);
+        m_isFileUnreadable = false;
+        m_index.lastModified = QDateTime::currentDateTimeUtc();
+        const RAGIndex saved = m_index;
+        co_await onWorker([path = m_indexPath, saved] { RAGIndexFile::write(path, saved); });
+        logLine(u"RAGVectorStore: Saved index with %1 chunks"_s.arg(chunkCount(saved.blocks)));
+    } catch (const FileError& error) {
+        m_hasUnsavedChanges = true;
+        logLine(u"RAGVectorStore: Failed to save index: "_s + error.message());
+    }
+}
+
+RAGSource* RAGVectorStore::find(const QUuid& id)
+{
+    QList<RAGSource>& sources = m_index.configuration.sources;
+    const auto found = std::ranges::find(sources, id, &RAGSource::id);
+    return found == sources.end() ? nullptr : &*found;
+}
+
+void RAGVectorStore::addSource(const RAGSource& source)
+{
+    m_index.configuration.sources.append(source);
+    saveIndex();
+}
+
+void RAGVectorStore::removeSource(const QUuid& id)
+{
+    m_index.configuration.sources.removeIf([id](const RAGSource& source) { return source.id == id; });
+    removeChunks(id);
+}
+
+void RAGVectorStore::updateSourceStatus(const QUuid& id, RAGSourceStatus status, std::optional<QString> errorMessage)
+{
+    RAGSource* source = find(id);
+    if (!source)
+        return;
+    source->status = status;
+    source->errorMessage = std::move(errorMessage);
+    saveIndex();
+}
+
+void RAGVectorStore::removeChunks(const QUuid& sourceId)
+{
+    const qsizetype before = chunkCount(m_index.blocks);
+    m_index.blocks.removeIf([sourceId](const ChunkBlock& block) { return block->front().sourceId == sourceId; });
+    logLine(u"RAGVectorStore: Removed %1 chunks for source %2"_s.arg(before - chunkCount(m_index.blocks))
+                .arg(sourceId.toString(QUuid::WithoutBraces).toUpper()));
+    saveIndex();
+}
+
+void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model)
+{
+    if (!find(sourceId))
+        return;
+    removeChunks(sourceId);
+    // An empty source is no reason to give up what the others have.
+    if (!blocks.isEmpty()) {
+        if (!m_index.accepts(model))
+            clearAllChunks();
+        m_index.blocks += blocks;
+        m_index.embeddingDimension = model.dimension;
+        m_index.embeddingModel = model.name;
+    }
+    RAGSource& source = *find(sourceId);
+    source.chunkCount = chunkCount(blocks);
+    source.lastIndexedDate = QDateTime::currentDateTimeUtc();
+    updateSourceStatus(sourceId, RAGSourceStatus::indexed);
+}
+
+void RAGVectorStore::clearAllChunks()
+{
+    logLine(u"RAGVectorStore: Embedding model changed, clearing old chunks"_s);
+    m_index.blocks.clear();
+    for (RAGSource& source : m_index.configuration.sources) {
+        source.status = RAGSourceStatus::pending;
+        source.chunkCount = 0;
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "knowledge/index/RAGIndex.h"
+#include "knowledge/OneAtATime.h"
+
+/// The one live index. Changes reach its file a second after the last of them; none may be made before `load` has
+/// ended.
+class RAGVectorStore : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit RAGVectorStore(QString indexPath);
+
+    /// Reads the file, once. One that can't be read leaves the index empty, and is set aside before the next save.
+    Task<> load();
+    /// Writes what waits to be saved.
+    Task<> flush();
+
+    const RAGIndex& index() const { return m_index; }
+
+    void addSource(const RAGSource& source);
+    void removeSource(const QUuid& id);
+    void updateSourceStatus(const QUuid& id, RAGSourceStatus status, std::optional<QString> errorMessage = {});
+    void removeChunks(const QUuid& sourceId);
+
+    /// Makes the source `indexed`, with these chunks in place of its old ones. When they are of another model than the
+    /// rest, that is dropped and its sources are `pending`.
+    void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
+
+Q_SIGNALS:
+    void changed();
+
+private:
+    RAGSource* find(const QUuid& id);
+    void clearAllChunks();
+    void saveIndex();
+    Task<> readOnce();
+    Task<> performSave();
+
+    const QString m_indexPath;
+    RAGIndex m_index;
+    bool m_isLoaded = false;
+    bool m_isFileUnreadable = false;
+    bool m_hasUnsavedChanges = false;
+    QTimer m_pendingSave;
+    OneAtATime m_fileAccess;
+};

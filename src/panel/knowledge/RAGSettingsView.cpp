@@ -1,0 +1,148 @@
+#include "panel/knowledge/RAGSettingsView.h"
+
+#include "config/Settings.h"
+#include "knowledge/RAGManager.h"
+#include "panel/knowledge/SourceChooser.h"
+#include "panel/knowledge/SourceTable.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+#include "ui/Button.h"
+#include "ui/DynamicSectionHeader.h"
+#include "ui/IconButton.h"
+
+#include <QDir>
+#include <QGraphicsOpacityEffect>
+#include <QHBoxLayout>
+#include <QPointer>
+
+using namespace BoundRows;
+
+RAGSettingsView::RAGSettingsView(RAGManager& manager)
+    : m_manager(manager),
+      m_privacyRow(switchRow(Symbol::privacy, qtTrId("rag.privacyMode"), Settings::shared().ragPrivacyMode)),
+      m_privacyWarningLabel(new Label(qtTrId("rag.privacyWarning"), Theme::Text::body, Label::Tone::warning)),
+      m_sourceTable(new SourceTable), m_addButton(new IconButton(Symbol::add, qtTrId("common.add"))),
+      m_removeButton(new IconButton(Symbol::remove, qtTrId("common.remove"))), m_reindexButton(new Button({})),
+      m_statusLabel(new Label)
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 5);
+    column->addWidget(SettingsPage::card(
+        {switchRow(Symbol::switches, qtTrId("rag.enable"), Settings::shared().ragEnabled), m_privacyRow}));
+    column->addWidget(m_privacyWarningLabel);
+    column->addLayout(newSourcesSection());
+    column->addWidget(new Label(qtTrId("rag.contextWarning"), Theme::Text::caption));
+
+    connect(m_addButton, &IconButton::clicked, this, [this] { start(addSources(), "adding knowledge sources"); });
+    connect(m_removeButton, &IconButton::clicked, this, &RAGSettingsView::removeSelected);
+    connect(m_reindexButton, &Button::clicked, this, [this] { start(reindex(), "reindexing the knowledge base"); });
+    connect(m_sourceTable, &SourceTable::itemSelectionChanged, this, &RAGSettingsView::showState);
+    connect(&Settings::shared(), &Settings::ragSettingsChanged, this, &RAGSettingsView::showState);
+    Settings::shared().ragEnabled.whenChanged(this, [this] { prepare(); });
+    followManager();
+}
+
+QLayout* RAGSettingsView::newSourcesSection()
+{
+    auto* dimmed = new QGraphicsOpacityEffect;
+    dimmed->setOpacity(0.5);
+    m_sourceTable->setGraphicsEffect(dimmed);
+    m_statusLabel->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may name a command
+
+    auto* buttons = new QHBoxLayout;
+    buttons->setSpacing(Theme::step);
+    buttons->addWidget(m_addButton);
+    buttons->addWidget(m_removeButton);
+    buttons->addStretch();
+    buttons->addWidget(m_reindexButton);
+
+    auto* section = new QVBoxLayout;
+    section->setSpacing(Theme::step * 2);
+    section->addWidget(new DynamicSectionHeader(qtTrId("rag.sources")));
+    section->addWidget(m_sourceTable);
+    section->addLayout(buttons);
+    section->addWidget(m_statusLabel);
+    return section;
+}
+
+void RAGSettingsView::followManager()
+{
+    const auto reload = [this] {
+        m_sourceTable->setSources(m_manager.sources());
+        showState();
+    };
+    const auto showProgress = [this](std::optional<IndexingProgress> progress) {
+        m_progress = progress;
+        showState();
+    };
+    connect(&m_manager, &RAGManager::changed, this, reload);
+    connect(&m_manager, &RAGManager::ragIndexingProgress, this, showProgress);
+    connect(&m_manager, &RAGManager::ragIndexingComplete, this, [showProgress] { showProgress(std::nullopt); });
+    reload();
+    start(m_manager.load(), "reading the knowledge index");
+}
+
+/// The user may come back from installing a model.
+void RAGSettingsView::showEvent(QShowEvent*)
+{
+    prepare();
+}
+
+void RAGSettingsView::prepare()
+{
+    start(m_manager.prepare(), "preparing the knowledge base");
+}
+
+void RAGSettingsView::showState()
+{
+    const bool isOn = Settings::shared().ragEnabled();
+    m_privacyRow->setEnabled(isOn);
+    m_privacyWarningLabel->setHidden(Settings::shared().ragPrivacyMode());
+    m_sourceTable->graphicsEffect()->setEnabled(!isOn);
+    m_addButton->setEnabled(isOn);
+    m_removeButton->setEnabled(isOn && !m_sourceTable->selectedItems().isEmpty());
+    m_reindexButton->setEnabled(isOn && !m_manager.sources().isEmpty() && !m_isReindexing);
+    m_reindexButton->setText(m_isReindexing ? qtTrId("rag.indexing") : qtTrId("rag.reindexAll"));
+
+    const bool lacksModel = isOn && m_manager.lacksModel();
+    m_statusLabel->setText(lacksModel ? qtTrId("rag.noModel") : statusLine());
+    m_statusLabel->setTone(lacksModel ? Label::Tone::warning : Label::Tone::secondary);
+}
+
+QString RAGSettingsView::statusLine() const
+{
+    if (m_progress)
+        return qtTrId("rag.indexingProgress").arg(m_progress->processedFiles).arg(m_progress->totalFiles);
+    if (m_manager.sources().isEmpty())
+        return qtTrId("rag.noSources");
+    return qtTrId("rag.statusFormat")
+        .arg(qtTrId("rag.sourceCount", int(m_manager.sources().size())),
+             qtTrId("rag.chunkCount", int(m_manager.totalChunkCount())));
+}
+
+Task<> RAGSettingsView::addSources()
+{
+    RAGManager& manager = m_manager; // the view may be gone after the wait
+    const QStringList paths = co_await chooseSources(this);
+    for (const QString& path : paths)
+        start(manager.addSource(QDir::cleanPath(path), QFileInfo(path).isDir()), "indexing a knowledge source");
+}
+
+void RAGSettingsView::removeSelected()
+{
+    for (const QUuid& id : m_sourceTable->selectedSources())
+        m_manager.removeSource(id);
+}
+
+Task<> RAGSettingsView::reindex()
+{
+    const QPointer self = this;
+    m_isReindexing = true;
+    showState();
+    co_await m_manager.reindexAll();
+    if (self) {
+        m_isReindexing = false;
+        showState();
+    }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "knowledge/IndexingPass.h"
+
+#include <QWidget>
+
+class Button;
+class IconButton;
+class Label;
+class RAGManager;
+class SourceTable;
+
+/// Switches the knowledge base, lists its sources and changes them. It owns no data.
+class RAGSettingsView : public QWidget
+{
+public:
+    explicit RAGSettingsView(RAGManager& manager);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    QLayout* newSourcesSection();
+    void followManager();
+    void prepare();
+    void showState();
+    QString statusLine() const;
+    Task<> addSources();
+    void removeSelected();
+    Task<> reindex();
+
+    RAGManager& m_manager;
+    QWidget* m_privacyRow;
+    Label* m_privacyWarningLabel;
+    SourceTable* m_sourceTable;
+    IconButton* m_addButton;
+    IconButton* m_removeButton;
+    Button* m_reindexButton;
+    Label* m_statusLabel;
+    std::optional<IndexingProgress> m_progress;
+    bool m_isReindexing = false;
+};

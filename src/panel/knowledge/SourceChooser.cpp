@@ -1,0 +1,50 @@
+#include "panel/knowledge/SourceChooser.h"
+
+#include "base/TextFiles.h"
+#include "ui/QuestionWindow.h"
+
+#include <algorithm>
+#include <QFileDialog>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Qt's own dialog, since those of the desktops take either files or folders.
+class SourceChooser : public QFileDialog
+{
+public:
+    explicit SourceChooser(QWidget* parent) : QFileDialog(parent->window())
+    {
+        setOptions(DontUseNativeDialog | HideNameFilterDetails | ReadOnly);
+        setWindowTitle(qtTrId("rag.selectSource"));
+        setLabelText(Accept, qtTrId("rag.addButton"));
+        setFileMode(ExistingFiles);
+        setDirectory(QDir::home());
+        QStringList patterns;
+        for (const QStringView extension : TextFiles::extensions)
+            patterns << u"*."_s + extension.toString();
+        setNameFilters(
+            {u"%1 (%2)"_s.arg(qtTrId("rag.textFiles"), patterns.join(u' ')), u"%1 (*)"_s.arg(qtTrId("rag.allFiles"))});
+    }
+
+    /// QFileDialog would open a folder. A double click still does.
+    void accept() override
+    {
+        if (std::ranges::all_of(selectedFiles(), qOverload<const QString&>(&QFileInfo::exists)))
+            QDialog::accept();
+        else
+            QFileDialog::accept(); // tells what is missing
+    }
+};
+
+} // namespace
+
+Task<QStringList> chooseSources(QWidget* parent)
+{
+    const QPointer dialog = new SourceChooser(parent);
+    const auto chosen = std::make_shared<QStringList>();
+    QObject::connect(dialog, &QDialog::accepted, dialog, [dialog, chosen] { *chosen = dialog->selectedFiles(); });
+    co_await showUntilClosed(dialog.data(), {});
+    co_return *chosen;
+}

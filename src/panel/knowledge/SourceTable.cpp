@@ -1,0 +1,88 @@
+#include "panel/knowledge/SourceTable.h"
+
+#include "ui/Symbol.h"
+
+#include <QFileInfo>
+#include <QHeaderView>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+enum Column { pathColumn, statusColumn };
+
+/// In the order of RAGSourceStatus.
+constexpr struct
+{
+    const char* text; ///< none: the number of chunks
+    DynamicColor color;
+} statusLooks[] = {
+    {QT_TRID_NOOP("rag.status.pending"), Theme::Color::secondaryText},
+    {QT_TRID_NOOP("rag.status.indexing"), Theme::Color::accentText},
+    {nullptr, Theme::Color::success},
+    {QT_TRID_NOOP("rag.status.error"), Theme::Color::danger},
+};
+
+/// A tool tip would take a file name that looks like HTML for that.
+QString plainToolTip(const QString& text)
+{
+    return text.isEmpty() ? text : u"<p style='white-space: pre'>%1</p>"_s.arg(text.toHtmlEscaped());
+}
+
+void showSource(QTreeWidgetItem& row, const RAGSource& source)
+{
+    const QString name = QFileInfo(source.path).fileName();
+    row.setIcon(pathColumn, source.isDirectory ? icon(Symbol::folder, Theme::Color::accent) : icon(Symbol::document));
+    row.setText(pathColumn, name.isEmpty() ? source.path : name);
+    row.setToolTip(pathColumn, plainToolTip(source.path));
+
+    const auto& [text, color] = statusLooks[int(source.status)];
+    row.setText(statusColumn, text ? qtTrId(text) : QLocale().toString(source.chunkCount));
+    row.setForeground(statusColumn, QColor(color));
+    row.setTextAlignment(statusColumn, Qt::AlignTrailing | Qt::AlignVCenter);
+    row.setToolTip(statusColumn, plainToolTip(source.errorMessage.value_or(QString())));
+}
+
+} // namespace
+
+SourceTable::SourceTable()
+{
+    setAccessibleName(qtTrId("rag.sources"));
+    setHeaderLabels({qtTrId("rag.pathColumn"), qtTrId("rag.statusColumn")});
+    setHeaderHidden(true);
+    header()->setStretchLastSection(false);
+    header()->setSectionResizeMode(pathColumn, QHeaderView::Stretch);
+    header()->setSectionResizeMode(statusColumn, QHeaderView::ResizeToContents);
+    setRootIsDecorated(false);
+    setSelectionMode(ExtendedSelection);
+    setTextElideMode(Qt::ElideMiddle);
+    setFixedHeight(Theme::step * 36);
+    connect(&Theme::shared(), &Theme::changed, this, &SourceTable::showSources);
+}
+
+void SourceTable::setSources(const QList<RAGSource>& sources)
+{
+    // Sources are only ever removed, or added at the end.
+    for (int row = topLevelItemCount() - 1; row >= 0; --row) {
+        if (std::ranges::count(sources, m_sources[row].id, &RAGSource::id) == 0) {
+            const QSignalBlocker silent(this);
+            delete topLevelItem(row);
+        }
+    }
+    m_sources = sources;
+    showSources();
+}
+
+void SourceTable::showSources()
+{
+    for (int row = 0; row < m_sources.size(); ++row)
+        showSource(row < topLevelItemCount() ? *topLevelItem(row) : *new QTreeWidgetItem(this), m_sources[row]);
+}
+
+QList<QUuid> SourceTable::selectedSources() const
+{
+    QList<QUuid> ids;
+    for (QTreeWidgetItem* row : selectedItems())
+        ids.append(m_sources[indexOfTopLevelItem(row)].id);
+    return ids;
+}

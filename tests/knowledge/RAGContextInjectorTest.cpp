@@ -1,0 +1,75 @@
+#include "knowledge/RAGContextInjector.h"
+
+#include "base/Files.h"
+#include "config/Settings.h"
+#include "knowledge/RAGManager.h"
+#include "support/Await.h"
+#include "support/ScriptedOllama.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class RAGContextInjectorTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        settings.ollamaBaseURL.set(ollama.server.url());
+        settings.ragEnabled.set(true);
+        writeFile(folder.filePath(u"a.md"_s), "roses and beans");
+        writeFile(folder.filePath(u"b.md"_s), "roses, 100%2");
+        for (int number = 0; number < 8; ++number)
+            writeFile(folder.filePath(u"tea%1.md"_s.arg(number)), "tea");
+        await(RAGManager::shared().addSource(folder.path(), true));
+    }
+
+    void TearDown() override { RAGManager::shared().removeSource(RAGManager::shared().sources().first().id); }
+
+    static QString enriched(const QString& query, AIProvider provider = AIProvider::ollama,
+                            TextFormat::Kind format = TextFormat::notes)
+    {
+        return await(RAGContextInjector::prependContext(u"prompt"_s, {query, {.appType = format}, provider, u"phi"_s}));
+    }
+
+    Settings& settings = Settings::shared();
+    const QTemporaryDir folder;
+    ScriptedOllama ollama;
+};
+} // namespace
+
+TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
+{
+    EXPECT_EQ(
+        enriched(u"100 roses"_s).toStdString(),
+        "<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"
+        "[1] From b.md:\nroses, 100%2\n\n---\n\n[2] From a.md:\nroses and beans\n</personal_knowledge>\n\nprompt");
+    EXPECT_EQ(enriched(u"tea"_s).count(u"] From "), 6); // all that this model's window has room for
+    EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
+}
+
+TEST_F(RAGContextInjectorTest, TheSwitchesAndTheReaderDecide)
+{
+    const struct
+    {
+        bool isEnabled;
+        bool isPrivate;
+        AIProvider provider;
+        TextFormat::Kind format;
+        bool hasBlock;
+    } cases[] = {
+        {false, false, AIProvider::ollama, TextFormat::notes, false},
+        {true, true, AIProvider::ollama, TextFormat::notes, true},
+        {true, true, AIProvider::anthropic, TextFormat::notes, false},
+        {true, true, AIProvider::quorinRemote, TextFormat::notes, false},
+        {true, false, AIProvider::anthropic, TextFormat::notes, true},
+        {true, false, AIProvider::ollama, TextFormat::translation, false},
+    };
+    for (const auto& row : cases) {
+        settings.ragEnabled.set(row.isEnabled);
+        settings.ragPrivacyMode.set(row.isPrivate);
+        EXPECT_EQ(enriched(u"roses"_s, row.provider, row.format) != u"prompt", row.hasBlock) << &row - cases;
+    }
+}

@@ -1,0 +1,90 @@
+#include "knowledge/RAGEmbeddingService.h"
+
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/ScriptedOllama.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class RAGEmbeddingServiceTest : public testing::Test
+{
+protected:
+    RAGEmbeddingServiceTest() { Settings::shared().ollamaBaseURL.set(ollama.server.url()); }
+
+    static bool embeds(RAGEmbeddingService& service)
+    {
+        return await(service.embedQuery(u"hello"_s, u"nomic-embed-text"_s)).has_value();
+    }
+
+    ScriptedOllama ollama;
+};
+} // namespace
+
+TEST_F(RAGEmbeddingServiceTest, TheModelInUseComesFirstAndThenTheBest)
+{
+    const struct
+    {
+        QString installed;
+        std::optional<QString> inUse;
+        QString chosen;
+    } cases[] = {
+        {u"mxbai-embed-large:latest nomic-embed-text:latest"_s, {}, u"nomic-embed-text"_s},
+        {u"nomic-embed-text:v1.5 all-minilm:latest"_s, {}, u"nomic-embed-text:v1.5"_s},
+        {u"nomic-embed-text:v1.5 nomic-embed-text:latest"_s, {}, u"nomic-embed-text"_s},
+        {u"nomic-embed-text:latest all-minilm:latest"_s, u"all-minilm"_s, u"all-minilm"_s},
+        {u"mxbai-embed-large:latest"_s, u"all-minilm"_s, u"mxbai-embed-large"_s},
+        {u"llama3.2:latest"_s, {}, {}},
+    };
+    RAGEmbeddingService service;
+    for (const auto& [installed, inUse, chosen] : cases) {
+        ollama.models = installed.split(u' ');
+        EXPECT_EQ(await(service.selectBestProvider(inUse)).value_or(EmbeddingModel()).name, chosen);
+        EXPECT_EQ(service.isMissing(), chosen.isEmpty());
+    }
+}
+
+TEST_F(RAGEmbeddingServiceTest, AModelThatComesLaterIsFoundAfterThePause)
+{
+    RAGEmbeddingService eager(0s);
+    RAGEmbeddingService patient(1h);
+    // Another model's vector is of no use for the query.
+    const QStringList later = std::exchange(ollama.models, {u"all-minilm:latest"_s});
+    EXPECT_FALSE(embeds(eager));
+    EXPECT_FALSE(embeds(patient));
+
+    ollama.models = later;
+    EXPECT_TRUE(embeds(eager));
+    const size_t requests = ollama.server.requests().size();
+    EXPECT_FALSE(embeds(patient));
+    EXPECT_EQ(ollama.server.requests().size(), requests);
+}
+
+TEST_F(RAGEmbeddingServiceTest, AQueryWithoutAnAnswerBeginsThePauseAndARefusedOneDoesNot)
+{
+    RAGEmbeddingService service(1h);
+    for (const QByteArray answer : {ScriptedOllama::refusal, ScriptedOllama::webPage}) {
+        EXPECT_TRUE(embeds(service));
+        ollama.interfere = [answer](const QString&) { return answer; };
+        EXPECT_FALSE(embeds(service));
+        ollama.interfere = [](const QString&) { return QByteArray(); };
+    }
+    EXPECT_FALSE(embeds(service));
+}
+
+TEST_F(RAGEmbeddingServiceTest, AStopEndsTheWaitForAnOllamaThatHangs)
+{
+    HttpServer silent;
+    silent.answer("/api/tags", R"({"models": [{"name": "all-minilm:latest"}]})");
+    silent.on("/api/embeddings");
+    Settings::shared().ollamaBaseURL.set(silent.url());
+    RAGEmbeddingService service;
+    std::stop_source stop;
+    auto query = service.embedQuery(u"hello"_s, {}, stop.get_token());
+    ASSERT_TRUE(silent.waitForRequests(2));
+    stop.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return query.isReady(); }));
+    EXPECT_FALSE(service.isMissing());
+}

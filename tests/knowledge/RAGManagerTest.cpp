@@ -1,0 +1,190 @@
+#include "knowledge/RAGManager.h"
+
+#include "base/Files.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/ScriptedOllama.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class RAGManagerTest : public testing::Test
+{
+protected:
+    RAGManagerTest()
+    {
+        Settings::shared().ollamaBaseURL.set(ollama.server.url());
+        writeFile(path("garden/beans.md"), "beans climb");
+        writeFile(path("garden/roses.md"), "roses bloom");
+        writeFile(path("bread.txt"), "bread rises");
+    }
+
+    void TearDown() override { await(manager->shutDown()); }
+
+    QString path(const char* name) const { return folder.filePath(QLatin1String(name)); }
+    Task<> add(const char* name) { return manager->addSource(path(name), QFileInfo(path(name)).isDir()); }
+
+    void restart()
+    {
+        await(manager->shutDown());
+        manager.emplace(path("index.json"));
+    }
+
+    bool knows(const QString& word)
+    {
+        return await(manager->retrieveContext(word, u"phi"_s)).value_or(QString()).contains(word);
+    }
+
+    /// The number of chunks for an indexed source, else its state or error.
+    std::string states() const
+    {
+        QStringList states;
+        for (const RAGSource& source : manager->sources())
+            states << (source.status == RAGSourceStatus::indexed
+                           ? QString::number(source.chunkCount)
+                           : source.errorMessage.value_or(ragSourceStatusNames[int(source.status)].toString()));
+        return states.join(u", ").remove(folder.path()).toStdString();
+    }
+
+    const QTemporaryDir folder;
+    ScriptedOllama ollama;
+    std::optional<RAGManager> manager{std::in_place, path("index.json")};
+};
+} // namespace
+
+TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
+{
+    std::array passes{add("garden"), add("bread.txt"), add("garden")};
+    for (Task<>& pass : passes)
+        await(std::move(pass));
+    EXPECT_EQ(states(), "2, 1");
+
+    restart();
+    writeFile(path("tea.txt"), "tea steeps");
+    await(add("tea.txt")); // before the file is read
+    EXPECT_EQ(states(), "2, 1, 1");
+    EXPECT_TRUE(knows(u"roses"_s));
+}
+
+TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
+{
+    const std::string gone = "Ollama is not available for embeddings";
+    const struct
+    {
+        const char* name;
+        QString texts;
+        QByteArray answer;
+        std::string state;
+    } cases[] = {
+        {"no vector at all", u"test"_s, ScriptedOllama::refusal, gone},
+        {"goes away in the pass", u"roses"_s, ScriptedOllama::webPage, gone},
+        {"refuses every chunk", u"beans|roses"_s, ScriptedOllama::refusal, "Failed to generate embedding"},
+        {"vectors of another length", u"beans|roses"_s, R"({"embedding": [1]})", "Failed to generate embedding"},
+    };
+    await(add("garden"));
+    for (const auto& failure : cases) {
+        ollama.interfere = [&](const QString& text) {
+            return text.contains(QRegularExpression(failure.texts)) ? failure.answer : QByteArray();
+        };
+        await(manager->reindexAll());
+        EXPECT_EQ(states(), failure.state) << failure.name;
+        EXPECT_EQ(manager->totalChunkCount(), 2) << failure.name;
+    }
+}
+
+TEST_F(RAGManagerTest, ARefusedChunkIsLeftOutUnlessTheModelIsGone)
+{
+    bool refusesAll = false;
+    bool modelGoes = false;
+    ollama.interfere = [&](const QString& text) {
+        refusesAll |= modelGoes && text.contains(u"roses");
+        return QByteArray(refusesAll || text.contains(u"roses") ? ScriptedOllama::refusal : "");
+    };
+    await(add("garden"));
+    EXPECT_EQ(states(), "1");
+    modelGoes = true;
+    await(manager->reindexAll());
+    EXPECT_EQ(states(), "Ollama is not available for embeddings");
+}
+
+TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
+{
+    writeFile(path("garden/tulips.md"), "tulips fade");
+    await(add("garden"));
+    await(add("bread.txt"));
+    QFile::remove(path("bread.txt"));
+    // Not even root can read this one.
+    QFile::remove(path("garden/roses.md"));
+    QFile::link(u"/proc/self/mem"_s, path("garden/roses.md"));
+    ollama.interfere = [&](const QString& text) {
+        if (text.contains(u"beans"))
+            QFile::remove(path("garden/tulips.md"));
+        return QByteArray();
+    };
+    await(manager->reindexAll());
+    EXPECT_EQ(states(), "2, File not found: /bread.txt");
+    EXPECT_EQ(manager->totalChunkCount(), 2);
+    EXPECT_TRUE(knows(u"roses"_s));
+}
+
+TEST_F(RAGManagerTest, ASingleFileThatIsNoTextIsAnError)
+{
+    writeFile(path("film.ts"), QByteArray(8, '\0'));
+    await(add("film.ts"));
+    EXPECT_EQ(states(), "Unsupported file type: Unable to read file encoding");
+}
+
+TEST_F(RAGManagerTest, RemovingASourceEndsItsPassAndNothingComesBack)
+{
+    ollama.interfere = [&](const QString& text) {
+        if (text.contains(u"beans"))
+            manager->removeSource(manager->sources().first().id);
+        return QByteArray();
+    };
+    await(add("garden"));
+    EXPECT_EQ(states(), "");
+    EXPECT_EQ(manager->totalChunkCount(), 0);
+    EXPECT_FALSE(ollama.sent("/api/embeddings", u"prompt").contains(u"roses bloom"));
+}
+
+TEST_F(RAGManagerTest, QuittingInAPassLosesNothing)
+{
+    await(add("garden"));
+    ollama.interfere = [&](const QString& text) {
+        if (text == u"roses bloom")
+            start(manager->shutDown(), "quitting");
+        return QByteArray();
+    };
+    await(manager->reindexAll());
+    restart();
+    EXPECT_TRUE(knows(u"roses"_s));
+    EXPECT_EQ(states(), "pending");
+}
+
+TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)
+{
+    const auto lastModel = [&] { return ollama.sent("/api/embeddings", u"model").last().toStdString(); };
+    ollama.models = {u"all-minilm:latest"_s};
+    await(add("garden"));
+    restart();
+    ollama.models << u"nomic-embed-text:latest"_s;
+    await(add("bread.txt"));
+    EXPECT_TRUE(knows(u"roses"_s));
+    EXPECT_EQ(lastModel(), "all-minilm");
+
+    await(manager->reindexAll());
+    EXPECT_TRUE(knows(u"roses"_s));
+    EXPECT_EQ(lastModel(), "nomic-embed-text");
+    EXPECT_EQ(states(), "2, 1");
+
+    ollama.models.removeLast();
+    QDir().mkpath(path("empty"));
+    await(add("empty"));
+    EXPECT_EQ(states(), "2, 1, 0");
+    await(add("garden/beans.md"));
+    EXPECT_EQ(states(), "pending, pending, pending, 1");
+    EXPECT_EQ(manager->totalChunkCount(), 1);
+}

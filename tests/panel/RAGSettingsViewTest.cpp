@@ -1,0 +1,120 @@
+#include "panel/knowledge/RAGSettingsView.h"
+
+#include "base/Files.h"
+#include "config/Settings.h"
+#include "knowledge/RAGManager.h"
+#include "panel/Controls.h"
+#include "support/Await.h"
+#include "support/ScriptedOllama.h"
+#include "ui/Button.h"
+#include "ui/IconButton.h"
+#include "ui/Switch.h"
+
+#include <gtest/gtest.h>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QTemporaryDir>
+#include <QTreeWidget>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class RAGSettingsViewTest : public testing::Test
+{
+protected:
+    RAGSettingsViewTest()
+    {
+        Settings::shared().ollamaBaseURL.set(ollama.server.url());
+        Settings::shared().ragEnabled.set(false);
+        Settings::shared().ragPrivacyMode.set(true);
+        for (const QString& name : {u"garden/beans.md"_s, u"garden/roses.md"_s, u"bread.txt"_s, u"report.pdf"_s})
+            writeFile(folder.filePath(name), "words");
+        view.show();
+    }
+
+    void TearDown() override { await(manager.shutDown()); }
+
+    void switchOn() const { controlNamed<Switch>(view, u"Enabled"_s)->click(); }
+    bool comes(const QString& text) const
+    {
+        return waitUntil([&] { return shows(view, text); });
+    }
+
+    void add(const QString& typed)
+    {
+        controlNamed<IconButton>(view, u"Add"_s)->click();
+        auto* dialog = view.findChild<QFileDialog*>();
+        dialog->setDirectory(folder.path());
+        dialog->findChild<QLineEdit*>(u"fileNameEdit"_s)->setText(typed);
+        static_cast<QDialog*>(dialog)->accept();
+    }
+
+    std::string rows() const
+    {
+        QStringList rows;
+        for (QTreeWidgetItemIterator row(table); *row; ++row)
+            rows << (*row)->text(0) + u' ' + (*row)->text(1);
+        return rows.join(u", ").toStdString();
+    }
+
+    const QTemporaryDir folder;
+    ScriptedOllama ollama;
+    RAGManager manager{folder.filePath(u"index.json"_s)};
+    RAGSettingsView view{manager};
+    QTreeWidget* const table = view.findChild<QTreeWidget*>();
+};
+} // namespace
+
+TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether)
+{
+    switchOn();
+    add(uR"("garden" "report.pdf" "bread.txt")"_s);
+    ASSERT_TRUE(comes(u"3 sources, 3 chunks indexed"_s));
+    EXPECT_EQ(rows(), "garden 2, report.pdf Error, bread.txt 1");
+    EXPECT_TRUE(table->topLevelItem(1)->toolTip(1).contains(u"Unsupported file type: pdf"));
+
+    auto* remove = controlNamed<IconButton>(view, u"Remove"_s);
+    EXPECT_FALSE(remove->isEnabled());
+    table->topLevelItem(0)->setSelected(true);
+    table->topLevelItem(1)->setSelected(true);
+    remove->click();
+    EXPECT_EQ(rows(), "bread.txt 1");
+    EXPECT_TRUE(shows(view, u"1 source, 1 chunk indexed"_s));
+}
+
+TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
+{
+    switchOn();
+    add(u"garden"_s);
+    ASSERT_TRUE(comes(u"2 chunks"_s));
+    auto* reindex = view.findChild<Button*>();
+    bool showedProgress = false;
+    ollama.interfere = [&](const QString&) {
+        EXPECT_FALSE(reindex->isEnabled());
+        showedProgress |= shows(view, u"Indexing: 1/2 files"_s);
+        return QByteArray();
+    };
+    reindex->click();
+    EXPECT_TRUE(waitUntil([&] { return reindex->isEnabled(); }));
+    EXPECT_TRUE(showedProgress);
+    EXPECT_TRUE(shows(view, u"1 source, 2 chunks indexed"_s));
+}
+
+TEST_F(RAGSettingsViewTest, ANewcomerIsToldWhatToInstallUntilItIsThere)
+{
+    const QStringList installed = std::exchange(ollama.models, {});
+    auto* privacy = controlNamed<Switch>(view, u"Privacy Mode"_s);
+    EXPECT_FALSE(privacy->isEnabled());
+    EXPECT_FALSE(controlNamed<IconButton>(view, u"Add"_s)->isEnabled());
+    switchOn();
+    EXPECT_TRUE(comes(u"ollama pull nomic-embed-text"_s));
+
+    view.hide();
+    ollama.models = installed;
+    view.show();
+    EXPECT_TRUE(comes(u"No sources added"_s));
+
+    EXPECT_FALSE(shows(view, u"sent to cloud"_s));
+    privacy->click();
+    EXPECT_TRUE(shows(view, u"sent to cloud"_s));
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/Json.h"
+#include "support/HttpServer.h"
+
+#include <QJsonArray>
+#include <QRegularExpression>
+
+/// An Ollama whose vectors count the words of a text, so that texts with the same words are alike.
+struct ScriptedOllama
+{
+    HttpServer server;
+    QStringList models{QStringLiteral("llama3.2:latest"), QStringLiteral("nomic-embed-text:latest")};
+    /// Sees each text that is to be embedded. What it returns, unless that is empty, goes out in place of the vector.
+    std::function<QByteArray(const QString& text)> interfere = [](const QString&) { return QByteArray(); };
+
+    static constexpr char refusal[] = R"({"embedding": []})";
+    static constexpr char webPage[] = "<html>Sign in to use this network</html>";
+
+    ScriptedOllama()
+    {
+        server.answer("/api/tags", [this](const HttpServer::Request&) { return list(); });
+        server.answer("/api/embeddings", [this](const HttpServer::Request& request) {
+            const QString text = Json::parseObject(request.body).value(u"prompt").toString();
+            const QByteArray instead = interfere(text);
+            return instead.isEmpty() ? vectorOf(text) : instead;
+        });
+        server.answer("/api/generate", R"({"response": "Noted.", "done": true})");
+    }
+
+    /// One member of every request to a path: `sent("/api/generate", u"prompt")`.
+    QStringList sent(const QByteArray& path, QStringView member) const
+    {
+        QStringList values;
+        for (const HttpServer::Request& request : server.requests()) {
+            if (request.path == path)
+                values << Json::parseObject(request.body).value(member).toString();
+        }
+        return values;
+    }
+
+private:
+    QByteArray list() const
+    {
+        QJsonArray entries;
+        for (const QString& model : models)
+            entries.append(QJsonObject{{QStringLiteral("name"), model}});
+        return Json::compact(QJsonObject{{QStringLiteral("models"), entries}});
+    }
+
+    /// Each word has a place of its own, in the order in which they were first seen.
+    QByteArray vectorOf(const QString& text)
+    {
+        static const QRegularExpression gap(QStringLiteral("\\W+"));
+        QList<QByteArray> numbers(256, "0");
+        for (const QString& word : text.toLower().split(gap, Qt::SkipEmptyParts)) {
+            if (!m_words.contains(word))
+                m_words.append(word);
+            numbers[m_words.indexOf(word) % numbers.size()] = "1";
+        }
+        return R"({"embedding": [)" + numbers.join(',') + "]}";
+    }
+
+    QStringList m_words;
+};
