@@ -1,0 +1,37 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "config/AIProvider.h"
+#include "e2e/Program.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/NotificationServer.h"
+#include "support/SessionBus.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsMissing)
+{
+    const SessionBus session;
+    NotificationServer notifications;
+    ASSERT_TRUE(notifications.serve());
+    HttpServer ollama;
+    ollama.answer("/api/tags", R"({"models": []})");
+    Program quorin;
+    const QJsonObject settings{{u"aiProvider"_s, int(AIProvider::ollama)}, {u"ollamaBaseURL"_s, ollama.url()}};
+    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+
+    quorin.start();
+    ASSERT_TRUE(ollama.waitForRequests(1));
+    ASSERT_TRUE(waitUntil([] { return Workspace::shared().frontmostApplication().has_value(); })) << "no settings";
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+    await(sleepFor(1ms));
+    EXPECT_EQ(notifications.title, QString());
+
+    quorin.start();
+    EXPECT_TRUE(waitUntil([&] { return notifications.body.contains(u"ollama pull"_s); }));
+}
