@@ -4,6 +4,22 @@
 <context><name></name>
 <message id="aiProviderSettings.apiKey"><source>API key</source><translation>API key</translation></message>
 <message id="aiProviderSettings.status"><source>Status</source><translation>Status</translation></message>
+<message id="clipboardHistory.description"><source>Automatically saves text you copy so you can search and reuse it later.</source><translation>Automatically saves text you copy so you can search and reuse it later.</translation></message>
+<message id="clipboardHistory.enable"><source>Keep a clipboard history</source><translation>Keep a clipboard history</translation></message>
+<message id="clipboardHistory.maxItems"><source>Maximum entries</source><translation>Maximum entries</translation></message>
+<message id="clipboardSettings.addExcludedApp"><source>Exclude an application</source><translation>Exclude an application</translation></message>
+<message id="clipboardSettings.addExcludedAppMessage"><source>What you copy there is not recorded. Enter its name as the history shows it, or its window class.</source><translation>What you copy there is not recorded. Enter its name as the history shows it, or its window class.</translation></message>
+<message id="clipboardSettings.appNamePlaceholder"><source>KeePassXC</source><translation>KeePassXC</translation></message>
+<message id="clipboardSettings.chord"><source>Super + Shift + V</source><translation>Super + Shift + V</translation></message>
+<message id="clipboardSettings.chordTaken"><source>This shortcut doesn’t reach Quorin. If your desktop or another program uses it, free it there.</source><translation>This shortcut doesn’t reach Quorin. If your desktop or another program uses it, free it there.</translation></message>
+<message id="clipboardSettings.disableAndErase"><source>Disable and erase</source><translation>Disable and erase</translation></message>
+<message id="clipboardSettings.disableMessage"><source>Nothing more is recorded. You can also erase what is stored; pinned entries are kept.</source><translation>Nothing more is recorded. You can also erase what is stored; pinned entries are kept.</translation></message>
+<message id="clipboardSettings.disableOnly"><source>Disable only</source><translation>Disable only</translation></message>
+<message id="clipboardSettings.disableTitle"><source>Turn off the clipboard history?</source><translation>Turn off the clipboard history?</translation></message>
+<message id="clipboardSettings.excludedApps"><source>Excluded Apps</source><translation>Excluded Apps</translation></message>
+<message id="clipboardSettings.noExcludedApps"><source>No excluded apps</source><translation>No excluded apps</translation></message>
+<message id="clipboardSettings.open"><source>Open Clipboard History</source><translation>Open Clipboard History</translation></message>
+<message id="clipboardSettings.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
 <message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
 <message id="judge.enableTitle"><source>Judge answers</source><translation>Judge answers</translation></message>
@@ -76,6 +92,7 @@
 <message id="settings.provider.wayLocalSteps"><source>Choose Ollama (Local) above. Your texts stay with you.</source><translation>Choose Ollama (Local) above. Your texts stay with you.</translation></message>
 <message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.section.aiProvider"><source>AI Provider</source><translation>AI Provider</translation></message>
+<message id="settings.section.clipboard"><source>Clipboard</source><translation>Clipboard</translation></message>
 <message id="settings.section.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
 <message id="settings.section.knowledge"><source>Knowledge</source><translation>Knowledge</translation></message>
 <message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>

@@ -7,11 +7,13 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "chat/ChatController.h"
+#include "clipboard/ClipboardMonitor.h"
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
 #include "panel/MenuBarPopover.h"
+#include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
 #include "storage/SealedTable.h"
@@ -41,6 +43,8 @@ void AppDelegate::startUp()
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     start(RAGManager::shared().prepare(), "preparing the knowledge base");
     start(checkAIService(areSettingsShown), "checking the language model");
+    ClipboardMonitor::shared().followSettings();
+    HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
 }
 
 Task<> AppDelegate::shutDown()

@@ -2,12 +2,14 @@
 
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
+#include "clipboard/ClipboardHistoryController.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/RequestClassifiers.h"
 #include "knowledge/RAGContextInjector.h"
 #include "panel/MenuBarPopover.h"
+#include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
 #include "ui/Alert.h"
@@ -63,6 +65,12 @@ void connectContext()
     PromptEnrichers::set({{ContextBlock::knowledge, RAGContextInjector::prependContext}});
 }
 
+void connectClipboard()
+{
+    QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed,
+                     [] { ClipboardHistoryController::shared().toggle(); });
+}
+
 } // namespace
 
 void connectAreas(AudioManager& audioManager)
@@ -72,4 +80,5 @@ void connectAreas(AudioManager& audioManager)
     connectDictation(audioManager);
     connectChat();
     connectContext();
+    connectClipboard();
 }

@@ -78,6 +78,7 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop
         co_return {};
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
+    const auto borrowed = pasteboard.borrow();
     pasteboard.copyFrom(frontmost);
     // The first wait is not cut short: the copy that is under way would stay on the pasteboard.
     co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
@@ -100,6 +101,11 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
         co_return true;
     }
+    co_return co_await pasteByKeys(text, target, stop);
+}
+
+Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop)
+{
     Pasteboard& pasteboard = Pasteboard::shared();
     const bool isKept = co_await pasteboard.setText(text);
     const bool isThere = !target || co_await Workspace::shared().activate(*target);

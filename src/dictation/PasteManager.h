@@ -35,6 +35,8 @@ public:
     /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
     /// and this returns false.
     Task<bool> pasteResult(QString text, std::optional<Application> target, std::stop_token stop = {});
+    /// The same, past an editor's extension.
+    static Task<bool> pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop = {});
 
 private:
     Task<> formatAndPaste(Transcript transcript, std::stop_token stop);

@@ -2,10 +2,12 @@
 
 #include "base/Task.h"
 #include "platform/Application.h"
+#include "platform/CopiedText.h"
 #include "platform/Service.h"
 
 #include <QHash>
 #include <QObject>
+#include <QScopeGuard>
 
 /// What the user copied last. Whoever copied it is asked for it, and can take long: nothing here waits for a program
 /// that hangs.
@@ -24,14 +26,26 @@ public:
     /// Whether the newest change was made by `setText` or `setContents`.
     virtual bool isOwnChange() const = 0;
 
+    /// While the result lives, what is copied is copied for Quorin and not by the user.
+    [[nodiscard]] auto borrow()
+    {
+        ++m_borrowers;
+        return qScopeGuard([this] { --m_borrowers; });
+    }
+    bool isBorrowed() const { return m_borrowers > 0; }
+
     /// Empty when there is no text.
     virtual Task<QString> text() = 0;
+    /// For a reader that nobody waits for: patient with a slow program or a huge text, and never blocking.
+    virtual Task<CopiedText> copiedText() = 0;
     /// In every format that can be given back later.
     virtual Task<Contents> contents() = 0;
 
     /// False when another program keeps the pasteboard to itself.
     virtual Task<bool> setText(QString text) = 0;
     virtual Task<bool> setContents(Contents contents) = 0;
+    /// Like `setText`, for what the user copies in one of Quorin's windows: a copy like any other, not an own change.
+    virtual Task<bool> copyForUser(QString text) = 0;
 
     /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user
     /// holds don't get in the way, and no program that runs in a terminal is interrupted.
@@ -41,4 +55,7 @@ public:
 
 Q_SIGNALS:
     void changed();
+
+private:
+    int m_borrowers = 0;
 };

@@ -17,7 +17,7 @@ CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(paren
 Task<> CopyButton::copy(QString text)
 {
     const QPointer<CopyButton> self(this);
-    if (!co_await Pasteboard::shared().setText(text) || !self)
+    if (!co_await Pasteboard::shared().copyForUser(text) || !self)
         co_return;
     showCopied(true);
     QTimer::singleShot(1s, this, [this] { showCopied(false); });

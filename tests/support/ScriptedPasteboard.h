@@ -8,6 +8,7 @@ class ScriptedPasteboard : public Pasteboard
 public:
     Contents selected; ///< empty: nothing
     Contents now;
+    bool isSecret = false;
     bool takesPastes = true;
     QStringList pasted;
 
@@ -24,11 +25,17 @@ public:
     int changeCount() const override { return m_changeCount; }
     bool isOwnChange() const override { return m_isOwnChange; }
     Task<QString> text() override { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
+    Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
     Task<Contents> contents() override { co_return now; }
     Task<bool> setText(QString text) override { return setContents(ofText(text)); }
     Task<bool> setContents(Contents contents) override
     {
         change(contents, true);
+        co_return true;
+    }
+    Task<bool> copyForUser(QString text) override
+    {
+        change(ofText(text));
         co_return true;
     }
 

@@ -7,4 +7,5 @@ QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newKnowledgePage();
 QWidget* newJudgmentPage();
+QWidget* newClipboardPage();
 QWidget* newSystemPage();

@@ -27,7 +27,12 @@ QWidget* SettingsPage::page(const QList<QWidget*>& parts)
 
 QWidget* SettingsPage::section(const QString& header, const QList<QWidget*>& rows)
 {
-    return column({new DynamicSectionHeader(header), card(rows)}, Theme::step * 2);
+    return group(header, {card(rows)});
+}
+
+QWidget* SettingsPage::group(const QString& header, const QList<QWidget*>& parts)
+{
+    return column(QList<QWidget*>{new DynamicSectionHeader(header)} + parts, Theme::step * 2);
 }
 
 QWidget* SettingsPage::card(const QList<QWidget*>& rows)

@@ -14,6 +14,8 @@ QWidget* page(const QList<QWidget*>& parts);
 /// Rows that belong together, under their name.
 QWidget* section(const QString& header, const QList<QWidget*>& rows);
 QWidget* card(const QList<QWidget*>& rows);
+/// Parts that need no card, under their name.
+QWidget* group(const QString& header, const QList<QWidget*>& parts);
 
 /// A large button that closes the settings and opens something else.
 QWidget* action(Symbol symbol, const QString& text, std::function<void()> open);

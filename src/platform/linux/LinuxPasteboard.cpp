@@ -1,5 +1,6 @@
 #include "platform/linux/LinuxPasteboard.h"
 
+#include "platform/linux/X11ClipboardReader.h"
 #include "platform/linux/X11Keyboard.h"
 #include "platform/linux/X11Selection.h"
 
@@ -59,6 +60,11 @@ Task<QString> LinuxPasteboard::text()
     co_return co_await X11Selection::answers("CLIPBOARD") ? m_clipboard->text() : QString();
 }
 
+Task<CopiedText> LinuxPasteboard::copiedText()
+{
+    return onWorker(readClipboardText);
+}
+
 Task<Pasteboard::Contents> LinuxPasteboard::contents()
 {
     Contents contents;
@@ -79,11 +85,21 @@ Task<bool> LinuxPasteboard::setText(QString text)
 
 Task<bool> LinuxPasteboard::setContents(Contents contents)
 {
+    return offer(std::move(contents), true);
+}
+
+Task<bool> LinuxPasteboard::copyForUser(QString text)
+{
+    return offer({{u"text/plain"_s, text.toUtf8()}}, false);
+}
+
+Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
+{
     m_newest = contents;
     m_wasFetched = std::make_shared<bool>();
     // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
     for (int attempt = 0; attempt < 5; ++attempt) {
-        m_isSetting = true;
+        m_isSetting = isOwnChange;
         m_clipboard->setMimeData(new Offer(contents, m_wasFetched));
         m_isSetting = false;
         if (X11Selection::isOurs("CLIPBOARD"))

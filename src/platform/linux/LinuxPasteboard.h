@@ -19,14 +19,17 @@ public:
     bool isOwnChange() const override { return m_isOwnChange; }
 
     Task<QString> text() override;
+    Task<CopiedText> copiedText() override;
     Task<Contents> contents() override;
     Task<bool> setText(QString text) override;
     Task<bool> setContents(Contents contents) override;
+    Task<bool> copyForUser(QString text) override;
 
     void copyFrom(const Application& frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
 private:
+    Task<bool> offer(Contents contents, bool isOwnChange);
     Task<> copyMark(quint32 window);
 
     X11Keyboard& m_keyboard;

@@ -60,7 +60,7 @@ QString TextSelection::text() const
 
 void TextSelection::copy() const
 {
-    const auto copy = [](QString text) -> Task<> { co_await Pasteboard::shared().setText(text); };
+    const auto copy = [](QString text) -> Task<> { co_await Pasteboard::shared().copyForUser(text); };
     if (!isEmpty())
         start(copy(text()), "copying a part of an answer");
 }

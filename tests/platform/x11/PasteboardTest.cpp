@@ -39,6 +39,23 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     EXPECT_EQ(await(pasteboard.text()), QString());
     EXPECT_EQ(await(pasteboard.contents()), Pasteboard::Contents());
     EXPECT_LT(time.elapsed(), 2000);
+    EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();
     owner.waitForFinished();
+}
+
+TEST(PasteboardTest, ACopiedTextArrivesWholeAndWithItsProgramsHint)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const QString huge = u"größer "_s.repeated(2'500'000); // handed over in pieces
+    ASSERT_TRUE(await(pasteboard.copyForUser(huge)));
+    EXPECT_FALSE(pasteboard.isOwnChange());
+    EXPECT_TRUE(await(pasteboard.copiedText()) == CopiedText{huge});
+
+    for (const QByteArray hint : {"secret", "public"}) {
+        ASSERT_TRUE(await(pasteboard.setContents({{u"text/plain"_s, "word"}, {u"x-kde-passwordManagerHint"_s, hint}})));
+        EXPECT_EQ(await(pasteboard.copiedText()), (CopiedText{u"word"_s, hint == "secret"}));
+    }
+    ASSERT_TRUE(await(pasteboard.setContents({{u"image/png"_s, "\x89PNG"}})));
+    EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
 }

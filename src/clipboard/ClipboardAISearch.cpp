@@ -1,0 +1,73 @@
+#include "clipboard/ClipboardAISearch.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "base/Text.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype rankedCount = 20;
+constexpr qsizetype snippetLength = 200;
+
+QString promptFor(const QString& query, const QList<ClipboardItem>& items)
+{
+    QStringList lines;
+    for (const ClipboardItem& item : items) {
+        const QString source = item.sourceAppName.isEmpty() ? u"unknown"_s : item.sourceAppName;
+        const QString snippet = firstCharacters(item.content, snippetLength).replace(u'\n', u' ').trimmed();
+        lines.append(u"%1: [%2] (%3) %4"_s.arg(QString::number(lines.size()), name(item.contentType), source, snippet));
+    }
+    return u"Rank these clipboard items by relevance to the search query. Return ONLY a JSON array of indices "
+           "(integers) ordered by relevance, most relevant first. Include all indices.\n\n"
+           "Query: %1\n\nItems:\n%2\n\nReturn only the JSON array, e.g. [3, 0, 7, 1, ...]"_s.arg(query,
+                                                                                                 lines.join(u'\n'));
+}
+
+/// The numbers up to `maxIndex` in the reply's array, each once.
+QList<qsizetype> parseIndices(const QString& reply, qsizetype maxIndex)
+{
+    const qsizetype first = reply.indexOf(u'[');
+    const qsizetype last = reply.lastIndexOf(u']');
+    if (first < 0 || last < first)
+        return {};
+    QList<qsizetype> indices;
+    for (const QJsonValue value : QJsonDocument::fromJson(reply.sliced(first, last - first + 1).toUtf8()).array()) {
+        const qint64 index = value.toInteger(-1);
+        if (index >= 0 && index <= maxIndex && !indices.contains(index))
+            indices.append(index);
+    }
+    return indices;
+}
+} // namespace
+
+Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<ClipboardItem> candidates,
+                                                     std::shared_ptr<AIService> aiService, std::stop_token stop)
+{
+    if (candidates.isEmpty())
+        co_return candidates;
+    const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
+    QString reply;
+    try {
+        reply = co_await aiService->formatText(promptFor(query, shown),
+                                               {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+    } catch (const Error& error) {
+        if (!stop.stop_requested())
+            logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());
+    }
+
+    const QList<qsizetype> indices = parseIndices(withoutReasoning(reply), shown.size() - 1);
+    if (indices.isEmpty())
+        co_return candidates;
+    QList<ClipboardItem> ranked;
+    for (const qsizetype index : indices)
+        ranked.append(shown[index]);
+    for (qsizetype index = 0; index < shown.size(); ++index) {
+        if (!indices.contains(index))
+            ranked.append(shown[index]);
+    }
+    co_return ranked;
+}

@@ -1,0 +1,63 @@
+#include "clipboard/ClipboardHistoryController.h"
+
+#include "clipboard/ClipboardHistoryStore.h"
+#include "clipboard/window/ClipboardHistoryWindow.h"
+#include "dictation/PasteManager.h"
+#include "platform/Workspace.h"
+#include "ui/QuestionWindow.h"
+#include "ui/WindowController.h"
+
+namespace {
+Task<> pasteItem(ClipboardItem item, std::optional<Application> target)
+{
+    co_await PasteManager::pasteByKeys(item.content, target);
+}
+
+Task<> activate(Application application)
+{
+    co_await Workspace::shared().activate(application);
+}
+} // namespace
+
+ClipboardHistoryController& ClipboardHistoryController::shared()
+{
+    static auto* const instance = new ClipboardHistoryController;
+    return *instance;
+}
+
+void ClipboardHistoryController::show(std::optional<Application> target)
+{
+    m_target = std::move(target);
+    window().showWindow();
+}
+
+void ClipboardHistoryController::toggle()
+{
+    if (!window().isVisible()) {
+        show(Workspace::shared().frontmostApplication());
+    } else if (isAsking(window())) {
+        bringToFront(window());
+    } else {
+        window().hideWindow();
+        goBack();
+    }
+}
+
+ClipboardHistoryWindow& ClipboardHistoryController::window()
+{
+    if (!m_window) {
+        m_window = new ClipboardHistoryWindow(ClipboardHistoryStore::shared());
+        QObject::connect(m_window, &ClipboardHistoryWindow::pasteWanted, [this](const ClipboardItem& item) {
+            start(pasteItem(item, m_target), "pasting an entry of the clipboard history");
+        });
+        QObject::connect(m_window, &ClipboardHistoryWindow::cancelled, [this] { goBack(); });
+    }
+    return *m_window;
+}
+
+void ClipboardHistoryController::goBack()
+{
+    // Some window managers leave the keyboard with nobody.
+    if (m_target)
+        start(activate(*m_target), "going back to the application in front");
+}

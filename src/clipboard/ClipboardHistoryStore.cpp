@@ -1,0 +1,103 @@
+#include "clipboard/ClipboardHistoryStore.h"
+
+#include "base/AppPaths.h"
+#include "base/ReferenceDate.h"
+
+#include <cstring>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+SealedRow toRow(const ClipboardItem& item)
+{
+    QJsonObject json{{u"id"_s, item.id.toString(QUuid::WithoutBraces).toUpper()},
+                     {u"content"_s, item.content},
+                     {u"contentType"_s, name(item.contentType).toString()},
+                     {u"createdAt"_s, ReferenceDate::seconds(item.createdAt)},
+                     {u"isPinned"_s, item.isPinned}};
+    if (!item.sourceAppBundleId.isEmpty())
+        json.insert(u"sourceAppBundleId"_s, item.sourceAppBundleId);
+    if (!item.sourceAppName.isEmpty())
+        json.insert(u"sourceAppName"_s, item.sourceAppName);
+    return {item.id, {item.createdAt}, json};
+}
+
+std::optional<ClipboardItem> fromRow(const SealedRow& row)
+{
+    const QJsonObject& json = row.content;
+    const QUuid id = QUuid::fromString(json[u"id"].toString());
+    const auto type = std::ranges::find(clipboardContentTypeNames, json[u"contentType"].toString());
+    if (id.isNull() || type == std::end(clipboardContentTypeNames) || !json[u"content"].isString() ||
+        !json[u"createdAt"].isDouble() || !json[u"isPinned"].isBool())
+        return {};
+    ClipboardItem item{.id = id,
+                       .content = json[u"content"].toString(),
+                       .contentType = ClipboardContentType(type - std::begin(clipboardContentTypeNames)),
+                       .sourceAppBundleId = json[u"sourceAppBundleId"].toString(),
+                       .sourceAppName = json[u"sourceAppName"].toString(),
+                       .createdAt = ReferenceDate::date(json[u"createdAt"].toDouble()),
+                       .isPinned = json[u"isPinned"].toBool()};
+    item.prepareSearch();
+    return item;
+}
+
+const SealedStoreFormat<ClipboardItem> format{
+    .table = {.file = u"clipboard-history.db"_s,
+              .table = u"clipboard_items"_s,
+              .dates = {u"created_at"_s},
+              .keychainKeyName = u"ClipboardHistoryEncryptionKey"_s,
+              .encryptFailureLabel = u"[Quorin] Clipboard encryption failed"_s,
+              .decryptFailureLabel = u"[Quorin] Clipboard decryption failed"_s,
+              .databaseName = u"clipboard history"_s,
+              .recordName = u"clipboard item"_s},
+    .toRow = toRow,
+    .fromRow = fromRow,
+};
+} // namespace
+
+ClipboardHistoryStore& ClipboardHistoryStore::shared()
+{
+    static auto* const instance = new ClipboardHistoryStore(AppPaths::supportDirectory(), KeychainManager::shared());
+    return *instance;
+}
+
+ClipboardHistoryStore::ClipboardHistoryStore(const QString& folder, KeychainManager& keychain)
+    : SealedStore(format, folder, keychain)
+{
+}
+
+QList<ClipboardItem> ClipboardHistoryStore::search(const QString& query) const
+{
+    const QList<ClipboardItem> all = records();
+    if (query.isEmpty())
+        return all;
+    const QByteArray wanted = query.toLower().toUtf8();
+    QList<ClipboardItem> found;
+    for (const ClipboardItem& item : all) {
+        // Several times as fast as QByteArray::contains.
+        if (memmem(item.searchText.constData(), item.searchText.size(), wanted.constData(), wanted.size()))
+            found.append(item);
+    }
+    return found;
+}
+
+void ClipboardHistoryStore::togglePin(QUuid id)
+{
+    update(id, [](ClipboardItem& item) { item.isPinned = !item.isPinned; });
+}
+
+bool ClipboardHistoryStore::deleteOldItems(qsizetype keepCount)
+{
+    const QList<ClipboardItem> all = records();
+    qsizetype unpinned = 0;
+    for (const ClipboardItem& item : all) {
+        if (!item.isPinned && ++unpinned > keepCount && !remove(item.id))
+            return false;
+    }
+    return true;
+}
+
+bool ClipboardHistoryStore::clearUnpinned()
+{
+    return deleteOldItems(0) && isLoaded();
+}

@@ -1,0 +1,85 @@
+#include "clipboard/ClipboardMonitor.h"
+
+#include "clipboard/ClipboardHistoryStore.h"
+#include "config/Settings.h"
+#include "platform/ApplicationList.h"
+#include "platform/Pasteboard.h"
+#include "platform/Workspace.h"
+
+ClipboardMonitor& ClipboardMonitor::shared()
+{
+    static auto* const instance = new ClipboardMonitor(ClipboardHistoryStore::shared());
+    return *instance;
+}
+
+ClipboardMonitor::ClipboardMonitor(ClipboardHistoryStore& store) : m_store(store) {}
+
+void ClipboardMonitor::followSettings()
+{
+    const auto follow = [this] { Settings::shared().clipboardHistoryEnabled() ? startMonitoring() : stopMonitoring(); };
+    connect(&Settings::shared(), &Settings::clipboardHistorySettingsChanged, this, follow);
+    follow();
+}
+
+void ClipboardMonitor::startMonitoring()
+{
+    if (m_listening)
+        return;
+    m_monitoring = {};
+    m_listening = connect(&Pasteboard::shared(), &Pasteboard::changed, this,
+                          [this] { start(checkClipboard(m_monitoring.get_token()), "recording a copied text"); });
+}
+
+void ClipboardMonitor::stopMonitoring()
+{
+    disconnect(std::exchange(m_listening, {}));
+    m_monitoring.request_stop();
+}
+
+int ClipboardMonitor::maxItems()
+{
+    const int stored = Settings::shared().clipboardMaxItems();
+    return stored < 1 ? 1000 : stored;
+}
+
+Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    if (pasteboard.isOwnChange() || pasteboard.isBorrowed())
+        co_return;
+    // Before any wait: who copies a password is in another window a moment later.
+    const std::optional<Application> source = Workspace::shared().frontmostApplication();
+    const bool isExcluded = source && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *source);
+    const int change = pasteboard.changeCount();
+
+    const CopiedText copied = co_await pasteboard.copiedText();
+    // After a further change the text may be that one's, from another application.
+    if (pasteboard.changeCount() != change || QStringView(copied.text).trimmed().isEmpty())
+        co_return;
+    const ClipboardItem item =
+        co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
+    if (!stop.stop_requested())
+        record(item, isExcluded || copied.isSecret);
+}
+
+void ClipboardMonitor::record(const ClipboardItem& item, bool isWithheld)
+{
+    const size_t hash = qHash(item.content);
+    // A withheld text stays withheld when it comes again, as it does when a clipboard manager takes it over from a
+    // program that quits. One whose entry was deleted is new.
+    if (m_last && m_last->hash == hash && (!m_last->entry || m_store.find(*m_last->entry)))
+        return;
+    m_last = {hash, std::nullopt};
+    if (isWithheld)
+        return;
+
+    const QList<ClipboardItem> items = m_store.records();
+    const auto newest = std::ranges::find(items, false, &ClipboardItem::isPinned);
+    if (newest != items.end() && newest->content == item.content) {
+        m_last->entry = newest->id;
+        return;
+    }
+    m_last->entry = item.id;
+    m_store.save(item);
+    m_store.deleteOldItems(maxItems());
+}

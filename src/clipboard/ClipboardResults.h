@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/Task.h"
+#include "clipboard/ClipboardItem.h"
+
+#include <QAbstractListModel>
+
+class ClipboardHistoryStore;
+
+/// The entries that match what the user looks for, one of them selected. The model's rows are the selected entry's
+/// page.
+class ClipboardResults : public QAbstractListModel
+{
+    Q_OBJECT
+
+public:
+    struct Filter
+    {
+        QString query = {};
+        std::optional<ClipboardContentType> type = {};
+    };
+
+    explicit ClipboardResults(const ClipboardHistoryStore& store, QObject* parent = nullptr);
+    ~ClipboardResults() override { m_ranking.request_stop(); }
+
+    /// Lists the matches at once, pinned ones first, and selects the first. With AI search a ranking follows.
+    void applyFilter(const Filter& filter, bool isAISearchEnabled = false);
+    /// Cancels the ranking that is under way.
+    void dropRanking();
+    bool isRanking() const { return m_isRanking; }
+
+    /// On all pages.
+    int count() const { return int(m_items.size()); }
+    const ClipboardItem& item(const QModelIndex& index) const { return m_items[pageStart() + index.row()]; }
+
+    /// Invalid when there are no matches.
+    QModelIndex selectedIndex() const { return index(m_selected - pageStart()); }
+    /// Within the page.
+    void moveSelection(int rows);
+
+    int currentPage() const { return m_selected / m_pageSize; }
+    int pageCount() const { return std::max(1, (count() + m_pageSize - 1) / m_pageSize); }
+    /// Selects the first entry of that page, if there is such a page.
+    void showPage(int page);
+    int pageSize() const { return m_pageSize; }
+    void setPageSize(int size);
+
+    int rowCount(const QModelIndex& parent = {}) const override;
+    QVariant data(const QModelIndex& index, int role) const override;
+
+Q_SIGNALS:
+    /// The rows, the selection or `isRanking`.
+    void changed();
+
+private:
+    Task<> rank(QString query, std::stop_token stop);
+    /// Rows and selection change in one step, so that keys and clicks always act on what is shown.
+    void show(QList<ClipboardItem> items, int selected);
+    int pageStart() const { return currentPage() * m_pageSize; }
+
+    const ClipboardHistoryStore& m_store;
+    QList<ClipboardItem> m_items;
+    int m_selected = 0; ///< in `m_items`
+    bool m_hasUserSelected = false;
+    int m_pageSize = 50;
+    std::stop_source m_ranking;
+    bool m_isRanking = false;
+};

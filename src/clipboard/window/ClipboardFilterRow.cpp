@@ -1,0 +1,79 @@
+#include "clipboard/window/ClipboardFilterRow.h"
+
+#include "clipboard/ClipboardResults.h"
+#include "ui/SegmentedControl.h"
+#include "ui/Spinner.h"
+
+#include <QCheckBox>
+#include <QHBoxLayout>
+#include <QMouseEvent>
+
+namespace {
+struct Segment
+{
+    const char* title;
+    std::optional<ClipboardContentType> type;
+};
+
+constexpr Segment segments[] = {
+    {QT_TRID_NOOP("clipboardSettings.filterAll"), std::nullopt},
+    {QT_TRID_NOOP("clipboardSettings.filterText"), ClipboardContentType::text},
+    {QT_TRID_NOOP("clipboardSettings.filterCode"), ClipboardContentType::code},
+    {QT_TRID_NOOP("clipboardSettings.filterURLs"), ClipboardContentType::url},
+};
+} // namespace
+
+ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* parent)
+    : QWidget(parent), m_types(new SegmentedControl({})), m_aiSearch(new QCheckBox(qtTrId("clipboardHistory.aiSearch")))
+{
+    for (const Segment& segment : segments)
+        m_types->addTab(qtTrId(segment.title));
+    m_types->installEventFilter(this);
+    // A click leaves the keyboard in the search field.
+    m_types->setFocusPolicy(Qt::TabFocus);
+    m_aiSearch->setFocusPolicy(Qt::TabFocus);
+    auto* ranking = new Spinner;
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins({});
+    row->addWidget(m_types);
+    row->addStretch();
+    row->addWidget(ranking);
+    row->addWidget(m_aiSearch);
+
+    connect(m_types, &SegmentedControl::currentChanged, this, &ClipboardFilterRow::changed);
+    connect(m_aiSearch, &QCheckBox::clicked, this, [this, &results](bool isOn) {
+        if (isOn)
+            Q_EMIT changed();
+        else
+            results.dropRanking();
+    });
+    connect(&results, &ClipboardResults::changed, ranking,
+            [ranking, &results] { ranking->setVisible(results.isRanking()); });
+}
+
+std::optional<ClipboardContentType> ClipboardFilterRow::type() const
+{
+    return segments[m_types->currentIndex()].type;
+}
+
+bool ClipboardFilterRow::isAISearchEnabled() const
+{
+    return m_aiSearch->isChecked();
+}
+
+void ClipboardFilterRow::reset()
+{
+    m_types->setCurrentIndex(0);
+    m_aiSearch->setChecked(false);
+}
+
+bool ClipboardFilterRow::eventFilter(QObject*, QEvent* event)
+{
+    // A click on the chosen kind takes it back.
+    if (event->type() != QEvent::MouseButtonPress ||
+        m_types->tabAt(static_cast<QMouseEvent*>(event)->pos()) != m_types->currentIndex())
+        return false;
+    m_types->setCurrentIndex(0);
+    return true;
+}

@@ -1,0 +1,74 @@
+#include "clipboard/window/ClipboardFooter.h"
+
+#include "clipboard/ClipboardResults.h"
+#include "ui/IconButton.h"
+#include "ui/Label.h"
+
+#include <QComboBox>
+#include <QHBoxLayout>
+
+namespace {
+constexpr int pageSizes[] = {25, 50, 100, 200};
+
+QWidget* newPager(ClipboardResults& results)
+{
+    auto* previous = new IconButton(Symbol::back, qtTrId("clipboardHistory.prevPage"));
+    auto* next = new IconButton(Symbol::forward, qtTrId("clipboardHistory.nextPage"));
+    auto* position = new Label({}, Theme::Text::caption);
+    position->setWordWrap(false);
+    auto* pager = new QWidget;
+    auto* row = new QHBoxLayout(pager);
+    row->setContentsMargins({});
+    row->setSpacing(0);
+    row->addWidget(previous);
+    row->addWidget(position);
+    row->addWidget(next);
+
+    QObject::connect(previous, &IconButton::clicked, &results, [&] { results.showPage(results.currentPage() - 1); });
+    QObject::connect(next, &IconButton::clicked, &results, [&] { results.showPage(results.currentPage() + 1); });
+    QObject::connect(&results, &ClipboardResults::changed, pager, [=, &results] {
+        pager->setVisible(results.pageCount() > 1);
+        previous->setEnabled(results.currentPage() > 0);
+        next->setEnabled(results.currentPage() < results.pageCount() - 1);
+        position->setText(qtTrId("clipboardHistory.page").arg(results.currentPage() + 1).arg(results.pageCount()));
+    });
+    return pager;
+}
+
+QWidget* newPageSizeList(ClipboardResults& results)
+{
+    auto* list = new QComboBox;
+    list->setFont(Theme::font(Theme::Text::caption));
+    list->setFocusPolicy(Qt::TabFocus);
+    list->setAccessibleName(qtTrId("clipboardHistory.pageSize"));
+    for (const int size : pageSizes)
+        list->addItem(qtTrId("clipboardHistory.perPage").arg(size), size);
+    list->setCurrentIndex(list->findData(results.pageSize()));
+    QObject::connect(list, &QComboBox::activated, &results, [&](int index) { results.setPageSize(pageSizes[index]); });
+    QObject::connect(&results, &ClipboardResults::changed, list,
+                     [list, &results] { list->setVisible(results.count() > pageSizes[0]); });
+    return list;
+}
+} // namespace
+
+ClipboardFooter::ClipboardFooter(ClipboardResults& results, QWidget* parent) : QWidget(parent)
+{
+    auto* hints = new Label({}, Theme::Text::caption);
+    hints->setAlignment(Qt::AlignCenter);
+    connect(&results, &ClipboardResults::changed, hints, [hints, &results] {
+        hints->setText(
+            results.count() == 0
+                ? qtTrId("clipboardHistory.closeHint")
+                : qtTrId("clipboardHistory.hints").arg(qtTrId("clipboardHistory.itemsCount", results.count())));
+    });
+    QWidget* const pageSize = newPageSizeList(results);
+    // The list above keeps its size when controls come and go.
+    setFixedHeight(pageSize->sizeHint().height());
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins({});
+    row->setSpacing(Theme::step);
+    row->addWidget(newPager(results));
+    row->addWidget(hints, 1);
+    row->addWidget(pageSize);
+}

@@ -1,0 +1,212 @@
+#include "clipboard/window/ClipboardHistoryWindow.h"
+
+#include "clipboard/ClipboardHistoryStore.h"
+#include "clipboard/window/ClipboardFilterRow.h"
+#include "clipboard/window/ClipboardFooter.h"
+#include "clipboard/window/ClipboardPreview.h"
+#include "platform/Pasteboard.h"
+#include "platform/PointerWatcher.h"
+#include "ui/Alert.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/QuestionWindow.h"
+#include "ui/SearchField.h"
+#include "ui/StoreNotice.h"
+#include "ui/SymbolView.h"
+#include "ui/WindowController.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QScreen>
+#include <QVBoxLayout>
+
+namespace {
+/// A little above the middle of the screen that the pointer is on.
+QPoint placeFor(const QSize& size)
+{
+    const QScreen* const screen = QGuiApplication::screenAt(QCursor::pos());
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    return {room.left() + (room.width() - size.width()) / 2,
+            room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)};
+}
+
+Task<> putOnClipboard(QString text)
+{
+    co_await Pasteboard::shared().setText(text);
+}
+} // namespace
+
+ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
+    : DynamicBackgroundView(Theme::Color::window, Theme::step * 5), m_store(store),
+      m_results(new ClipboardResults(store, this)),
+      m_search(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
+      m_filters(new ClipboardFilterRow(*m_results)), m_list(new ClipboardListView(*m_results)),
+      m_nothing(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
+{
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    setWindowTitle(qtTrId("clipboardHistory.sectionTitle"));
+    setFixedSize(520, 440);
+    m_nothing->setAlignment(Qt::AlignCenter);
+    (new QVBoxLayout(m_list))->addWidget(m_nothing);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 5, Theme::step * 4, Theme::step * 5, Theme::step * 3);
+    column->setSpacing(Theme::step * 2);
+    column->addLayout(newHeader());
+    column->addWidget(m_search);
+    column->addWidget(m_filters);
+    column->addWidget(new StoreNotice(store));
+    column->addWidget(m_list, 1);
+    column->addWidget(new ClipboardFooter(*m_results));
+    setTabOrder(m_search, m_list);
+
+    connect(m_search, &SearchField::textChanged, this, &ClipboardHistoryWindow::applyFilter);
+    connect(m_filters, &ClipboardFilterRow::changed, this, &ClipboardHistoryWindow::applyFilter);
+    connect(m_results, &ClipboardResults::changed, this, &ClipboardHistoryWindow::showResults);
+    connect(m_list, &ClipboardListView::triggered, this, &ClipboardHistoryWindow::perform);
+    // New copies move no rows under the user's hands, but a history that could be read only now is shown.
+    connect(&store, &SealedTable::changed, this, [this] {
+        if (isVisible() && !m_wasLoaded)
+            applyFilter();
+    });
+    // A click on the desktop or a panel takes the keyboard from nobody.
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
+        if (isVisible() && !QApplication::topLevelAt(QCursor::pos()) && !isAsking(*this))
+            hideWindow();
+    });
+}
+
+QLayout* ClipboardHistoryWindow::newHeader()
+{
+    auto* clear = new Button(qtTrId("clipboardSettings.clear"), Button::Kind::quiet);
+    clear->setFocusPolicy(Qt::TabFocus);
+    connect(clear, &Button::clicked, this, [this] { start(clearButtonTapped(), "clearing the clipboard history"); });
+    auto* header = new QHBoxLayout;
+    header->addWidget(new SymbolView(Symbol::clipboard, 20, Theme::Color::iconTint));
+    header->addWidget(new Label(windowTitle(), Theme::Text::heading), 1);
+    header->addWidget(clear);
+    return header;
+}
+
+void ClipboardHistoryWindow::showWindow()
+{
+    applyFilter();
+    move(placeFor(size()));
+    m_search->setFocus();
+    bringToFront(*this);
+}
+
+void ClipboardHistoryWindow::hideWindow()
+{
+    m_preview->hide();
+    hide();
+    m_results->dropRanking();
+    const QSignalBlocker silentSearch(m_search);
+    const QSignalBlocker silentFilters(m_filters);
+    m_search->setText({});
+    m_filters->reset();
+}
+
+bool ClipboardHistoryWindow::event(QEvent* event)
+{
+    // It stays for a question, which may be about the ranking: whether a secret in an entry may go to the model.
+    if (event->type() == QEvent::WindowDeactivate && isVisible() && !isAsking(*this) &&
+        !qobject_cast<QDialog*>(QApplication::activeWindow()))
+        hideWindow();
+    return DynamicBackgroundView::event(event);
+}
+
+void ClipboardHistoryWindow::applyFilter()
+{
+    m_wasLoaded = m_store.isLoaded();
+    m_results->applyFilter({m_search->text(), m_filters->type()}, m_filters->isAISearchEnabled());
+}
+
+void ClipboardHistoryWindow::showResults()
+{
+    m_nothing->setText(m_store.records().isEmpty() ? qtTrId("clipboardHistory.noItems")
+                                                   : qtTrId("clipboardHistory.noResults"));
+    m_nothing->setVisible(m_results->count() == 0 && m_store.isLoaded());
+    if (m_preview->isVisible())
+        showQuickLookPreview();
+}
+
+void ClipboardHistoryWindow::keyPressEvent(QKeyEvent* event)
+{
+    switch (event->key()) {
+    case Qt::Key_Down:
+        return m_results->moveSelection(1);
+    case Qt::Key_Up:
+        return m_results->moveSelection(-1);
+    case Qt::Key_PageDown:
+        return m_results->showPage(m_results->currentPage() + 1);
+    case Qt::Key_PageUp:
+        return m_results->showPage(m_results->currentPage() - 1);
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return performOnSelected(Action::paste);
+    case Qt::Key_Delete:
+        if (!event->isAutoRepeat()) // a key that is held a moment too long would empty the history
+            performOnSelected(Action::remove);
+        return;
+    case Qt::Key_Space:
+        return m_preview->isVisible() ? m_preview->hide() : showQuickLookPreview();
+    case Qt::Key_Escape:
+        if (m_preview->isVisible())
+            return m_preview->hide();
+        hideWindow();
+        return Q_EMIT cancelled();
+    }
+    if (m_preview->isVisible() && event->matches(QKeySequence::Copy)) {
+        m_preview->copySelection();
+    } else if (focusWidget() != m_search && !event->text().isEmpty()) {
+        m_search->setFocus();
+        QApplication::sendEvent(m_search, event);
+    }
+}
+
+void ClipboardHistoryWindow::performOnSelected(Action action)
+{
+    if (const QModelIndex selected = m_results->selectedIndex(); selected.isValid())
+        perform(action, m_results->item(selected));
+}
+
+void ClipboardHistoryWindow::perform(Action action, ClipboardItem item)
+{
+    switch (action) {
+    case Action::paste:
+        hideWindow();
+        return Q_EMIT pasteWanted(item);
+    case Action::copy:
+        return start(putOnClipboard(item.content), "copying an entry of the clipboard history");
+    case Action::pin:
+        m_store.togglePin(item.id);
+        return applyFilter();
+    case Action::remove:
+        m_store.remove(item.id);
+        return applyFilter();
+    }
+}
+
+void ClipboardHistoryWindow::showQuickLookPreview()
+{
+    const QModelIndex selected = m_results->selectedIndex();
+    if (!selected.isValid())
+        return m_preview->hide();
+    const QRect row = m_list->visualRect(selected).translated(m_list->viewport()->mapToGlobal(QPoint()));
+    m_preview->showBeside(row, m_results->item(selected));
+}
+
+Task<> ClipboardHistoryWindow::clearButtonTapped()
+{
+    if (!co_await ask({.title = qtTrId("clipboardSettings.clearHistoryTitle"),
+                       .message = qtTrId("clipboardSettings.clearHistoryMessage"),
+                       .choices = {qtTrId("clipboardSettings.clear")},
+                       .style = Alert::Style::destructive},
+                      this))
+        co_return;
+    const bool isCleared = m_store.clearUnpinned();
+    applyFilter();
+    if (!isCleared)
+        co_await warn(qtTrId("clipboardSettings.notErasedTitle"), qtTrId("clipboardSettings.notErasedMessage"), this);
+}

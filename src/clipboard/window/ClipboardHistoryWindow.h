@@ -1,0 +1,53 @@
+#pragma once
+
+#include "clipboard/ClipboardResults.h"
+#include "clipboard/window/ClipboardListView.h"
+#include "ui/DynamicBackgroundView.h"
+
+class ClipboardFilterRow;
+class ClipboardPreview;
+class Label;
+class SearchField;
+
+/// The floating panel in which the history is searched. It hides when the user turns to another application.
+class ClipboardHistoryWindow : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    explicit ClipboardHistoryWindow(ClipboardHistoryStore& store);
+
+    /// With the whole history, and the keyboard in the search field.
+    void showWindow();
+    /// Forgets query, filter and AI search.
+    void hideWindow();
+
+Q_SIGNALS:
+    /// The panel has hidden itself before either of these.
+    void pasteWanted(ClipboardItem item);
+    void cancelled();
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    using Action = ClipboardListView::Action;
+
+    QLayout* newHeader();
+    void applyFilter();
+    void showResults();
+    void perform(Action action, ClipboardItem item);
+    void performOnSelected(Action action);
+    void showQuickLookPreview();
+    Task<> clearButtonTapped();
+
+    ClipboardHistoryStore& m_store;
+    ClipboardResults* const m_results;
+    SearchField* const m_search;
+    ClipboardFilterRow* const m_filters;
+    ClipboardListView* const m_list;
+    Label* const m_nothing;
+    ClipboardPreview* const m_preview;
+    bool m_wasLoaded = false; ///< the store, when the results were made
+};

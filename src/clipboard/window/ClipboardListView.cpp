@@ -1,0 +1,79 @@
+#include "clipboard/window/ClipboardListView.h"
+
+#include "clipboard/ClipboardResults.h"
+
+#include <QDrag>
+#include <QMimeData>
+#include <QMouseEvent>
+
+ClipboardListView::ClipboardListView(ClipboardResults& results, QWidget* parent) : QListView(parent), m_results(results)
+{
+    setModel(&results);
+    setItemDelegate(new ClipboardHistoryRowView(results, this));
+    setAccessibleName(qtTrId("clipboardHistory.sectionTitle"));
+    setFrameShape(NoFrame);
+    setFocusPolicy(Qt::TabFocus);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setVerticalScrollMode(ScrollPerPixel);
+    setResizeMode(Adjust);
+    setMouseTracking(true);
+    viewport()->setAutoFillBackground(false);
+    connect(&results, &ClipboardResults::changed, this, [this] {
+        setCurrentIndex(m_results.selectedIndex());
+        scrollTo(currentIndex());
+    });
+}
+
+void ClipboardListView::keyPressEvent(QKeyEvent* event)
+{
+    event->ignore();
+}
+
+std::optional<ClipboardListView::Spot> ClipboardListView::spotAt(const QPoint& place) const
+{
+    const QModelIndex index = indexAt(place);
+    if (!index.isValid())
+        return std::nullopt;
+    const QRect row = visualRect(index);
+    return Spot{m_results.item(index), ClipboardHistoryRowView::actionAt(place, row), place, row};
+}
+
+void ClipboardListView::mousePressEvent(QMouseEvent* event)
+{
+    m_pressed = event->button() == Qt::LeftButton ? spotAt(event->pos()) : std::nullopt;
+}
+
+void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
+{
+    // The second click would hit the entry that has moved into the place of a pinned or deleted one.
+    m_pressed.reset();
+}
+
+void ClipboardListView::mouseMoveEvent(QMouseEvent* event)
+{
+    constexpr int dragDistance = 5;
+    update(indexAt(event->pos())); // another of its buttons may be under the pointer now
+    if (m_pressed && m_pressed->action == Action::paste &&
+        QLineF(m_pressed->place, event->pos()).length() > dragDistance)
+        drag(*std::exchange(m_pressed, std::nullopt));
+}
+
+void ClipboardListView::mouseReleaseEvent(QMouseEvent* event)
+{
+    const std::optional<Spot> pressed = std::exchange(m_pressed, std::nullopt);
+    const std::optional<Spot> released = spotAt(event->pos());
+    // A ranking may have put another entry there since the press.
+    if (pressed && released && pressed->item.id == released->item.id && pressed->action == released->action)
+        Q_EMIT triggered(pressed->action, pressed->item);
+}
+
+void ClipboardListView::drag(const Spot& from)
+{
+    auto* text = new QMimeData;
+    text->setText(from.item.content);
+    auto* drag = new QDrag(this);
+    drag->setMimeData(text);
+    drag->setPixmap(window()->grab({viewport()->mapTo(window(), from.row.topLeft()), from.row.size()}));
+    drag->setHotSpot(from.place - from.row.topLeft());
+    drag->exec(Qt::CopyAction);
+}

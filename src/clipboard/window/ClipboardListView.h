@@ -1,0 +1,43 @@
+#pragma once
+
+#include "clipboard/ClipboardItem.h"
+#include "clipboard/window/ClipboardHistoryRowView.h"
+
+#include <QListView>
+
+/// A page of the history, whose entries can be clicked and dragged out. Keys are left to the window.
+class ClipboardListView : public QListView
+{
+    Q_OBJECT
+
+public:
+    using Action = ClipboardHistoryRowView::Action;
+
+    explicit ClipboardListView(ClipboardResults& results, QWidget* parent = nullptr);
+
+Q_SIGNALS:
+    void triggered(ClipboardListView::Action action, ClipboardItem item);
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    /// What lies under the pointer.
+    struct Spot
+    {
+        ClipboardItem item;
+        Action action;
+        QPoint place;
+        QRect row;
+    };
+
+    std::optional<Spot> spotAt(const QPoint& place) const;
+    void drag(const Spot& from);
+
+    const ClipboardResults& m_results;
+    std::optional<Spot> m_pressed;
+};

@@ -1,0 +1,73 @@
+#include "clipboard/ClipboardHistoryStore.h"
+
+#include "base/ReferenceDate.h"
+#include "clipboard/History.h"
+#include "storage/SqliteDatabase.h"
+#include "storage/SqliteStatement.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+class ClipboardHistoryStoreTest : public testing::Test, public History
+{
+};
+
+TEST_F(ClipboardHistoryStoreTest, ReadsAndWritesTheAgreedRowsAndSkipsUnknownKinds)
+{
+    const QByteArray record = R"({"content":" a ","contentType":"filePath","createdAt":788918400.25,)"
+                              R"("id":"0F8FAD5B-D9CB-469F-A165-70867728950E","isPinned":true,"sourceAppBundleId":"x"})";
+    StoreCrypto crypto(u"ClipboardHistoryEncryptionKey"_s, {}, {}, keychain);
+    ASSERT_TRUE(await(crypto.loadEncryptionKey()));
+    SqliteDatabase database(folder.filePath(u"clipboard-history.db"_s));
+    for (const QByteArray& json : {record, QByteArray(record).replace("filePath", "image").replace("0F8F", "1F8F")})
+        database.execute(u"INSERT INTO clipboard_items (id, created_at, encrypted_data) VALUES (?, 1, ?)"_s,
+                         {QString::fromUtf8(json.mid(json.indexOf("F8F") - 1, 36)), *crypto.encrypt(json)});
+
+    ClipboardHistoryStore restarted(folder.path(), keychain);
+    ASSERT_EQ(contentsOf(restarted.search(u"A"_s)), QStringList{u" a "_s});
+    const ClipboardItem item = restarted.records().first();
+    EXPECT_EQ(item.createdAt, ReferenceDate::date(788918400.25));
+
+    restarted.save(item);
+    SqliteStatement select(database, u"SELECT encrypted_data FROM clipboard_items WHERE created_at > 1"_s);
+    ASSERT_TRUE(select.next());
+    EXPECT_EQ(*crypto.decrypt(select.bytes(0)), record);
+}
+
+TEST_F(ClipboardHistoryStoreTest, SearchesTextAndSourceInAnyCase)
+{
+    add(u"Größe"_s, false, u"Firefox"_s);
+    add(u"a fire"_s);
+    EXPECT_EQ(contentsOf(store.search(u"FIRE"_s)), (QStringList{u"a fire"_s, u"Größe"_s}));
+    EXPECT_EQ(contentsOf(store.search(u"GRÖ"_s)), QStringList{u"Größe"_s});
+    EXPECT_EQ(contentsOf(store.search(u"efire"_s)), QStringList());
+}
+
+TEST_F(ClipboardHistoryStoreTest, PinnedEntriesSurviveEveryCleanUpAndDoNotCount)
+{
+    store.togglePin(add(u"a"_s).id);
+    add(u"b"_s);
+    add(u"c"_s);
+    add(u"d"_s, true);
+    add(u"e"_s);
+    store.deleteOldItems(2);
+    EXPECT_EQ(stored(), "e|d|c|a");
+    EXPECT_TRUE(store.clearUnpinned());
+    EXPECT_EQ(stored(), "d|a");
+}
+
+TEST_F(ClipboardHistoryStoreTest, BehindALockedKeyringNothingIsLostAndNothingCountsAsErased)
+{
+    add(u"old"_s);
+    secrets.locked = true;
+    KeychainManager lockedKeychain(secrets);
+    ClipboardHistoryStore restarted(folder.path(), lockedKeychain);
+    EXPECT_FALSE(restarted.clearUnpinned());
+    restarted.save({.content = u"new"_s});
+
+    secrets.unlock();
+    ASSERT_TRUE(waitUntil([&] { return restarted.isLoaded(); }));
+    EXPECT_EQ(contentsOf(restarted.records()), (QStringList{u"new"_s, u"old"_s}));
+}

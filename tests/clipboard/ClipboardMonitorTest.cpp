@@ -1,0 +1,121 @@
+#include "clipboard/ClipboardMonitor.h"
+
+#include "clipboard/History.h"
+#include "config/Settings.h"
+#include "dictation/PasteManager.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedWorkspace.h"
+#include "ui/CopyButton.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+class ClipboardMonitorTest : public testing::Test, public History
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+    }
+
+    void SetUp() override
+    {
+        Settings::shared().clipboardMaxItems.set(1000);
+        Settings::shared().clipboardExcludedApps.set(u" , keepassxc "_s);
+        workspace->frontmost = editor;
+        monitor.followSettings();
+    }
+
+    /// Until the worker has classified what was copied and the monitor has heard of it.
+    static void settle()
+    {
+        workers().waitForDone();
+        await(onWorker([] {}));
+    }
+
+    static void copy(const QStringList& texts)
+    {
+        for (const QString& text : texts) {
+            pasteboard->change(ScriptedPasteboard::ofText(text));
+            settle();
+        }
+    }
+
+    static inline ScriptedPasteboard* pasteboard;
+    static inline ScriptedWorkspace* workspace;
+    const Application editor{.name = u"Editor"_s, .bundleIdentifier = u"org.editor"_s};
+    ClipboardMonitor monitor{store};
+};
+
+TEST_F(ClipboardMonitorTest, RecordsEachNewTextAsItIsWithItsSource)
+{
+    copy({u"a"_s, u"a"_s, u" \n"_s, u"b"_s, u"a"_s, u" a == b;\n"_s});
+    ASSERT_EQ(stored(), " a == b;\n|a|b|a");
+    const ClipboardItem item = store.records().first();
+    EXPECT_EQ(item.contentType, ClipboardContentType::code);
+    EXPECT_EQ(item.sourceAppName, editor.name);
+    EXPECT_EQ(item.sourceAppBundleId, editor.bundleIdentifier);
+}
+
+TEST_F(ClipboardMonitorTest, AStoredTextIsARepetitionUnlessItIsPinnedOrWasDeleted)
+{
+    const ClipboardItem newest = add(u"a"_s);
+    add(u"pinned"_s, true);
+    copy({u"a"_s});
+    EXPECT_EQ(stored(), "pinned|a");
+    store.remove(newest.id);
+    copy({u"a"_s, u"pinned"_s});
+    EXPECT_EQ(stored(), "pinned|a|pinned");
+}
+
+TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
+{
+    workspace->frontmost = Application{.name = u"KeePassXC"_s};
+    pasteboard->change(ScriptedPasteboard::ofText(u"hunter2"_s));
+    workspace->frontmost = editor;
+    settle();
+    copy({u"hunter2"_s}); // a clipboard manager takes it over
+
+    pasteboard->isSecret = true;
+    copy({u"marked"_s});
+    pasteboard->isSecret = false;
+    copy({u"plain"_s});
+    EXPECT_EQ(stored(), "plain");
+}
+
+TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)
+{
+    await(PasteManager::pasteByKeys(u"dictated"_s, editor));
+    pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
+    ASSERT_EQ(await(PasteManager::captureSelectedText(editor)), u"selected"_s);
+    settle();
+    CopyButton(u"answer"_s).click();
+    settle();
+    EXPECT_EQ(stored(), "answer");
+}
+
+TEST_F(ClipboardMonitorTest, KeepsTheMaximumButNeverLessThanOne)
+{
+    Settings::shared().clipboardMaxItems.set(0);
+    copy({u"a"_s, u"b"_s, u"c"_s});
+    EXPECT_EQ(stored(), "c|b|a");
+    Settings::shared().clipboardMaxItems.set(2);
+    copy({u"d"_s});
+    EXPECT_EQ(stored(), "d|c");
+}
+
+TEST_F(ClipboardMonitorTest, OnceStoppedItRecordsNotEvenWhatIsUnderWay)
+{
+    Settings::shared().clipboardHistoryEnabled.set(true);
+    pasteboard->change(ScriptedPasteboard::ofText(u"under way"_s));
+    Settings::shared().clipboardHistoryEnabled.set(false);
+    copy({u"meanwhile"_s});
+    Settings::shared().clipboardHistoryEnabled.set(true);
+    copy({u"after"_s});
+    EXPECT_EQ(stored(), "after");
+}
