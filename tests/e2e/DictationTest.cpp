@@ -2,7 +2,7 @@
 #include "base/Json.h"
 #include "base/Process.h"
 #include "config/AIProvider.h"
-#include "e2e/Program.h"
+#include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
@@ -82,6 +82,7 @@ protected:
     SoundServer sound; // the program finds it through the environment, so it comes first
     HttpServer model;
     Program quorin;
+    User user{quorin};
     Fingers fingers;
 };
 
@@ -193,7 +194,7 @@ TEST_F(DictationTest, ACancelledOneLeavesTheImageOnTheClipboard)
     QGuiApplication::clipboard()->setImage(image);
 
     speak();
-    output(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, overlay(), u"367"_s, u"36"_s, u"click"_s, u"1"_s});
+    ASSERT_TRUE(user.click(u"Cancel"_s));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     fingers.release();
     await(sleepFor(300ms));

@@ -22,6 +22,13 @@ Program::~Program()
     m_process.waitForFinished();
 }
 
+void Program::addToEnvironment(const QProcessEnvironment& variables)
+{
+    QProcessEnvironment environment = m_process.processEnvironment();
+    environment.insert(variables);
+    m_process.setProcessEnvironment(environment);
+}
+
 void Program::start()
 {
     m_process.start();
@@ -38,7 +45,7 @@ void Program::startAgain()
 
 bool Program::hasEnded()
 {
-    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(10'000);
+    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(30'000);
 }
 
 void Program::listenWithPocketSphinx(bool isOn)

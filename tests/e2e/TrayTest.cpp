@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
-#include "e2e/Program.h"
+#include "e2e/User.h"
+#include "support/Await.h"
 
 #include <csignal>
 #include <gtest/gtest.h>
@@ -41,13 +42,6 @@ bool settingsAreShown()
     return !shownWindow(u"Quorin"_s).isEmpty();
 }
 
-QPoint settingsCorner()
-{
-    const QString place = output(u"xdotool"_s, {u"getwindowgeometry"_s, u"--shell"_s, shownWindow(u"Quorin"_s)});
-    return {place.section(u'=', 2, 2).section(u'\n', 0, 0).toInt(),
-            place.section(u'=', 3, 3).section(u'\n', 0, 0).toInt()};
-}
-
 QString frontWindow()
 {
     return output(u"xdotool"_s, {u"getactivewindow"_s});
@@ -62,9 +56,9 @@ protected:
         m_tray.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
                                    u"--height"_s, u"32"_s});
         // A window that comes later takes the keyboard.
-        ASSERT_TRUE(eventually([] { return !shownWindow(u"panel"_s).isEmpty(); }));
+        ASSERT_TRUE(waitUntil([] { return !shownWindow(u"panel"_s).isEmpty(); }));
         quorin.start();
-        ASSERT_TRUE(eventually([this] { return (icon = findIcon()).has_value(); })) << "no icon in the tray";
+        ASSERT_TRUE(waitUntil([this] { return (icon = findIcon()).has_value(); })) << "no icon in the tray";
     }
 
     void TearDown() override
@@ -79,6 +73,7 @@ protected:
     }
 
     Program quorin;
+    User user{quorin};
     std::optional<QPoint> icon;
 
 private:
@@ -87,18 +82,18 @@ private:
 
 TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
 {
-    ASSERT_TRUE(eventually(settingsAreShown));
+    ASSERT_TRUE(waitUntil(settingsAreShown));
     click(*icon);
-    ASSERT_TRUE(eventually([] { return !settingsAreShown(); }));
-    QThread::msleep(500); // or it is a double click
+    ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
+    await(sleepFor(500ms)); // or it is a double click
     click(*icon);
-    ASSERT_TRUE(eventually(settingsAreShown));
+    ASSERT_TRUE(waitUntil(settingsAreShown));
     click({100, 900}); // the desktop, which takes no keyboard
-    ASSERT_TRUE(eventually([] { return !settingsAreShown(); }));
+    ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
 
     quorin.startAgain();
-    ASSERT_TRUE(eventually(settingsAreShown));
-    click(settingsCorner() + QPoint(90, 608)); // Quit, at the end of the sidebar
+    ASSERT_TRUE(waitUntil(settingsAreShown));
+    ASSERT_TRUE(user.click(u"Quit Quorin"_s));
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(settings().value(u"hasRegisteredLoginItem"_s).toBool());
@@ -106,24 +101,23 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
 
 TEST_F(TrayTest, AQuestionWaitsBehindAnotherWindowUntilTheIconIsClicked)
 {
-    ASSERT_TRUE(eventually(settingsAreShown));
-    const QPoint corner = settingsCorner();
-    click(corner + QPoint(516, 74)); // the list of providers
-    output(u"xdotool"_s, {u"key"_s, u"--delay"_s, u"100"_s, u"p"_s, u"Return"_s});
-    const QString settings = frontWindow();
-    click(corner + QPoint(576, 202)); // Set…
-    ASSERT_TRUE(eventually([&] { return frontWindow() != settings; }));
-    const QString question = frontWindow();
+    ASSERT_TRUE(waitUntil(settingsAreShown));
+    const QString settings = shownWindow(u"Quorin"_s);
+    ASSERT_TRUE(user.choose(u"AI provider"_s, u"OpenAI (ChatGPT)"_s));
+    ASSERT_TRUE(user.click(u"Set…"_s));
+    ASSERT_TRUE(user.sees(u"API Key for OpenAI"_s));
+    QString question;
+    ASSERT_TRUE(waitUntil([&] { return !(question = frontWindow()).isEmpty() && question != settings; }));
 
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-geometry"_s, u"250x70+0+0"_s});
-    ASSERT_TRUE(eventually([&] { return frontWindow() != question; }));
+    ASSERT_TRUE(waitUntil([&] { return !QStringList{{}, question, settings}.contains(frontWindow()); }));
     const QString fromBelow = output(u"xprop"_s, {u"-root"_s, u"_NET_CLIENT_LIST_STACKING"_s});
     const auto height = [&](const QString& window) { return fromBelow.indexOf(QString::number(window.toUInt(), 16)); };
     EXPECT_GT(height(frontWindow()), height(question)) << fromBelow.toStdString();
 
     click(*icon);
-    EXPECT_TRUE(eventually([&] { return frontWindow() == question; }));
+    EXPECT_TRUE(waitUntil([&] { return frontWindow() == question; }));
     terminal.kill();
     terminal.waitForFinished();
 }

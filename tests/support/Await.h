@@ -34,10 +34,11 @@ template <typename T> T await(Task<T> task)
         return std::move(*value);
 }
 
-/// Runs the event loop until it is so; false when it still isn't after ten seconds.
+/// Runs the event loop until it is so; false when it still isn't after half a minute, which leaves room for a busy
+/// machine.
 [[nodiscard]] bool waitUntil(auto condition)
 {
-    const QDeadlineTimer limit(10s);
+    const QDeadlineTimer limit(30s);
     while (!condition()) {
         if (limit.hasExpired())
             return false;

@@ -6,19 +6,11 @@
 #include <QDBusMessage>
 #include <QDBusObjectPath>
 #include <QDeadlineTimer>
-#include <QFile>
 #include <QThread>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-// No <servicedir>: a service that this machine has installed must not start by itself.
-const QString configuration = uR"(<busconfig>
-  <type>session</type>
-  <listen>unix:dir=%1</listen>
-  <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
-</busconfig>)"_s;
 
 const QString keyringService = u"org.freedesktop.secrets"_s;
 const QDBusObjectPath loginKeyring(u"/org/freedesktop/secrets/collection/login"_s);
@@ -37,15 +29,7 @@ QVariant callKeyring(const QString& interface, const QString& method, const QVar
 
 SessionBus::SessionBus()
 {
-    QFile file(m_folder.filePath(u"session.conf"_s));
-    if (!file.open(QIODevice::WriteOnly) || file.write(configuration.arg(m_folder.path()).toUtf8()) < 0)
-        qFatal("The configuration of the session bus can't be written");
-    file.close();
-
-    m_bus.launch(u"dbus-daemon"_s, {u"--config-file="_s + file.fileName(), u"--nofork"_s, u"--print-address"_s});
-    while (!m_bus.canReadLine() && m_bus.waitForReadyRead())
-        ;
-    qputenv("DBUS_SESSION_BUS_ADDRESS", m_bus.readLine().trimmed());
+    qputenv("DBUS_SESSION_BUS_ADDRESS", m_bus.address().toUtf8());
     if (!QDBusConnection::sessionBus().isConnected())
         qFatal("Something in this process has looked for a session bus before there was one");
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/ServerProcess.h"
+#include "support/MessageBus.h"
 
 #include <QTemporaryDir>
 
@@ -23,6 +23,6 @@ public:
 
 private:
     QTemporaryDir m_folder;
-    ServerProcess m_bus;
+    MessageBus m_bus;
     ServerProcess m_keyring;
 };

@@ -1,0 +1,40 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "config/AIProvider.h"
+#include "e2e/User.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+#include <csignal>
+
+using namespace Qt::StringLiterals;
+
+TEST(ChatTest, AQuestionIsStillThereAfterTheProgramEndedBeforeItsAnswer)
+{
+    HttpServer model;
+    model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+    model.on("/api/generate"); // never answers
+    Program quorin;
+    User user{quorin};
+    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                               {u"aiProvider"_s, int(AIProvider::ollama)},
+                               {u"ollamaBaseURL"_s, model.url()}};
+    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    const auto openChat = [&] {
+        quorin.start();
+        ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
+        ASSERT_TRUE(user.click(u"Ask AI"_s));
+        ASSERT_TRUE(waitUntil([] {
+            return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(u"Quorin Chat");
+        }));
+    };
+
+    ASSERT_NO_FATAL_FAILURE(openChat());
+    output(u"xdotool"_s, {u"type"_s, u"why blue\r"_s});
+    ASSERT_TRUE(waitUntil([&] { return model.requests().back().body.contains("why blue"); }));
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+
+    ASSERT_NO_FATAL_FAILURE(openChat());
+    EXPECT_TRUE(user.sees(u"why blue"_s));
+}

@@ -1,0 +1,94 @@
+#include "e2e/User.h"
+
+#include "support/Await.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QStringList clickableRoles = {u"push button"_s, u"check box"_s, u"radio button"_s,  u"toggle button"_s,
+                                    u"combo box"_s,   u"text"_s,      u"password text"_s, u"list item"_s,
+                                    u"table cell"_s,  u"menu item"_s, u"page tab"_s,      u"link"_s};
+
+/// Moves the pointer, and returns the place of the window that the X server has there.
+QRect pointAt(QPoint point)
+{
+    const QString pointer = output(
+        u"xdotool"_s, {u"mousemove"_s, QString::number(point.x()), QString::number(point.y()), u"getmouselocation"_s});
+    const QString facts = output(u"xwininfo"_s, {u"-id"_s, pointer.section(u':', -1)});
+    const auto number = [&facts](const QString& key) { return facts.section(key, 1).section(u'\n', 0, 0).toInt(); };
+    return {number(u"Absolute upper-left X:"_s), number(u"Absolute upper-left Y:"_s), number(u"Width:"_s),
+            number(u"Height:"_s)};
+}
+
+/// False while it can't be clicked yet. One that is out of view is scrolled a step closer.
+bool tryToClick(const Control& control)
+{
+    const QPoint middle = control.place.center();
+    const bool isInView = control.viewport.contains(middle);
+    // Over the margin, where the wheel changes no combo box.
+    const QPoint margin(control.viewport.left() + 2, control.viewport.center().y());
+    // Qt calls a window shown before the window manager has mapped and placed it.
+    if (pointAt(isInView ? middle : margin) != control.window && !control.window.isNull())
+        return false;
+    const QString wheel = middle.y() < margin.y() ? u"4"_s : u"5"_s;
+    output(u"xdotool"_s, {u"click"_s, isInView ? u"1"_s : wheel});
+    return isInView;
+}
+} // namespace
+
+User::User(Program& program) : m_program(program)
+{
+    program.addToEnvironment(m_reader.environment());
+}
+
+testing::AssertionResult User::openSettings(const QString& section)
+{
+    // Any sooner, the second process could be the one that stays.
+    if (!waitUntil([this] { return m_reader.isConnected(); }))
+        return testing::AssertionFailure() << "the program doesn't come up";
+    m_program.startAgain();
+    return click(section);
+}
+
+testing::AssertionResult User::click(const QString& name)
+{
+    QRect lastPlace;
+    const bool isClicked = waitUntil([&] {
+        QList<Control> found = m_reader.controls();
+        found.removeIf([&](const Control& control) {
+            return control.name != name || !control.isEnabled || !clickableRoles.contains(control.role);
+        });
+        // At the same place twice: a new page is laid out a moment after it is shown.
+        return !found.isEmpty() && std::exchange(lastPlace, found.last().place) == found.last().place &&
+               tryToClick(found.last());
+    });
+    return isClicked ? testing::AssertionSuccess() : missing(name);
+}
+
+testing::AssertionResult User::choose(const QString& label, const QString& entry)
+{
+    const testing::AssertionResult opened = click(label);
+    return opened ? click(entry) : opened;
+}
+
+testing::AssertionResult User::sees(const QString& text)
+{
+    const auto hasText = [&text](const Control& control) {
+        return control.name.contains(text) || control.content.contains(text);
+    };
+    return waitUntil([&] { return std::ranges::any_of(m_reader.controls(), hasText); }) ? testing::AssertionSuccess()
+                                                                                        : missing(text);
+}
+
+testing::AssertionResult User::missing(const QString& name)
+{
+    testing::AssertionResult failure = testing::AssertionFailure()
+                                       << '"' << qPrintable(name) << "\" is missing, disabled or covered. There is:";
+    for (const Control& control : m_reader.controls()) {
+        if (const QString words = control.name.isEmpty() ? control.content : control.name; !words.isEmpty())
+            failure << "\n  " << qPrintable(control.role) << ": " << qPrintable(words);
+    }
+    return failure;
+}

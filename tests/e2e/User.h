@@ -1,0 +1,38 @@
+#pragma once
+
+#include "e2e/Program.h"
+#include "e2e/ScreenReader.h"
+
+#include <gtest/gtest.h>
+
+/// Uses the program's windows with the real pointer, and finds controls by their text or accessible name. Each call
+/// waits until its control is there; one that fails lists the names that are.
+///
+///     Program quorin;
+///     User user(quorin);
+///     quorin.start();
+///     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
+///     ASSERT_TRUE(user.choose(u"AI provider"_s, u"OpenAI (ChatGPT)"_s));
+///     ASSERT_TRUE(user.click(u"Set…"_s));
+///     EXPECT_TRUE(user.sees(u"API Key for OpenAI"_s));
+class User
+{
+public:
+    /// Before the program starts: it gets a session bus of its own, on which no desktop service answers.
+    explicit User(Program& program);
+
+    /// Opens the settings, without a tray, at the section with this title.
+    testing::AssertionResult openSettings(const QString& section);
+    /// Clicks an enabled button, switch, field or row, after scrolling to it. Of several with one name, the last.
+    testing::AssertionResult click(const QString& name);
+    /// Opens the combo box behind this label and clicks one of its entries.
+    testing::AssertionResult choose(const QString& label, const QString& entry);
+    /// Waits until a label, a text view or the name of anything else in the windows, contains this.
+    testing::AssertionResult sees(const QString& text);
+
+private:
+    testing::AssertionResult missing(const QString& name);
+
+    Program& m_program;
+    ScreenReader m_reader;
+};

@@ -1,0 +1,24 @@
+#include "support/MessageBus.h"
+
+#include "base/Files.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+// No <servicedir>: a service that this machine has installed must not start by itself.
+const QString configuration = uR"(<busconfig>
+  <type>session</type>
+  <listen>unix:dir=%1</listen>
+  <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
+</busconfig>)"_s;
+} // namespace
+
+MessageBus::MessageBus()
+{
+    const QString file = m_folder.filePath(u"session.conf"_s);
+    writeFile(file, configuration.arg(m_folder.path()).toUtf8());
+    m_daemon.launch(u"dbus-daemon"_s, {u"--config-file="_s + file, u"--nofork"_s, u"--print-address"_s});
+    while (!m_daemon.canReadLine() && m_daemon.waitForReadyRead())
+        ;
+    m_address = QString::fromUtf8(m_daemon.readLine().trimmed());
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "support/ServerProcess.h"
+
+#include <QTemporaryDir>
+
+/// A D-Bus daemon that runs as long as this object, and starts no service by itself.
+class MessageBus
+{
+public:
+    MessageBus();
+
+    QString address() const { return m_address; }
+
+private:
+    QTemporaryDir m_folder;
+    ServerProcess m_daemon;
+    QString m_address;
+};
