@@ -22,6 +22,8 @@ If you cancel, the text as you spoke it is on the clipboard.</translation></mess
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
 <message id="recording.releaseWhenDone"><source>Release the keys, or just go on</source><translation>Release the keys, or just go on</translation></message>
+<message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
+<message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
 <message id="terminal.dangerous.message"><source>%1
 
 %2</source><translation>%1

@@ -2,15 +2,24 @@
 
 #include "base/Log.h"
 
+#include <cxxabi.h>
+
 namespace {
+QString typeName(const std::exception& error)
+{
+    const char* const mangled = typeid(error).name();
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
+                                                           std::free);
+    return QString::fromLatin1(name ? name.get() : mangled);
+}
+
 Task<> watch(Task<> task, const char* purpose)
 {
     try {
         co_await std::move(task);
     } catch (const std::exception& error) {
-        // Only the kind of the error: its message may carry what the user wrote.
-        logLine(
-            QStringLiteral("[Quorin] %1 failed: %2").arg(QLatin1String(purpose), QLatin1String(typeid(error).name())));
+        // Only the type of the error: its message may carry what the user wrote.
+        logLine(QStringLiteral("[Quorin] %1 failed: %2").arg(QLatin1String(purpose), typeName(error)));
     }
 }
 } // namespace

@@ -1,5 +1,6 @@
 #include "dictation/PasteManager.h"
 
+#include "ai/AIServiceError.h"
 #include "base/Log.h"
 #include "dictation/AIFormatter.h"
 #include "dictation/overlay/RecordingOverlayController.h"
@@ -29,6 +30,17 @@ Task<bool> isWanted(QString command, std::stop_token stop)
                                      nullptr, stop);
     co_return answer.has_value();
 }
+
+/// Says nothing of a request that the user cancelled.
+void tellOf(const std::exception& error)
+{
+    if (const auto* request = dynamic_cast<const AIServiceError*>(&error);
+        request && request->kind == AIServiceError::Kind::cancelled)
+        return;
+    const auto* known = dynamic_cast<const Error*>(&error);
+    start(warn(qtTrId("route.failed.title"), known ? known->message() : qtTrId("route.failed.message")),
+          "telling that a request failed");
+}
 } // namespace
 
 PasteManager& PasteManager::shared()
@@ -40,14 +52,26 @@ PasteManager& PasteManager::shared()
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController::shared().showProcessing();
-    const auto matches = [&](const Route& route) { return route.matches(transcript); };
-    if (const auto route = std::ranges::find_if(m_routes, matches); route != m_routes.end()) {
-        co_await route->handle(std::move(transcript), stop);
-        if (!stop.stop_requested())
+    try {
+        co_await route(std::move(transcript), stop);
+    } catch (const std::exception& error) {
+        // After a stop the overlay may belong to the next dictation.
+        if (!stop.stop_requested()) {
             RecordingOverlayController::shared().hideOverlay();
-    } else {
-        co_await formatAndPaste(std::move(transcript), stop);
+            tellOf(error);
+        }
+        throw;
     }
+}
+
+Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
+{
+    const auto found = std::ranges::find_if(m_routes, [&](const Route& route) { return route.matches(transcript); });
+    if (found == m_routes.end())
+        co_return co_await formatAndPaste(std::move(transcript), stop);
+    co_await found->handle(std::move(transcript), stop);
+    if (!stop.stop_requested())
+        RecordingOverlayController::shared().hideOverlay();
 }
 
 Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)

@@ -25,7 +25,8 @@ public:
     using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
-    /// Ends when the transcript has been answered. After a stop nothing is pasted or shown.
+    /// Ends when the transcript has been answered. After a stop nothing is pasted or shown. An error that a route
+    /// throws hides the overlay, is shown to the user, and is thrown on.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
     /// What is selected in the application in front; empty when nothing is. The pasteboard is left as it was. The stop
@@ -39,6 +40,7 @@ public:
     static Task<bool> pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop = {});
 
 private:
+    Task<> route(Transcript transcript, std::stop_token stop);
     Task<> formatAndPaste(Transcript transcript, std::stop_token stop);
 
     QList<Route> m_routes;

@@ -37,3 +37,17 @@ TEST(TaskTest, ASignalThatComesTwiceOrNeverEndsTheWaitOnce)
     QTimer::singleShot(0, object, [object] { delete object; });
     EXPECT_FALSE(await(happened(object, &QObject::objectNameChanged, 10s)));
 }
+
+TEST(TaskTest, AnErrorThatNobodyAwaitsIsLoggedByItsTypeAndNotByItsWords)
+{
+    static QString logged;
+    const QtMessageHandler before =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& line) { logged = line; });
+    const auto fail = []() -> Task<> {
+        throw Error(QStringLiteral("what the user wrote"));
+        co_return;
+    };
+    start(fail(), "a dictation");
+    qInstallMessageHandler(before);
+    EXPECT_EQ(logged.toStdString(), "[Quorin] a dictation failed: Error");
+}

@@ -1,5 +1,7 @@
 #include "dictation/PasteManager.h"
 
+#include "ai/secrets/SecretScanningError.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -133,4 +135,35 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(taken, QStringList{u"explain"_s});
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
+{
+    const struct
+    {
+        std::exception_ptr error;
+        bool isTold;
+    } cases[] = {
+        {std::make_exception_ptr(Error(u"No such command."_s)), true},
+        {std::make_exception_ptr(std::out_of_range("map::at")), true},
+        {std::make_exception_ptr(SecretScanningError()), false}, // the user declined
+    };
+    const auto isOverlayShown = [] {
+        return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+            return window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window);
+        });
+    };
+    for (const auto& [error, isTold] : cases) {
+        PasteManager::shared().setRoutes(
+            {{[](const Transcript&) { return true; },
+              [&error](Transcript, std::stop_token) -> Task<> { std::rethrow_exception(error); }}});
+        RecordingOverlayController::shared().showOverlay();
+        EXPECT_ANY_THROW(await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {})));
+        EXPECT_FALSE(isOverlayShown());
+        EXPECT_EQ(shownAlert() != nullptr, isTold);
+        if (shownAlert())
+            press(u"OK"_s);
+        await(sleepFor(1ms));
+    }
+    PasteManager::shared().setRoutes({});
 }
