@@ -3,14 +3,38 @@
 #include "app/TestMode.h"
 #include "base/Translations.h"
 #include "panel/MenuBarPopover.h"
+#include "platform/Screen.h"
 
+#include <cstdio>
 #include <QApplication>
+#include <QCommandLineParser>
 #include <QStandardPaths>
+
+namespace {
+/// Ends the program after `--help`, `--version` or an unknown option. Returns the arguments that are no options.
+QStringList processOptions()
+{
+    QCommandLineParser parser;
+    parser.setApplicationDescription(qtTrId("commandLine.description"));
+    parser.addHelpOption();
+    parser.addVersionOption();
+    parser.addOption({QStringLiteral("test-mode"), qtTrId("commandLine.testMode")});
+    parser.process(*qApp);
+    return parser.positionalArguments();
+}
+
+int fail(const QString& message)
+{
+    std::fprintf(stderr, "%s\n", qPrintable(message));
+    return 1;
+}
+} // namespace
 
 int main(int argc, char* argv[])
 {
     const bool runsJob = TestMode::isWanted(argc, argv);
-    if (runsJob)
+    const bool showsWindows = !runsJob && hasScreen();
+    if (!showsWindows)
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
@@ -20,6 +44,10 @@ int main(int argc, char* argv[])
     installTranslations();
     if (runsJob)
         return TestMode::run(QCoreApplication::arguments());
+    if (const QStringList others = processOptions(); !others.isEmpty())
+        return fail(qtTrId("commandLine.unknownArgument").arg(others.first()));
+    if (!showsWindows)
+        return fail(qtTrId("commandLine.noScreen"));
 
     SingleInstance instance(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
     if (!instance.begin())

@@ -1,0 +1,29 @@
+# `cmake --install` lays down the program, its menu entry and its icon; the target `package` makes a .deb of the same.
+include(GNUInstallDirs)
+install(TARGETS quorin)
+install(FILES resources/desktop/quorin.desktop DESTINATION ${CMAKE_INSTALL_DATADIR}/applications)
+install(FILES resources/icons/quorin.svg DESTINATION ${CMAKE_INSTALL_DATADIR}/icons/hicolor/scalable/apps)
+
+# dpkg-shlibdeps finds the linked libraries. Plug-ins, fonts and programs are the middle section of packages.txt, where
+# one that may come from elsewhere (COMMAND?PACKAGE) is only recommended.
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS scripts/packages.txt)
+file(READ scripts/packages.txt packages)
+string(REGEX REPLACE ".*# --- to run[^\n]*(.*)# --- only for tests.*" "\\1" packages "${packages}")
+string(REGEX REPLACE "#[^\n]*" "" packages "${packages}")
+string(REGEX MATCHALL "[^\n]+" needed "${packages}")
+set(recommended ${needed})
+list(FILTER needed EXCLUDE REGEX "[?]")
+list(FILTER recommended INCLUDE REGEX "[?]")
+list(TRANSFORM recommended REPLACE ".*[?]" "")
+list(JOIN needed ", " CPACK_DEBIAN_PACKAGE_DEPENDS)
+list(JOIN recommended ", " CPACK_DEBIAN_PACKAGE_RECOMMENDS)
+
+set(CPACK_GENERATOR DEB)
+set(CPACK_PACKAGE_CONTACT "The Quorin developers <hello@quorin.example>" CACHE STRING "Who answers for the package")
+set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "Language models behind the keyboard of every application")
+set(CPACK_PACKAGE_DESCRIPTION "An assistant in the tray that turns speech into finished text and answers questions.")
+set(CPACK_STRIP_FILES ON)
+set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
+set(CPACK_DEBIAN_PACKAGE_SECTION utils)
+set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS ON)
+include(CPack)
