@@ -5,15 +5,15 @@
 #include <functional>
 #include <memory>
 
-/// Builds language models with their keys and wrappers. One that the organisation forbids is never built. While a key
-/// can't be read, an AIServiceError says so: whether there is one is not known then.
+/// Builds language models with their keys and wrappers. One that the organisation forbids is never built. While the
+/// keyring is locked these throw an AIServiceError, since it is unknown whether a key exists.
 namespace AIServiceFactory {
 
 /// The provider of the settings or, when it has no key, what can stand in for it. An AIServiceError tells the user when
 /// there is neither, and when their choice was lost with the settings: nothing stands in for that.
 Task<std::shared_ptr<AIService>> createMainService();
 
-/// The first other provider that is ready for use; nothing when there is none.
+/// The fallback: the first other provider that has its key; nothing when there is none.
 Task<std::shared_ptr<AIService>> createStandIn(AIProvider missing);
 
 /// This provider and no other, with its usual model unless one is named; nothing when it has no key.

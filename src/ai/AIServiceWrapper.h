@@ -4,8 +4,7 @@
 
 #include <memory>
 
-/// Stands before another service and is asked in its place. A wrapper changes what it is there for, most of all
-/// `reply`.
+/// A decorator: it implements `reply` around that of the wrapped service, and forwards the questions about the model.
 class AIServiceWrapper : public AIService
 {
 public:

@@ -5,7 +5,7 @@
 #include "config/Settings.h"
 
 namespace {
-/// Nothing, too, when there may be one but its key can't be read now.
+/// A fallback provider that passes its connection check. Null when there is none, or when the keyring is locked.
 Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
 {
     try {
@@ -13,7 +13,7 @@ Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
         if (standIn && !co_await standIn->checkConnection())
             co_return standIn;
     } catch (const AIServiceError&) {
-        // leaves the user with the model that was chosen
+        // no fallback: the chosen provider stays
     }
     co_return {};
 }

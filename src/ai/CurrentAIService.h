@@ -15,14 +15,14 @@ public:
 
     CurrentAIService();
 
-    /// Never empty: while no model can be used, its place is taken by one that fails every request with the reason.
-    /// A copy and no reference, since it has to live until the reply.
+    /// Never null: while no model can be used, this is an UnavailableAIService, which fails every request with the
+    /// reason. A copy and no reference, since it has to live until the reply.
     std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by one that does, until
-    /// the settings change; what was to stay on this machine is sent nowhere else. Returns what the user has to know
-    /// when nothing answers.
+    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by a fallback until the
+    /// settings change; a local model never is, so that its texts stay on this machine. Returns what the user has to
+    /// know when nothing answers.
     Task<std::optional<QString>> check();
 
 Q_SIGNALS:

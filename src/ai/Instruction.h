@@ -2,6 +2,6 @@
 
 #include "config/FormattingContext.h"
 
-/// The text in the instruction that turns it into what its place wants: a mail, a command line, a translation. The
+/// Wraps the text in the instruction for its format: a mail, a command line, a translation. The
 /// wordings are the files of resources/ai/prompts. A `rawPrompt` is returned as it is.
 QString instructionFor(const QString& text, const FormattingContext& context);

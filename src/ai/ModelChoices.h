@@ -12,12 +12,12 @@ struct ModelChoice
     bool operator==(const ModelChoice& other) const;
 };
 
-/// What every list shows that lets the user choose a model.
+/// The entries of every model picker.
 namespace ModelChoices {
 /// Those with a key, and those that need none, as far as the organisation allows them.
 Task<QList<AIProvider>> providers();
 
-/// With a line for each installed Ollama model. While its server doesn't answer, the chosen one stands for them.
+/// With an entry for each installed Ollama model; only for the chosen one while the server doesn't answer.
 Task<QList<ModelChoice>> all();
 
 /// What the settings say.

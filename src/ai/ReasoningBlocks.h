@@ -2,6 +2,6 @@
 
 #include <QString>
 
-/// The answer alone, trimmed: without what a model thought aloud between "<think>" and "</think>". Empty when it was
+/// The answer alone, trimmed: without the reasoning between "<think>" and "</think>". Empty when it was
 /// cut off before it came to an answer.
 QString withoutReasoning(const QString& reply);

@@ -13,14 +13,14 @@ struct HttpResponse
 
 /// Requests over http and https, through the proxy that the environment names. Failures are thrown as HttpError.
 ///
-/// Redirects are followed within a server. To another one only a request without headers and body goes on, since
-/// everything else may be secret.
+/// Redirects are followed within a server. A redirect to another server is followed only for a request without headers
+/// and body, since either may hold a secret.
 namespace Http {
 
-/// The whole answer.
+/// The response with its complete body.
 Task<HttpResponse> fetch(HttpRequest request, std::stop_token stop = {});
 
-/// The answer as soon as its head is here. The stop also ends the body.
+/// The response as soon as its headers have arrived; the body is streamed. The stop also cancels reading the body.
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {});
 
 } // namespace Http

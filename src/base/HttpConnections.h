@@ -5,7 +5,7 @@
 #include <QSocketNotifier>
 #include <QTimer>
 
-/// All connections of the process: libcurl's multi interface, driven by Qt's event loop. They are kept for later
+/// All connections of the process: libcurl's multi interface, driven by Qt's event loop. They are pooled for later
 /// requests.
 class HttpConnections
 {
@@ -26,6 +26,6 @@ private:
 
     CURLM* m_multi;
     QTimer m_timer;
-    /// Kept when the socket closes, since its number returns.
+    /// Kept when the socket closes, since the system reuses file descriptors.
     std::map<std::pair<curl_socket_t, QSocketNotifier::Type>, std::unique_ptr<QSocketNotifier>> m_notifiers;
 };

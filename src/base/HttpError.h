@@ -2,14 +2,14 @@
 
 #include "base/Error.h"
 
-/// Why a request brought no whole answer. An answer with an error status is an answer.
+/// A request that got no complete response. An error status such as 404 is a response, not an HttpError.
 class HttpError : public Error
 {
 public:
     enum class Kind {
         badRequest,    ///< the address or a header can't be sent
-        connection,    ///< nobody answers there
-        certificate,   ///< somebody else may answer there
+        connection,    ///< the server can't be reached
+        certificate,   ///< the server's TLS certificate isn't trusted
         timedOut,      ///< one of the request's limits has passed
         cancelled,     ///< the caller stopped it
         redirected,    ///< the server names another address, which must not get this request

@@ -5,7 +5,7 @@
 
 #include <curl/curl.h>
 
-/// libcurl's result in our words. The transfer tells more about why there was no connection.
+/// libcurl's result as an HttpError. With the transfer, a failed connection is explained in more detail.
 HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
 
 /// Why a request must not go out on the connection that was just made for it; nothing when it may.

@@ -5,10 +5,10 @@
 
 class HttpTransfer;
 
-/// An answer whose head has arrived while its body still streams. Dropping it ends the transfer.
+/// A response whose headers have arrived while its body still streams. Destroying it cancels the transfer.
 ///
-/// The server is held back while nobody reads. Reading throws HttpError when the body breaks off, behind all that came
-/// whole.
+/// The transfer pauses while nobody reads (back pressure). When the body breaks off, reading returns what is complete
+/// and then throws an HttpError.
 class HttpReply
 {
 public:
@@ -20,11 +20,11 @@ public:
     int status() const;
     const HttpHeaders& headers() const;
 
-    /// The next line without its break, or nothing behind the last. Lines that are already here cost no wait.
+    /// The next line without its break; nothing at the end. A buffered line is returned without suspending.
     Task<std::optional<QByteArray>> line();
     /// What has arrived since the last call, at least one byte, or nothing at the end.
     Task<std::optional<QByteArray>> bytes();
-    /// All that is still to come.
+    /// The rest of the body.
     Task<QByteArray> body();
 
 private:

@@ -14,11 +14,11 @@ struct HttpRequest
     HttpHeaders headers = {};
     QByteArray body = {};
 
-    /// The longest silence, also while connecting, and the longest whole exchange. Zero is no limit.
+    /// Timeouts: without any traffic, also while connecting, and for the whole exchange. Zero is no limit.
     std::chrono::milliseconds idleLimit = std::chrono::seconds(60);
     std::chrono::milliseconds totalLimit = {};
 
-    /// SHA-256 of the only certificate to accept, in lower-case hexadecimal digits. Whoever signed it doesn't matter
-    /// then.
+    /// Certificate pinning: SHA-256 of the only certificate to accept, in lower-case hexadecimal digits. Its issuer
+    /// isn't checked then.
     std::optional<QByteArray> certificateHash = {};
 };

@@ -7,7 +7,7 @@
 #include <curl/curl.h>
 #include <functional>
 
-/// One exchange with a server, from connecting to the last byte; the inside of HttpReply.
+/// One exchange with a server, from connecting to the last byte; the implementation of HttpReply.
 class HttpTransfer
 {
 public:
@@ -19,20 +19,21 @@ public:
     int status() const { return m_status; }
     const HttpHeaders& headers() const { return m_headers; }
 
-    /// The next whole line, or what stands behind the last break when the body has ended.
+    /// The next complete line; once the body has ended, also a last one without a line break.
     std::optional<QByteArray> takeLine();
-    /// All that is here.
+    /// Empties the receive buffer.
     QByteArray takeBytes();
 
-    /// Ends when there is more than now. Only for a transfer that hasn't ended.
+    /// Finishes when the head or more of the body arrives, or the transfer ends; resumes a paused transfer. Must not be
+    /// called once `hasEnded`.
     QFuture<void> news();
 
     bool hasEnded() const { return m_hasEnded; }
-    /// Does nothing after a whole answer.
+    /// Throws the transfer's HttpError, if it failed.
     void throwFailure() const;
 
     void cancel();
-    /// Called when libcurl is through with it.
+    /// Called by HttpConnections with libcurl's result.
     void finish(CURLcode result);
 
 private:

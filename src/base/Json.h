@@ -12,7 +12,7 @@ public:
 
 /// JSON text to and from Qt's values. Integers of 64 bits stay exact: read them with `toInteger()`, not `toDouble()`.
 namespace Json {
-/// Reads a text with any value at its top; throws a JsonError when it is anything else.
+/// Parses any JSON value, a bare string or number too; throws a JsonError for invalid JSON.
 QJsonValue parse(const QByteArray& text);
 
 /// The same for a text that must hold an object.

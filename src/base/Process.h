@@ -25,7 +25,7 @@ struct ProcessResult
     bool succeeded() const { return end == End::exited && status == 0; }
 };
 
-/// So much of each stream is kept; the rest is read, handed to `onLine` and dropped.
+/// This many bytes of each output stream are kept; the rest is read, handed to `onLine` and dropped.
 constexpr qsizetype processOutputLimit = 64 << 20;
 
 /// Runs a program to its end; throws a ProcessError when it can't be started. At the time limit or a stop it is ended

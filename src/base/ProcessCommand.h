@@ -12,8 +12,8 @@ struct ProcessCommand
 {
     QString program;
     QStringList arguments = {};
-    QString folder = {};                     ///< Ours when empty.
-    QMap<QString, QString> environment = {}; ///< Laid over ours.
+    QString folder = {};                     ///< The working directory; Quorin's own when empty.
+    QMap<QString, QString> environment = {}; ///< Added to Quorin's environment.
 
     /// Runs the text with bash. Whatever comes from outside must be quoted in it.
     static ProcessCommand shell(const QString& text);
@@ -29,6 +29,5 @@ public:
 /// Starts the program as the leader of a process group of its own, without a terminal; throws a ProcessError.
 Task<> startInOwnGroup(QProcess* process, ProcessCommand command);
 
-/// Asks all processes of a group to end and kills those that are left when the patience or the application ends; false
-/// when it had to.
+/// Sends SIGTERM to a process group, and SIGKILL after `patience` or when Quorin ends. False when SIGKILL was needed.
 QFuture<bool> endProcessGroup(qint64 group, std::chrono::milliseconds patience);

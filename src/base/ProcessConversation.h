@@ -32,7 +32,7 @@ public:
     /// The next line of its output, in order; nothing when the program has ended or the stop came.
     Task<std::optional<QByteArray>> readLine(std::stop_token stop = {});
 
-    /// Closes its input and asks it to end; false when it had to be killed after all.
+    /// Closes its input and sends SIGTERM; false when it had to be killed after `patience`.
     QFuture<bool> end(std::chrono::milliseconds patience);
 
 Q_SIGNALS:

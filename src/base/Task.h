@@ -14,11 +14,11 @@
 
 using namespace std::chrono_literals;
 
-/// What a coroutine returns. It begins at once, runs on the thread that called it, and goes on when its Task is
-/// dropped.
+/// What a coroutine returns. The coroutine starts eagerly on the calling thread, and keeps running when its Task is
+/// destroyed.
 template <typename T = void> using Task = QCoro::Task<T>;
 
-/// Lets a task that nobody awaits run, and logs the error that would otherwise vanish.
+/// Fire and forget: logs the purpose and the type of an exception, which would otherwise vanish.
 void start(Task<> task, const char* purpose);
 
 /// False when the stop came first.
@@ -37,7 +37,7 @@ template <typename Function> Task<std::invoke_result_t<Function>> onWorker(Funct
     co_return work->get_future().get();
 }
 
-/// A wait for several events. The first that calls it ends the wait with its result.
+/// A race between several events. Copies share one future, which the first call finishes with its result.
 class FirstEvent
 {
 public:

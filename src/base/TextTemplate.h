@@ -13,7 +13,7 @@ public:
     using Error::Error;
 };
 
-/// A text file with places to fill:
+/// A text file with placeholders:
 ///
 ///     <%entity.name%>  <%app.name|js%>          a value; a filter escapes it to stand between quotes of its language
 ///
@@ -28,8 +28,8 @@ public:
 ///     %% include shared/palette.inc             another template, indented like this line; looked up beside this file,
 ///                                               then in the folders above
 ///
-/// A directive's line leaves nothing behind. Inserted values aren't searched for places. An unknown name is an error.
-/// One line break at the end of the file is dropped.
+/// A directive's line leaves nothing behind. Inserted values aren't searched for placeholders. An unknown name is an
+/// error. One line break at the end of the file is dropped.
 class TextTemplate
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// Escapes a text for the place between two quotes of a language.
+/// Escapes a text for a string literal of a language.
 using TextTemplateFilter = QString (*)(const QString& text);
 
 /// Null when there is no filter of this name.

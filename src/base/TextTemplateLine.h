@@ -3,7 +3,7 @@
 #include <QString>
 #include <vector>
 
-/// A line of a template: text with places, or a directive.
+/// A line of a template: text with placeholders, or a directive.
 struct TextTemplateLine
 {
     enum class Kind { text, loop, condition, otherwise, end };
@@ -20,5 +20,5 @@ struct TextTemplateLine
     [[noreturn]] void fail(const QString& reason) const;
 };
 
-/// The lines of a template and of all that it includes, in a row.
+/// The lines of a template and of all that it includes, as one flat list.
 std::vector<TextTemplateLine> readTextTemplate(const QString& path);

@@ -2,7 +2,7 @@
 
 #include "ai/backends/UnavailableAIService.h"
 
-/// The model that some operating systems bring along. This one has none.
+/// The operating system's on-device model. Linux has none, so it is never available.
 class AppleIntelligenceService : public UnavailableAIService
 {
 public:

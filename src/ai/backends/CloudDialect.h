@@ -8,7 +8,7 @@
 /// Tokens that every cloud model can write. Much more would take longer than a request may.
 inline constexpr int cloudOutputLimit = 16000;
 
-/// How a model is asked and its answer read.
+/// The request and response format of a vendor's API.
 ///
 /// Questions carry no temperature and, where the vendor allows it, no output limit: without them each model takes what
 /// is best for it, and many refuse one or the other.

@@ -54,7 +54,7 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
                         .headers = m_vendor.dialect->headers(m_apiKey),
                         .idleLimit = limit,
                         .totalLimit = limit};
-    // Firewalls of some vendors turn away whoever doesn't say which program it is.
+    // The firewalls of some vendors refuse a request without a User-Agent.
     request.headers.emplaceBack("User-Agent", "Quorin");
     return request;
 }
@@ -83,7 +83,7 @@ Task<QJsonObject> CloudService::fetch(HttpRequest request, std::stop_token stop)
     } catch (const HttpError& error) {
         throw CloudFailure::from(*this, error);
     } catch (const JsonError&) {
-        // is a failure like those with a status of their own
+        // a body that isn't JSON is reported below, like an error status
     }
     throw CloudFailure::from(*this, response);
 }

@@ -2,16 +2,16 @@
 
 #include "ai/backends/CloudDialect.h"
 
-/// Where a vendor of cloud models is found, and how it wants to be asked.
+/// The endpoints, API dialect and timeouts of a vendor of cloud models.
 struct CloudVendor
 {
     AIProvider provider;
     const CloudDialect* dialect;
     QString address;
     QString questionPath; ///< "%1" stands for the model
-    /// Of something that only a valid key may read, and that costs nothing: the model's own page where there is one.
+    /// A free endpoint that needs a valid key: the model's description where there is one.
     QString checkPath;
-    /// The field that keeps the vendor from searching the web, which would put source marks into a text that is only to
+    /// The field that keeps the vendor from searching the web, which would put citations into a text that is only to
     /// be formatted.
     QString searchSwitch = {};
 

@@ -5,13 +5,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Google would also take the key in the address, where proxies write it down.
+/// Google also accepts the key in the URL, but proxies log URLs.
 HttpHeaders headers(const QByteArray& apiKey)
 {
     return {{"x-goog-api-key", apiKey}};
 }
 
-/// The model stands in the address.
+/// The model is named in the URL.
 QJsonObject question(const QString&, const QString& prompt)
 {
     const QJsonObject part{{u"text"_s, prompt}};

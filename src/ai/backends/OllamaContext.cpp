@@ -16,8 +16,8 @@ using ModelOnServer = std::pair<QString, QString>;
 std::map<ModelOnServer, int> maxima;
 std::map<ModelOnServer, int> lengths;
 
-/// The greatest length that the model was made for; nothing when the server doesn't tell. Some speak Ollama's language
-/// without knowing this request.
+/// The greatest length that the model was made for; nothing when the server doesn't tell. Some Ollama-compatible
+/// servers lack this endpoint.
 Task<std::optional<int>> maximum(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop)
 {
     HttpRequest show = OllamaServer::request(baseURL, u"/api/show"_s, {{u"model"_s, model}});

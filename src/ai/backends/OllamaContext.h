@@ -4,8 +4,8 @@
 
 #include <QString>
 
-/// Ollama loads a model with a context of a chosen length, which prompt and answer share. Of a prompt that doesn't fit
-/// it drops a part without a word, and the length that it chooses itself is short.
+/// Ollama loads a model with a context window (`num_ctx`), which prompt and answer share. It silently truncates a
+/// prompt that doesn't fit, and its default window is small.
 namespace OllamaContext {
 /// The length to ask for: room for that many tokens, unless the model can't have so much.
 ///

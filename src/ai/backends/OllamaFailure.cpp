@@ -42,8 +42,8 @@ AIServiceError OllamaFailure::from(int status, const QByteArray& document, const
     if (status == 429 || status == 503)
         return {Kind::rateLimit, qtTrId("ollamaFailure.busy")};
 
-    // Not "context" alone: "context canceled" and "context deadline exceeded" are how its programming language says
-    // that somebody gave up.
+    // Not "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a cancellation and
+    // a timeout.
     static const QRegularExpression tooLarge(u"context (length|size|window)"_s);
     if (reason.contains(tooLarge))
         return {Kind::promptTooLarge, qtTrId("ollamaFailure.promptTooLarge").arg(model)};

@@ -7,7 +7,7 @@
 namespace OllamaFailure {
 AIServiceError from(const HttpError& error);
 
-/// From the document that Ollama sends in place of an answer.
+/// From the JSON body of Ollama's error response.
 AIServiceError from(int status, const QByteArray& document, const QString& model);
 
 AIServiceError notInstalled(const QString& model);

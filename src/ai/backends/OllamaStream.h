@@ -2,7 +2,7 @@
 
 #include "base/HttpReply.h"
 
-/// A reply while the model writes it. Dropping it ends the request.
+/// A reply while the model writes it. Destroying it cancels the request.
 ///
 ///     while (const std::optional<QString> piece = co_await stream.piece())
 ///         show(*piece);
@@ -14,11 +14,11 @@ public:
     OllamaStream& operator=(OllamaStream&& other) noexcept;
     ~OllamaStream();
 
-    /// The next piece of text, or nothing behind the last. Pieces that are already here cost no wait. Throws
+    /// The next piece of text; nothing at the end. A buffered piece is returned without suspending. Throws
     /// AIServiceErrors.
     Task<std::optional<QString>> piece();
 
-    /// What the request cost and how it ended; known behind the last piece.
+    /// What the request cost and how it ended; known after the last piece.
     int inputTokens() const;
     int outputTokens() const;
     bool isCutOff() const;

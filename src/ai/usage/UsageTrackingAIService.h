@@ -6,7 +6,7 @@ class QElapsedTimer;
 class UsageTrackingStore;
 struct UsageRecord;
 
-/// Records what each request used, the failed ones too. It stands before all other wrappers.
+/// Records what each request used, the failed ones too. It is the outermost wrapper.
 class UsageTrackingAIService : public AIServiceWrapper
 {
 public:

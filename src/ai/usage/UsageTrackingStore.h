@@ -33,7 +33,7 @@ public:
 
     UsageTrackingStore(const QString& folder, Settings& settings);
 
-    /// Takes the record at once and writes it when the program next has a moment; what can't be written waits for the
+    /// Queues the record for the next turn of the event loop; what can't be written waits for the
     /// next one. Does nothing while the user has usage tracking switched off.
     void record(const UsageRecord& record);
 
