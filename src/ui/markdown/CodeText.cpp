@@ -93,15 +93,15 @@ std::unique_ptr<QTextLayout> CodeText::layOut(QStringView row) const
 
 QList<QTextLayout::FormatRange> CodeText::coloursOf(QStringView row) const
 {
-    const qsizetype start = startOf(row);
-    const qsizetype end = start + row.size();
+    const int start = startOf(row);
+    const int end = start + int(row.size());
     QList<QTextLayout::FormatRange> ranges;
     auto span = std::ranges::partition_point(m_spans, [&](const auto& one) { return one.start + one.length <= start; });
     for (; span != m_spans.end() && span->start < end; ++span) {
-        const qsizetype from = std::max(span->start, start);
+        const int from = std::max(span->start, start);
         QTextCharFormat format;
         format.setForeground(QColor(colors[int(span->token)]));
-        ranges.append({int(from - start), int(std::min(span->start + span->length, end) - from), format});
+        ranges.append({from - start, std::min(span->start + span->length, end) - from, format});
     }
     return ranges;
 }

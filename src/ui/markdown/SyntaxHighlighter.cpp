@@ -46,7 +46,7 @@ private:
 
     void take(qsizetype end, Token token)
     {
-        m_spans.append({m_offset + m_position, end - m_position, token});
+        m_spans.append({int(m_offset + m_position), int(end - m_position), token});
         m_position = end;
     }
 

@@ -8,10 +8,11 @@ namespace SyntaxHighlighter {
 
 enum class Token { string, number, keyword, comment };
 
+/// Small, since a megabyte of code has a quarter of a million.
 struct Span
 {
-    qsizetype start = 0;
-    qsizetype length = 0;
+    int start = 0;
+    int length = 0;
     Token token = Token::string;
 
     bool operator==(const Span&) const = default;
