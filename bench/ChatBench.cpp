@@ -45,7 +45,7 @@ void streamAnswer(benchmark::State& state)
     double all = 0;
     for (auto _ : state) {
         view.setMessages({});
-        view.beginAnswer();
+        view.beginAnswer(true);
         app.processEvents();
         QString answer;
         double own = 0;

@@ -22,6 +22,8 @@
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>
+<message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
+<message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
@@ -34,6 +36,7 @@
 <message id="chat.yesterday"><source>Yesterday</source><translation>Yesterday</translation></message>
 <message id="chatExtra.attach"><source>Attach</source><translation>Attach</translation></message>
 <message id="chatExtra.attachFile"><source>Attach File</source><translation>Attach File</translation></message>
+<message id="chatExtra.preparingAction"><source>Preparing action…</source><translation>Preparing action…</translation></message>
 <message id="chatExtra.selectFiles"><source>Choose files to ask about</source><translation>Choose files to ask about</translation></message>
 <message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
 <message id="chatExtra.sendTooltip"><source>Send (Return)</source><translation>Send (Return)</translation></message>

@@ -62,6 +62,12 @@
 <message id="rag.statusColumn"><source>Status</source><translation>Status</translation></message>
 <message id="rag.statusFormat"><source>%1, %2 indexed</source><translation>%1, %2 indexed</translation></message>
 <message id="rag.textFiles"><source>Text files</source><translation>Text files</translation></message>
+<message id="settings.automation.approval"><source>Approval</source><translation>Approval</translation></message>
+<message id="settings.automation.defaultMode"><source>Default Mode</source><translation>Default Mode</translation></message>
+<message id="settings.automation.description"><source>Allow Quorin to propose and execute email, message, and calendar actions with your approval.</source><translation>Allow Quorin to propose and execute email, message, and calendar actions with your approval.</translation></message>
+<message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
+<message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
+<message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn’t full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn’t full, and try again.</translation></message>
@@ -93,6 +99,7 @@
 <message id="settings.provider.waysHeader"><source>Two Ways to a Language Model</source><translation>Two Ways to a Language Model</translation></message>
 <message id="settings.section.aiProvider"><source>AI Provider</source><translation>AI Provider</translation></message>
 <message id="settings.section.clipboard"><source>Clipboard</source><translation>Clipboard</translation></message>
+<message id="settings.section.automation"><source>Automation</source><translation>Automation</translation></message>
 <message id="settings.section.judgment"><source>LLM-as-judge</source><translation>LLM-as-judge</translation></message>
 <message id="settings.section.knowledge"><source>Knowledge</source><translation>Knowledge</translation></message>
 <message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>

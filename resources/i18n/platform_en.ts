@@ -9,6 +9,14 @@
 <message id="key.rightAlt"><source>right Alt</source><translation>right Alt</translation></message>
 <message id="key.rightControl"><source>right Ctrl</source><translation>right Ctrl</translation></message>
 <message id="key.rightSuper"><source>right Super</source><translation>right Super</translation></message>
+<message id="calendar.changedMeanwhile"><source>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</source><translation>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</translation></message>
+<message id="calendar.damaged"><source>%1 is cut off or is no calendar file. It was left as it is.</source><translation>%1 is cut off or is no calendar file. It was left as it is.</translation></message>
+<message id="calendar.endBeforeStart"><source>The end lies before the start.</source><translation>The end lies before the start.</translation></message>
+<message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
+<message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
+<message id="calendar.notFound"><source>There is no calendar named %1.</source><translation>There is no calendar named %1.</translation></message>
+<message id="calendar.readOnly"><source>%1 is read-only.</source><translation>%1 is read-only.</translation></message>
+<message id="calendar.tooLarge"><source>%1 is too large to be read as a calendar.</source><translation>%1 is too large to be read as a calendar.</translation></message>
 <message id="microphone.missing"><source>No microphone was found. Connect one, then try again.</source><translation>No microphone was found. Connect one, then try again.</translation></message>
 <message id="microphone.recorderMissing"><source>Quorin can't record: install the package pulseaudio-utils.</source><translation>Quorin can't record: install the package pulseaudio-utils.</translation></message>
 <message id="microphone.unusable"><source>The microphone can't be used. Check it in the sound settings, then try again.</source><translation>The microphone can't be used. Check it in the sound settings, then try again.</translation></message>

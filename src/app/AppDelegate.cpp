@@ -1,5 +1,9 @@
 #include "app/AppDelegate.h"
 
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionServices.h"
+#include "actions/audit/ActionAuditLog.h"
+#include "actions/policy/ActionPolicyStore.h"
 #include "ai/CurrentAIService.h"
 #include "ai/usage/MonthlySpendingCheck.h"
 #include "ai/usage/UsageTrackingStore.h"
@@ -45,6 +49,7 @@ void AppDelegate::startUp()
     start(checkAIService(areSettingsShown), "checking the language model");
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
+    startActions();
 }
 
 Task<> AppDelegate::shutDown()
@@ -52,6 +57,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     setUserPresent(false);
+    co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();
     SealedTable::flushAll();
     Settings::shared().file().flush();
@@ -91,6 +97,17 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
         settings.setValue(done, true);
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
+    }
+}
+
+void AppDelegate::startActions()
+{
+    registerActionProviders(ActionCoordinator::shared(), Settings::shared());
+    // Opening a store asks the keyring, which those who use no actions are spared.
+    const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+    if (Settings::shared().automationEnabled() || (rules && !rules->actionPolicies.isEmpty())) {
+        ActionPolicyStore::shared();
+        ActionAuditLog::shared();
     }
 }
 

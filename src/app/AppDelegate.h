@@ -21,6 +21,7 @@ private:
     void startAtLoginFromTheFirstRunOn();
     /// False on every later launch.
     bool showSettingsOnFirstLaunch();
+    void startActions();
     Task<> checkAIService(bool areSettingsShown);
 
     TerminationSignals m_terminationSignals;

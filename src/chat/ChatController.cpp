@@ -1,13 +1,17 @@
 #include "chat/ChatController.h"
 
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "chat/ChatTitle.h"
 
 #include <algorithm>
+#include <QPointer>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -19,6 +23,11 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
     return {.role = Role::assistant,
             .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
+}
+
+ChatMessage statusOf(const ActionRequest& action)
+{
+    return {.role = Role::assistant, .content = ActionPromptBuilder::statusMessage(action)};
 }
 } // namespace
 
@@ -53,25 +62,43 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 {
     logLine(u"[Quorin-Action] handleFollowUp called: %1 characters, aiService=%2"_s.arg(
         QString::number(characterCount(question)), info(CurrentAIService::shared().get()->provider()).name));
-    if (!isBusy())
-        ask(ChatPrompt::question(question, attachments), false);
+    if (isBusy())
+        return;
+    const ChatMessage asked = ChatPrompt::question(question, attachments);
+    const bool mayBeCommand = attachments.isEmpty() && ChatActions::areAllowed(*m_conversation);
+    const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(question) : std::nullopt;
+    if (!action)
+        return ask(asked, false);
+
+    m_conversation->skipsHistory = true;
+    for (const ChatMessage& message : {asked, statusOf(*action)}) {
+        m_conversation->messages.append(message);
+        Q_EMIT messageAdded(message);
+    }
+    start(act(m_conversation, *action), "acting on a command in the chat");
 }
 
 Task<> ChatController::answerDictated(QString question, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->canStream(ChatPrompt::context())) {
-        open(std::make_shared<ChatConversation>());
+        open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask({.role = Role::user, .content = question}, true);
         Q_EMIT windowWanted();
         co_return;
     }
+    if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
+        co_return begin(question, statusOf(*action), true, action);
     try {
         const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
-        const QString reply =
-            co_await service->formatText(knowledge + ChatPrompt::dictated(question), ChatPrompt::context(), stop);
-        if (!stop.stop_requested())
-            showChat(question, reply);
+        const QString prompt =
+            ChatActions::offer({.isConversationalOnly = false}) + knowledge + ChatPrompt::dictated(question);
+        const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
+        if (stop.stop_requested())
+            co_return;
+        ChatMessage answer = answerOf(currentModelName(), reply);
+        const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
+        begin(question, answer, action.has_value(), action);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"[Quorin] Chat failed: %1"_s.arg(name(error.kind)));
@@ -101,7 +128,7 @@ Task<> ChatController::answer(std::shared_ptr<ChatRequest> request)
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QList<ChatMessage> messages = request->conversation->messages;
         const QString knowledge = co_await ChatPrompt::knowledge(messages.last().textForModel(), *service, stop);
-        const QString prompt = knowledge + ChatPrompt::followUp(messages);
+        const QString prompt = ChatActions::offer(*request->conversation) + knowledge + ChatPrompt::followUp(messages);
         const QString reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), grew, stop);
         if (!stop.stop_requested())
             finish(request, reply);
@@ -115,10 +142,14 @@ void ChatController::finish(const std::shared_ptr<ChatRequest>& request, const Q
 {
     ChatConversation& conversation = *request->conversation;
     const QString question = conversation.messages.last().textForModel();
-    const ChatMessage answer = answerOf(request->modelName, reply);
+    ChatMessage answer = answerOf(request->modelName, reply);
+    const auto action = ChatActions::areAllowed(conversation) ? ChatActions::takeFrom(answer) : std::nullopt;
+    conversation.skipsHistory |= action.has_value();
     conversation.messages.append(answer);
     end(request, {answer});
     save(conversation);
+    if (action)
+        start(act(request->conversation, *action), "acting on an answer in the chat");
     if (!request->isDictated)
         start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }
@@ -153,8 +184,22 @@ void ChatController::end(const std::shared_ptr<ChatRequest>& request, const QLis
         Q_EMIT messageAdded(message);
 }
 
+Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, ActionRequest action)
+{
+    const QPointer<ChatController> self(this);
+    const QString question = conversation->messages.at(conversation->messages.size() - 2).content;
+    const QString outcome = (co_await ActionCoordinator::shared().propose(action)).displayMessage();
+    if (!self)
+        co_return;
+    // A conversation with an action isn't stored: who has left it can't go back to see the outcome.
+    const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
+    showFollowUpStatus(conversation == m_conversation ? outcome : about + u"\n\n"_s + outcome);
+}
+
 void ChatController::save(const ChatConversation& conversation)
 {
+    if (conversation.skipsHistory)
+        return;
     store(conversation);
     start(ChatTitle::generate(conversation.id, &history()), "naming a conversation");
 }
@@ -186,11 +231,20 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    open(std::make_shared<ChatConversation>(ChatConversation{
-        .messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
-        .skipsHistory = skipHistory}));
+    begin(question, answerOf(currentModelName(), response), skipHistory);
+}
+
+void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory,
+                           const std::optional<ActionRequest>& action)
+{
+    open(std::make_shared<ChatConversation>(
+        ChatConversation{.messages = {{.role = Role::user, .content = question}, answer},
+                         .skipsHistory = skipHistory,
+                         .isConversationalOnly = false}));
     save(*m_conversation);
     Q_EMIT windowWanted();
+    if (action)
+        start(act(m_conversation, *action), "acting on a dictated request");
 }
 
 void ChatController::showFollowUpStatus(const QString& status)
@@ -222,7 +276,8 @@ void ChatController::deleteConversation(const QUuid& id)
         m_requests.removeOne(request);
     }
     if (m_conversation->id == id)
-        open(std::make_shared<ChatConversation>());
+        open(std::make_shared<ChatConversation>(
+            ChatConversation{.isConversationalOnly = m_conversation->isConversationalOnly}));
 }
 
 QString ChatController::currentModelName()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
 #include "chat/ChatHistoryStore.h"
 #include "chat/ChatRequest.h"
@@ -71,6 +72,12 @@ private:
     void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const QList<ChatMessage>& outcome);
+    /// Begins a dictated conversation. The action is proposed once that is shown, or showing it would clear the
+    /// outcome.
+    void begin(const QString& question, const ChatMessage& answer, bool skipHistory,
+               const std::optional<ActionRequest>& action = {});
+    /// Proposes what the last question of the conversation has led to, and shows the outcome.
+    Task<> act(std::shared_ptr<ChatConversation> conversation, ActionRequest action);
     /// Stores it and has it named.
     void save(const ChatConversation& conversation);
     void store(const ChatConversation& conversation);

@@ -14,6 +14,7 @@ struct ChatConversation
     QList<ChatMessage> messages = {};
     std::optional<QString> aiSummary = {}; ///< the title that a model gave it
     bool skipsHistory = false;             ///< it is never stored
+    bool isConversationalOnly = true;      ///< begun or reopened in the window, not dictated; not stored
 
     /// Its title: the model's, or else the beginning of the first question.
     QString summary() const;

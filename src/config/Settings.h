@@ -85,6 +85,7 @@ public:
     SETTING(bool, automationMessagesEnabled, false, &Settings::automationSettingsChanged);
     SETTING(bool, automationCalendarEnabled, false, &Settings::automationSettingsChanged);
     SETTING(QString, automationDefaultApproval, QStringLiteral("confirm"));
+    SETTING(QString, calendarFolder, QStringLiteral("~/.calendars"));
     SETTING(bool, meetingPrepEnabled, false, &Settings::automationSettingsChanged);
     SETTING(int, meetingPrepMinutesBefore, 10, &Settings::automationSettingsChanged);
     SETTING(bool, screenshotRenamerEnabled, false, &Settings::automationSettingsChanged);

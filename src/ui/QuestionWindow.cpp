@@ -1,5 +1,6 @@
 #include "ui/QuestionWindow.h"
 
+#include "platform/Workspace.h"
 #include "ui/WindowController.h"
 
 #include <algorithm>
@@ -16,6 +17,10 @@ void show(QDialog& dialog)
     const bool coversParent = parent && parent->isVisible();
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
+    if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
+        dialog.show();
+        return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
+    }
     if (!coversParent)
         return bringToFront(dialog);
 

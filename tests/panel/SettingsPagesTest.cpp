@@ -155,3 +155,19 @@ TEST_F(SettingsPagesTest, ScrollingChangesNothingUnderThePointer)
     EXPECT_FALSE(settings.useEnglishSpeechRecognition());
     EXPECT_EQ(settings.judgeProvider(), int(AIProvider::groq));
 }
+
+TEST_F(SettingsPagesTest, TheAutomationPageFollowsItsMasterSwitchAndTheWizard)
+{
+    settings.automationDefaultApproval.set(u"unheard-of"_s);
+    const std::unique_ptr<QWidget> page(newAutomationPage());
+    auto* calendar = controlNamed<Switch>(*page, u"Calendar"_s);
+    auto* mode = page->findChild<SegmentedControl*>();
+    EXPECT_FALSE(calendar->isEnabled() || mode->isEnabled());
+    EXPECT_EQ(mode->tabText(mode->currentIndex()), u"Confirm"_s);
+
+    settings.automationCalendarEnabled.set(true);
+    settings.automationEnabled.set(true);
+    EXPECT_TRUE(calendar->isEnabled() && calendar->isChecked() && mode->isEnabled());
+    mode->setCurrentIndex(0);
+    EXPECT_EQ(settings.automationDefaultApproval(), u"auto"_s);
+}

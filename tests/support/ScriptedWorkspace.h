@@ -13,4 +13,5 @@ public:
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QString windowTitle(const Application&) override { return title; }
     Task<bool> activate(Application) override { co_return !isGone; }
+    Task<> raise(quint32) override { co_return; }
 };

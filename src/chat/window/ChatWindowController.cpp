@@ -1,4 +1,5 @@
 #include "chat/window/ChatWindowController.h"
+#include "chat/ChatActions.h"
 
 #include "ai/CurrentAIService.h"
 #include "chat/ChatPrompt.h"
@@ -159,7 +160,7 @@ void ChatWindowController::showBusy()
         return m_composer->setState(Composer::State::ready);
     }
     const QString pending = m_chat.pendingAnswer();
-    m_conversation->beginAnswer();
+    m_conversation->beginAnswer(ChatActions::areAllowed(m_chat.conversation()));
     m_conversation->growAnswer(pending);
     m_composer->setState(pending.isEmpty() ? Composer::State::waiting : Composer::State::answering);
 }

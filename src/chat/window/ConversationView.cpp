@@ -76,9 +76,9 @@ void ConversationView::addMessage(const ChatMessage& message)
     }
 }
 
-void ConversationView::beginAnswer()
+void ConversationView::beginAnswer(bool mayPropose)
 {
-    m_growing = new GrowingAnswer;
+    m_growing = new GrowingAnswer(mayPropose);
     insert(m_column->count() - 1, m_growing);
 }
 

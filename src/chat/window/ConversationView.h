@@ -23,7 +23,7 @@ public:
     void addMessage(const ChatMessage& message);
 
     /// Makes room for an answer on its way.
-    void beginAnswer();
+    void beginAnswer(bool mayPropose);
     void growAnswer(const QString& piece);
     /// The next message, if one follows at once, takes that room as soon as it is laid out.
     void endAnswer();

@@ -11,12 +11,15 @@ class GrowingAnswer : public AssistantRow
     Q_OBJECT
 
 public:
-    explicit GrowingAnswer(QWidget* parent = nullptr);
+    /// One that may propose an action says so instead of showing the block.
+    explicit GrowingAnswer(bool mayPropose, QWidget* parent = nullptr);
 
     void append(const QString& piece);
     QString text() const;
 
 private:
+    const bool m_mayPropose;
+    bool m_proposes = false;
     Label* m_waiting;
     StreamingText* m_text;
 };

@@ -6,6 +6,7 @@ class QWidget;
 QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newKnowledgePage();
+QWidget* newAutomationPage();
 QWidget* newJudgmentPage();
 QWidget* newClipboardPage();
 QWidget* newSystemPage();

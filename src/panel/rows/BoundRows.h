@@ -30,16 +30,18 @@ template <typename T> struct Segment
     T value;
 };
 
+/// A stored value that no segment has is shown as the segment with the index `otherwise`.
 template <typename T>
-SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments)
+SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments,
+                          int otherwise = 0)
 {
     auto* control = new SegmentedControl({});
     for (const Segment<T>& segment : segments)
         control->addTab(segment.title);
-    const auto show = [control, &setting, segments] {
+    const auto show = [control, &setting, segments, otherwise] {
         const QSignalBlocker silent(control);
         const auto shown = std::ranges::find(segments, setting(), &Segment<T>::value);
-        control->setCurrentIndex(int(shown - segments.begin()));
+        control->setCurrentIndex(shown == segments.end() ? otherwise : int(shown - segments.begin()));
     };
     show();
     setting.whenChanged(control, show);

@@ -3,6 +3,10 @@
 #include "platform/KnownApplications.h"
 #include "platform/linux/X11Connection.h"
 
+namespace {
+constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
+} // namespace
+
 std::unique_ptr<Workspace> Workspace::forThisDesktop()
 {
     return std::make_unique<LinuxWorkspace>(X11Connection::shared());
@@ -49,13 +53,22 @@ Task<bool> LinuxWorkspace::activate(Application application)
     co_return false;
 }
 
+Task<> LinuxWorkspace::raise(quint32 window)
+{
+    // The window manager listens only about a window that it has taken on, and then gives it this property.
+    for (int attempt = 0; m_server.isOpen() && attempt < 100; ++attempt) {
+        if (m_server.number(window, "WM_STATE"))
+            co_return m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
+        co_await sleepFor(5ms);
+    }
+}
+
 void LinuxWorkspace::askFor(quint32 window)
 {
     // Some window managers bring no window from another desktop.
     const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
     if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
         m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
-    constexpr quint32 asPager = 2; // Others may be refused the keyboard.
     m_server.tellManager(window, "_NET_ACTIVE_WINDOW", asPager);
 }
 

@@ -1,0 +1,121 @@
+#include "actions/ActionCoordinator.h"
+
+#include "actions/approval/ActionApprovalWindowController.h"
+#include "actions/audit/ActionAuditLog.h"
+#include "actions/policy/ActionPolicyStore.h"
+#include "base/Error.h"
+#include "config/CloudAuditLogger.h"
+
+namespace {
+void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
+{
+    if (policy) {
+        entry.matchedPolicyId = policy->id;
+        entry.matchedPolicyName = policy->name;
+    }
+}
+} // namespace
+
+ActionCoordinator& ActionCoordinator::shared()
+{
+    static auto* const instance = new ActionCoordinator;
+    return *instance;
+}
+
+ActionCoordinator::ActionCoordinator() : m_auditFile(CloudAuditLogger::shared()) {}
+
+ActionCoordinator::ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog& audit, CloudAuditLogger& auditFile)
+    : m_policies(&policies), m_audit(&audit), m_auditFile(auditFile)
+{
+}
+
+Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
+{
+    using enum AuditDecision;
+    const std::stop_token stop = m_ending.get_token();
+    const Proposal proposal = m_open.emplaceBack(new ActionAuditEntry{.request = request});
+
+    const std::shared_ptr<ActionProvider> provider = providers.value(request.provider);
+    if (!provider) {
+        record(proposal, defaultDenied, qtTrId("action.noProviderFor").arg(displayName(request.provider)));
+        co_return {.requestId = request.id, .status = ActionStatus::blocked, .error = qtTrId("action.noProvider")};
+    }
+
+    try {
+        if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
+            throw Error(*problem);
+        ActionTarget target = co_await provider->settle(request, stop);
+
+        const auto [policy, approval] = co_await decide(request, target.recipients);
+        note(*proposal, policy);
+        if (approval == ApprovalMode::block)
+            co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+
+        if (approval == ApprovalMode::confirm) {
+            const auto approved =
+                co_await ActionApprovalWindowController::present({request, target}, *policy, provider, 300s, stop);
+            if (!approved)
+                co_return refuse(proposal, userRejected, ActionStatus::rejected);
+            // An item stays the one that the window showed; addresses that the user may have typed are read anew.
+            const bool isRetyped = approved->request != request && !approved->target.item.has_value();
+            proposal->request = request = approved->request;
+            target = isRetyped ? co_await provider->settle(request, stop) : approved->target;
+
+            // The user's word is enough where no policy speaks, but an edit doesn't get round one that blocks.
+            const PolicyEngine::Decision edited = co_await decide(request, target.recipients);
+            if (edited.policy && edited.approval == ApprovalMode::block) {
+                note(*proposal, edited.policy);
+                co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
+            }
+        }
+
+        if (stop.stop_requested())
+            throw Error(qtTrId("action.programEnded"));
+        const ActionResult result = co_await provider->execute(request, target, stop);
+        record(proposal, approval == ApprovalMode::confirm ? userApproved : autoApproved, result.error);
+        Q_EMIT actionExecuted(request, result);
+        co_return result;
+    } catch (const std::exception& error) {
+        co_return refuse(proposal, executionFailed, ActionStatus::failed, QString::fromUtf8(error.what()));
+    }
+}
+
+Task<PolicyEngine::Decision> ActionCoordinator::decide(ActionRequest request, QStringList recipients)
+{
+    ActionPolicyStore& store = m_policies ? *m_policies : ActionPolicyStore::shared();
+    if (!store.isLoaded() && store.state() == StoreState::fine) // just opened
+        co_await happened(&store, &SealedTable::changed, 5s, m_ending.get_token());
+    // What was saved meanwhile doesn't count: a policy that blocks may be among those that can't be read.
+    if (!store.isLoaded())
+        throw Error(qtTrId("action.policiesUnreadable"));
+    co_return PolicyEngine::evaluate(request, recipients, store.cachedPolicies());
+}
+
+ActionResult ActionCoordinator::refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
+                                       const std::optional<QString>& error)
+{
+    record(proposal, decision, error);
+    return {.requestId = proposal->request.id, .status = status, .policyId = proposal->matchedPolicyId, .error = error};
+}
+
+void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error)
+{
+    if (!m_open.removeOne(proposal))
+        return;
+    proposal->timestamp = QDateTime::currentDateTimeUtc();
+    proposal->decision = decision;
+    proposal->errorMessage = error;
+    (m_audit ? *m_audit : ActionAuditLog::shared()).log(*proposal);
+    m_auditFile.append(proposal->auditFileBlock());
+    if (m_open.isEmpty())
+        Q_EMIT lastProposalEnded();
+}
+
+Task<> ActionCoordinator::endProposals()
+{
+    m_ending.request_stop();
+    if (!m_open.isEmpty())
+        co_await happened(this, &ActionCoordinator::lastProposalEnded, 2s);
+    for (const Proposal& proposal : QList(m_open))
+        record(proposal, AuditDecision::executionFailed, qtTrId("action.programEnded"));
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "actions/audit/ActionAuditEntry.h"
+#include "actions/policy/PolicyEngine.h"
+
+class ActionAuditLog;
+class ActionPolicyStore;
+class CloudAuditLogger;
+
+/// The one road of every action: provider, availability, policy, question, execution, audit, signal.
+class ActionCoordinator : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Opens its stores, and with them the keyring, only when something is proposed.
+    static ActionCoordinator& shared();
+
+    ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog& audit, CloudAuditLogger& auditFile);
+
+    /// At most one of a type. A proposal keeps the one that it began with.
+    QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
+
+    /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
+    Task<ActionResult> propose(ActionRequest request);
+
+    /// For the shut-down: rejects the open questions, stops what runs, and ends when every proposal has its entry.
+    Task<> endProposals();
+
+Q_SIGNALS:
+    /// A provider has returned this result, which may be a failure. The request is the one that it was given.
+    void actionExecuted(const ActionRequest& request, const ActionResult& result);
+    void lastProposalEnded();
+
+private:
+    /// An open proposal is its audit entry, filled in on the way.
+    using Proposal = std::shared_ptr<ActionAuditEntry>;
+
+    ActionCoordinator();
+
+    Task<PolicyEngine::Decision> decide(ActionRequest request, QStringList recipients);
+    ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
+                        const std::optional<QString>& error = {});
+    void record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error);
+
+    ActionPolicyStore* m_policies = nullptr; ///< null: the shared one
+    ActionAuditLog* m_audit = nullptr;       ///< null: the shared one
+    CloudAuditLogger& m_auditFile;
+    QList<Proposal> m_open;
+    std::stop_source m_ending;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <optional>
+#include <QDateTime>
+
+/// Reads a date of a request: ISO 8601 with seconds, such as "2025-01-15T15:00:00". Without a zone it is local time.
+std::optional<QDateTime> parseDate(const QString& text);

@@ -1,0 +1,63 @@
+#include "actions/ActionPromptBuilder.h"
+
+#include "base/TextTemplate.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+using enum ActionProviderType;
+
+namespace {
+struct Status
+{
+    ActionProviderType provider;
+    ActionType action;
+    const char* textId;
+};
+
+constexpr Status statuses[] = {
+    {email, ActionType::read, QT_TRID_NOOP("action.status.checkingEmail")},
+    {email, ActionType::draft, QT_TRID_NOOP("action.status.draftingEmail")},
+    {email, ActionType::send, QT_TRID_NOOP("action.status.sendingEmail")},
+    {email, ActionType::remove, QT_TRID_NOOP("action.status.deletingEmail")},
+    {email, ActionType::reply, QT_TRID_NOOP("action.status.sendingReply")},
+    {messages, ActionType::reply, QT_TRID_NOOP("action.status.sendingReply")},
+    {messages, ActionType::read, QT_TRID_NOOP("action.status.checkingMessages")},
+    {messages, ActionType::send, QT_TRID_NOOP("action.status.sendingMessage")},
+    {calendar, ActionType::read, QT_TRID_NOOP("action.status.checkingCalendar")},
+    {calendar, ActionType::send, QT_TRID_NOOP("action.status.creatingEvent")},
+    {calendar, ActionType::remove, QT_TRID_NOOP("action.status.deletingEvent")},
+};
+
+QString promptPart(const QString& name)
+{
+    return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({});
+}
+} // namespace
+
+QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders)
+{
+    const Settings& settings = Settings::shared();
+    const bool offersTools = settings.mcpEnabled() && availableProviders.contains(mcp);
+    if (availableProviders.isEmpty() || !(settings.automationEnabled() || offersTools))
+        return {};
+
+    QStringList lines{promptPart(u"head"_s)};
+    for (const ActionProviderType provider : availableProviders) {
+        lines << QString();
+        if (provider != mcp)
+            lines << promptPart(rawValue(provider));
+    }
+    lines << QString() << promptPart(u"tail"_s);
+    return lines.join(u'\n');
+}
+
+QString ActionPromptBuilder::statusMessage(const ActionRequest& request)
+{
+    if (request.provider == mcp && request.actionType == ActionType::mcpTool)
+        return qtTrId("action.status.callingTool").arg(request.parameters.value(u"mcpToolName"_s, u"tool"_s));
+    for (const Status& status : statuses) {
+        if (status.provider == request.provider && status.action == request.actionType)
+            return qtTrId(status.textId);
+    }
+    return qtTrId("action.status.processing");
+}

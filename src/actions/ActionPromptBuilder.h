@@ -1,0 +1,24 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+
+/// The words between the user, the model and the action system.
+namespace ActionPromptBuilder {
+
+/// Tells a model what it may propose, and how. Empty when there is nothing to offer.
+QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
+
+/// The first action in a model's answer: in an action block, or as bare JSON.
+std::optional<ActionRequest> parseActionRequest(const QString& answer);
+/// The answer without its first action block; empty when it held nothing else.
+QString stripActionBlock(const QString& answer);
+/// Whether a growing answer has begun to propose something with its latest piece, which alone is searched.
+bool hasBegunAction(QStringView answer, qsizetype pieceSize);
+
+/// The request behind a plain command such as "check my calendar", which needs no model.
+std::optional<ActionRequest> detectDirectIntent(const QString& text);
+
+/// What is shown while the request runs.
+QString statusMessage(const ActionRequest& request);
+
+} // namespace ActionPromptBuilder

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "actions/ActionResult.h"
+#include "actions/ActionTarget.h"
+#include "base/Task.h"
+
+/// Carries out the actions of one `ActionProviderType`. The coordinator makes these calls in this order, keeps the
+/// provider alive meanwhile, and may be at several requests at once.
+class ActionProvider
+{
+public:
+    virtual ~ActionProvider() = default;
+
+    /// Why it can't act now, in words for the user; nothing when it can.
+    virtual Task<std::optional<QString>> checkAvailability(std::stop_token stop) = 0;
+
+    /// Says whom the request will reach and what a number in it stands for: counted in the list that was last shown,
+    /// afresh only when none was. Changes nothing. Throws an Error when the request can't be done.
+    virtual Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) = 0;
+
+    /// Acts on the settled target. A fault of the request is a failed result, one of the system is thrown as an Error.
+    virtual Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) = 0;
+};

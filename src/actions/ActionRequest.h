@@ -1,0 +1,30 @@
+#pragma once
+
+#include "actions/ActionTerms.h"
+
+#include <QDateTime>
+#include <QJsonObject>
+#include <QMap>
+#include <QUuid>
+
+using ActionParameters = QMap<QString, QString>;
+
+/// One action that a model, a command or a workflow proposes.
+struct ActionRequest
+{
+    QUuid id = QUuid::createUuid();
+    ActionProviderType provider = {};
+    ActionType actionType = {};
+    ActionParameters parameters = {};
+    QString reasoning = {};
+    QDateTime createdAt = QDateTime::currentDateTimeUtc();
+
+    /// What the log may say of it: "calendar read".
+    QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }
+
+    QJsonObject toJson() const;
+    /// Nothing when a field is missing or holds a name that this version doesn't know.
+    static std::optional<ActionRequest> fromJson(const QJsonObject& json);
+
+    bool operator==(const ActionRequest&) const = default;
+};

@@ -1,0 +1,38 @@
+#include "actions/ActionServices.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/calendar/CalendarActionProvider.h"
+
+namespace {
+std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
+{
+    return std::make_shared<CalendarActionProvider>(Calendar::inFolder(settings.calendarFolder()));
+}
+
+constexpr ActionService services[] = {
+    {ActionProviderType::calendar, &Settings::automationCalendarEnabled, Symbol::calendar,
+     QT_TRID_NOOP("settings.automation.calendar"), QT_TRID_NOOP("automationOnboarding.calendar"), false,
+     newCalendarProvider},
+};
+} // namespace
+
+std::span<const ActionService> actionServices()
+{
+    return services;
+}
+
+void registerActionProviders(ActionCoordinator& coordinator, Settings& settings)
+{
+    for (const ActionService& service : services) {
+        const Setting<bool>& isEnabled = settings.*service.isEnabled;
+        const auto follow = [&coordinator, &settings, &isEnabled, &service] {
+            if (!settings.automationEnabled() || !isEnabled())
+                coordinator.providers.remove(service.type);
+            else if (!coordinator.providers.contains(service.type))
+                coordinator.providers.insert(service.type, service.newProvider(settings));
+        };
+        follow();
+        settings.automationEnabled.whenChanged(&coordinator, follow);
+        isEnabled.whenChanged(&coordinator, follow);
+    }
+}

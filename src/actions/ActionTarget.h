@@ -1,0 +1,14 @@
+#pragma once
+
+#include <any>
+#include <QStringList>
+
+/// Whom and what a request will reach, as its provider has settled it. Policy, approval window and execution all go by
+/// this one answer.
+struct ActionTarget
+{
+    QStringList recipients = {}; ///< every address that gets something, without display names
+    /// The event, mail or chat that a number in the request stands for, in a type of the provider's choice.
+    std::any item = {};
+    QString description = {}; ///< tells the user which item that is
+};

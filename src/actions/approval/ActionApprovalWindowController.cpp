@@ -1,0 +1,125 @@
+#include "actions/approval/ActionApprovalWindowController.h"
+
+#include "actions/approval/ApprovalForm.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/SymbolView.h"
+
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// In the order of `ActionProviderType`.
+constexpr Symbol providerSymbols[] = {Symbol::mail, Symbol::chat, Symbol::calendar, Symbol::server};
+
+/// At most about three lines, so that no model can push the parameters out of sight.
+Label* newRemark(const QString& name, const QString& text)
+{
+    const QString whole = text.left(2000).simplified();
+    const QString shown = firstCharacters(whole, 170);
+    auto* label = new Label(u"%1: %2"_s.arg(name, shown == whole ? shown : shown + u'…'), Theme::Text::caption);
+    label->setMinimumWidth(1);
+    return label;
+}
+
+QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
+{
+    const bool creates = request.provider == ActionProviderType::calendar && request.actionType == ActionType::send;
+    const QString action = creates ? qtTrId("actionApproval.create") : displayName(request.actionType);
+    auto* words = new QVBoxLayout;
+    words->setSpacing(Theme::step);
+    words->addWidget(new Label(u"%1 — %2"_s.arg(displayName(request.provider), action), Theme::Text::title));
+    if (!request.reasoning.isEmpty())
+        words->addWidget(newRemark(qtTrId("actionApproval.aiReasoning"), request.reasoning));
+    words->addWidget(newRemark(qtTrId("actionApproval.policy"), policy.name));
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 3);
+    row->addWidget(new SymbolView(providerSymbols[int(request.provider)], Theme::step * 8, Theme::Color::iconTint), 0,
+                   Qt::AlignTop);
+    row->addLayout(words, 1);
+    return row;
+}
+} // namespace
+
+Task<std::optional<SettledAction>> ActionApprovalWindowController::present(const SettledAction& action,
+                                                                           const ActionPolicy& matchedPolicy,
+                                                                           std::shared_ptr<ActionProvider> provider,
+                                                                           std::chrono::milliseconds limit,
+                                                                           std::stop_token stop)
+{
+    auto* window = new ActionApprovalWindowController(action, matchedPolicy, std::move(provider));
+    QTimer::singleShot(limit, window, &QDialog::reject);
+    return answer(window, std::move(stop));
+}
+
+ActionApprovalWindowController::ActionApprovalWindowController(const SettledAction& action,
+                                                               const ActionPolicy& matchedPolicy,
+                                                               std::shared_ptr<ActionProvider> provider)
+    : QuestionWindow(std::nullopt), m_provider(std::move(provider)), m_target(action.target),
+      m_form(new ApprovalForm(action.request))
+{
+    logLine(u"[Quorin-Approval] Parameters: %1"_s.arg(action.request.parameters.size()));
+    setWindowTitle(qtTrId("actionApproval.windowTitle").arg(displayName(action.request.provider)));
+    // It opens whenever a model has got that far: a Return meant for another program must not approve.
+    setAttribute(Qt::WA_ShowWithoutActivating);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
+    column->setSpacing(Theme::step * 5);
+    column->addLayout(heading(action.request, matchedPolicy));
+    column->addWidget(m_form);
+    column->addStretch();
+    column->addLayout(buttons(action.request.actionType));
+
+    m_form->showTarget(m_target.description);
+    connect(m_form, &ApprovalForm::numberEdited, this, [this] { start(settleAnew(), "settling a changed number"); });
+    setFixedWidth(Theme::step * 120);
+    resize(width(), column->totalHeightForWidth(width()));
+}
+
+QLayout* ActionApprovalWindowController::buttons(ActionType action)
+{
+    if (action == ActionType::remove)
+        m_approve = new Button(qtTrId("actionApproval.approveAndDelete"), Button::Kind::destructive, this);
+    else if (action == ActionType::createRule)
+        m_approve = new Button(qtTrId("actionApproval.createRule"), Button::Kind::primary, this);
+    else
+        m_approve = new Button(qtTrId("actionApproval.approve"), Button::Kind::primary, this);
+    auto* reject = new Button(qtTrId("actionApproval.reject"), Button::Kind::secondary, this);
+    m_approve->setDefault(true);
+    connect(m_approve, &Button::clicked, this,
+            [this] { finish(SettledAction{m_form->buildEditedRequest(), m_target}); });
+    connect(reject, &Button::clicked, this, &QDialog::reject);
+
+    auto* row = new QHBoxLayout;
+    row->addWidget(reject);
+    row->addStretch();
+    row->addWidget(m_approve);
+    return row;
+}
+
+/// Nothing can be approved until the window shows what the new number stands for.
+Task<> ActionApprovalWindowController::settleAnew()
+{
+    std::exchange(m_settling, {}).request_stop();
+    const std::stop_token stop = m_settling.get_token();
+    const QPointer<QDialog> self(this);
+    const std::shared_ptr<ActionProvider> provider = m_provider;
+    m_approve->setEnabled(false);
+    try {
+        const ActionTarget target = co_await provider->settle(m_form->buildEditedRequest(), stop);
+        if (self && !stop.stop_requested()) {
+            m_target = target;
+            m_form->showTarget(target.description);
+            m_approve->setEnabled(true);
+        }
+    } catch (const Error& error) {
+        if (self && !stop.stop_requested())
+            m_form->showTarget(firstCharacters(error.message(), 200), true);
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "actions/policy/ActionPolicy.h"
+#include "ui/QuestionWindow.h"
+
+class ApprovalForm;
+class Button;
+
+/// A request with what it will reach.
+struct SettledAction
+{
+    ActionRequest request;
+    ActionTarget target;
+};
+
+/// Asks whether one action may run, and answers with the action as the user has left it. Closing it rejects, and so
+/// does leaving it alone until its time is over.
+class ActionApprovalWindowController : public QuestionWindow<std::optional<SettledAction>>
+{
+public:
+    /// The provider settles a number that the user changes.
+    static Task<std::optional<SettledAction>> present(const SettledAction& action, const ActionPolicy& matchedPolicy,
+                                                      std::shared_ptr<ActionProvider> provider,
+                                                      std::chrono::milliseconds limit, std::stop_token stop = {});
+
+private:
+    ActionApprovalWindowController(const SettledAction& action, const ActionPolicy& matchedPolicy,
+                                   std::shared_ptr<ActionProvider> provider);
+
+    QLayout* buttons(ActionType action);
+    Task<> settleAnew();
+
+    const std::shared_ptr<ActionProvider> m_provider;
+    ActionTarget m_target;
+    std::stop_source m_settling;
+    ApprovalForm* const m_form;
+    Button* m_approve = nullptr;
+};

@@ -1,0 +1,150 @@
+#include "actions/approval/ApprovalForm.h"
+
+#include "actions/ActionDate.h"
+#include "actions/approval/DateField.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+#include "ui/PasteableTextView.h"
+
+#include <QFormLayout>
+
+using namespace Qt::StringLiterals;
+using Control = ApprovalRow::Control;
+
+namespace {
+QString placeholderOf(const ApprovalRow& row)
+{
+    return row.placeholder ? qtTrId(row.placeholder) : QString();
+}
+
+QString valueFor(const ApprovalRow& row, const ActionParameters& parameters)
+{
+    QString value = parameters.value(row.parameter.toString());
+    for (const QStringView alias : row.aliases) {
+        if (value.isEmpty() && !alias.isEmpty())
+            value = parameters.value(alias.toString());
+    }
+    return value;
+}
+} // namespace
+
+ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWidget(parent), m_request(request)
+{
+    auto* form = new QFormLayout(this);
+    form->setContentsMargins({});
+    form->setHorizontalSpacing(Theme::step * 3);
+    form->setVerticalSpacing(Theme::step * 2);
+    form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
+    for (const ApprovalRow& row : approvalRows(request)) {
+        auto* label = new Label(qtTrId(row.label) + u':', Theme::Text::body, Label::Tone::secondary);
+        label->setWordWrap(false);
+        label->setMinimumWidth(std::max(label->sizeHint().width(), Theme::step * 18));
+        QWidget* control = newControl(row);
+        if (row.control == Control::target)
+            label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+        else
+            control->setObjectName(row.parameter.toString());
+        label->setBuddy(control);
+        form->addRow(label, control);
+    }
+    if (request.provider == ActionProviderType::calendar && request.actionType == ActionType::send)
+        letEndFollowStart();
+}
+
+QWidget* ApprovalForm::newControl(const ApprovalRow& row)
+{
+    const QString text = valueFor(row, m_request.parameters);
+    switch (row.control) {
+    case Control::field: {
+        // A single line would hide the rest, such as a second address.
+        const bool fits =
+            !text.contains(u'\n') && text.size() < 200 && fontMetrics().horizontalAdvance(text) < Theme::step * 76;
+        return fits ? newField(row, text) : newArea(row, text);
+    }
+    case Control::number:
+        return newField(row, text);
+    case Control::area:
+        return newArea(row, text);
+    case Control::date:
+        return newDate(row, text);
+    case Control::target:
+        m_target = new Label;
+        m_target->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+        m_target->setMinimumWidth(1); // a long address is cut before it widens the window
+        return m_target;
+    }
+    Q_UNREACHABLE();
+}
+
+QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
+{
+    auto* field = new PasteableTextField;
+    field->setPlaceholderText(placeholderOf(row));
+    field->setText(text);
+    field->setCursorPosition(0);
+    if (row.control == Control::number)
+        connect(field, &QLineEdit::textChanged, this, &ApprovalForm::numberEdited);
+    m_inputs.append({row, [field] { return field->text(); }});
+    return field;
+}
+
+QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
+{
+    auto* area = new PasteableTextView(placeholderOf(row));
+    area->setPlainText(text);
+    area->document()->setModified(false);
+    area->setFixedHeight(Theme::step * (row.control == Control::area ? 32 : 18));
+    // The editor changes no-break spaces and line ends, so an untouched text doesn't come from there.
+    m_inputs.append({row, [area, text] { return area->document()->isModified() ? area->toPlainText() : text; }});
+    return area;
+}
+
+QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
+{
+    auto* field = new DateField(row.placeholder ? placeholderOf(row) : qtTrId("actionApproval.notSet"));
+    if (const std::optional<QDateTime> date = parseDate(text))
+        field->setDate(*date);
+    m_inputs.append(
+        {row, [field] { return field->date() ? field->date()->toUTC().toString(Qt::ISODate) : QString(); }});
+    return field;
+}
+
+/// A new event without an end lasts an hour, until the user says otherwise.
+void ApprovalForm::letEndFollowStart()
+{
+    auto* start = findChild<DateField*>(u"startDate"_s);
+    auto* end = findChild<DateField*>(u"endDate"_s);
+    if (end->date())
+        return;
+    const auto follow = [start, end] {
+        if (start->date())
+            end->setDate(start->date()->addSecs(3600));
+    };
+    follow();
+    const QMetaObject::Connection following = connect(start, &DateField::edited, end, follow);
+    connect(end, &DateField::edited, end, [following] { disconnect(following); });
+}
+
+ActionRequest ApprovalForm::buildEditedRequest() const
+{
+    ActionRequest edited = m_request;
+    for (const auto& [row, value] : m_inputs) {
+        if (const QString text = value(); !text.isEmpty()) {
+            edited.parameters.insert(row.parameter.toString(), text);
+            continue;
+        }
+        edited.parameters.remove(row.parameter.toString());
+        // The provider would fall back on them, and send what the user has just deleted.
+        for (const QStringView alias : row.aliases)
+            edited.parameters.remove(alias.toString());
+    }
+    return edited;
+}
+
+void ApprovalForm::showTarget(const QString& text, bool isProblem)
+{
+    if (!m_target)
+        return;
+    m_target->setText(text);
+    m_target->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+
+/// A parameter that a provider reads for an action, and how the approval window shows it.
+struct ApprovalRow
+{
+    enum class Control {
+        field,
+        area,
+        date,
+        number, ///< a field whose value stands for an event, a mail or a chat
+        target, ///< says what that is; it can't be edited
+    };
+    enum class Shown { always, whenGiven };
+
+    ActionProviderType provider;
+    std::optional<ActionType> action; ///< none: every action of the provider that has no rows of its own
+    QStringView parameter;
+    const char* label;
+    Control control = Control::field;
+    Shown shown = Shown::always;
+    const char* placeholder = nullptr;
+    /// Other names under which models give the value.
+    std::array<QStringView, 2> aliases = {};
+};
+
+/// The rows of a request from top to bottom: those of its action, and every other one whose parameter it holds.
+QList<ApprovalRow> approvalRows(const ActionRequest& request);

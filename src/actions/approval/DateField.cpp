@@ -1,0 +1,52 @@
+#include "actions/approval/DateField.h"
+
+#include "ui/Button.h"
+#include "ui/Label.h"
+
+#include <QDateTimeEdit>
+#include <QHBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+DateField::DateField(const QString& placeholder, QWidget* parent)
+    : QWidget(parent), m_picker(new QDateTimeEdit), m_absent(new QWidget)
+{
+    auto* set = new Button(qtTrId("actionApproval.setDate"));
+    set->setAutoDefault(false);
+    auto* absent = new QHBoxLayout(m_absent);
+    absent->setContentsMargins({});
+    absent->addWidget(new Label(placeholder, Theme::Text::body, Label::Tone::secondary), 1);
+    absent->addWidget(set);
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins({});
+    row->addWidget(m_absent);
+    row->addWidget(m_picker);
+    m_picker->setDisplayFormat(u"yyyy-MM-dd   HH:mm"_s);
+    m_picker->hide();
+
+    connect(set, &Button::clicked, this, [this] {
+        const QDateTime soon = QDateTime::currentDateTime().addSecs(3600);
+        setDate(QDateTime(soon.date(), QTime(soon.time().hour(), 0)));
+        m_picker->setFocus();
+        Q_EMIT edited();
+    });
+    connect(m_picker, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& date) {
+        m_date = date;
+        Q_EMIT edited();
+    });
+}
+
+std::optional<QDateTime> DateField::date() const
+{
+    return m_date;
+}
+
+void DateField::setDate(const QDateTime& date)
+{
+    const QSignalBlocker silent(m_picker);
+    m_date = date;
+    m_picker->setDateTime(date.toLocalTime());
+    m_absent->hide();
+    m_picker->show();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <QDateTime>
+#include <QWidget>
+
+class QDateTimeEdit;
+
+/// A date with its time that stays absent until somebody sets it: a picker can't be empty, and whatever it began with
+/// would be approved unnoticed.
+class DateField : public QWidget
+{
+    Q_OBJECT
+
+public:
+    /// The placeholder says what it means to leave the date absent.
+    explicit DateField(const QString& placeholder, QWidget* parent = nullptr);
+
+    std::optional<QDateTime> date() const;
+    void setDate(const QDateTime& date);
+
+Q_SIGNALS:
+    /// By the user.
+    void edited();
+
+private:
+    QDateTimeEdit* const m_picker;
+    QWidget* const m_absent;
+    std::optional<QDateTime> m_date;
+};

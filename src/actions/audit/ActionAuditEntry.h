@@ -1,0 +1,25 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+
+/// What was decided about one request.
+struct ActionAuditEntry
+{
+    QUuid id = QUuid::createUuid();
+    QDateTime timestamp = QDateTime::currentDateTimeUtc();
+    ActionRequest request = {};
+    std::optional<QUuid> matchedPolicyId = {};
+    std::optional<QString> matchedPolicyName = {};
+    AuditDecision decision = AuditDecision::defaultDenied;
+    std::optional<QString> errorMessage = {};
+
+    /// What a search of the audit log looks through.
+    QString searchText() const;
+    /// Its block in the organisation's audit file.
+    QString auditFileBlock() const;
+
+    QJsonObject toJson() const;
+    static std::optional<ActionAuditEntry> fromJson(const QJsonObject& json);
+
+    bool operator==(const ActionAuditEntry&) const = default;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "actions/audit/ActionAuditEntry.h"
+#include "storage/SealedTable.h"
+
+/// Every decision about an action, sealed. It only grows, and announces each entry with `changed`.
+class ActionAuditLog : public SealedTable
+{
+public:
+    /// What is empty lets every entry pass.
+    struct Filter
+    {
+        QString searchQuery = {};
+        std::optional<ActionProviderType> provider = {};
+        std::optional<QString> policyName = {};
+    };
+
+    struct Page
+    {
+        QList<ActionAuditEntry> entries;
+        qsizetype totalCount = 0; ///< of all entries that pass the filter
+    };
+
+    static ActionAuditLog& shared();
+
+    ActionAuditLog(const QString& folder, KeychainManager& keychain);
+
+    void log(const ActionAuditEntry& entry);
+
+    /// Every entry that can be read, the newest first.
+    Task<QList<ActionAuditEntry>> loadAll();
+    Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset);
+};

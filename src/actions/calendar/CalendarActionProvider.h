@@ -1,0 +1,27 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "platform/Calendar.h"
+
+/// Lists (`read`), creates (`send`), changes and deletes the user's events.
+class CalendarActionProvider : public ActionProvider
+{
+public:
+    explicit CalendarActionProvider(std::unique_ptr<Calendar> calendar) : m_calendar(std::move(calendar)) {}
+
+    Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
+    /// The item is the `CalendarEvent` that "eventId" names: by its id, or else by its number in the list.
+    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
+
+    /// The events that are under way or begin within that time, without those that last all day.
+    Task<QList<CalendarEvent>> readUpcomingEvents(std::chrono::minutes within);
+
+private:
+    Task<CalendarListing> list(ActionParameters parameters);
+    Task<std::optional<CalendarEvent>> eventNamed(QString eventId);
+    Task<ActionResult> createEvent(ActionRequest request);
+
+    const std::unique_ptr<Calendar> m_calendar;
+    std::optional<QList<CalendarEvent>> m_shown; ///< the last list, to which numbers refer
+};

@@ -1,0 +1,97 @@
+#include "actions/policy/ActionPolicyStore.h"
+
+#include "base/AppPaths.h"
+#include "base/Log.h"
+#include "base/ReferenceDate.h"
+#include "config/EnterpriseConfigManager.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const SealedStoreFormat<ActionPolicy> format{
+    .table = {.file = u"action_policies.db"_s,
+              .table = u"action_policies"_s,
+              .dates = {u"created_at"_s, u"updated_at"_s},
+              .keychainKeyName = u"ActionPolicyEncryptionKey"_s,
+              .encryptFailureLabel = u"[Quorin] Policy encryption failed"_s,
+              .decryptFailureLabel = u"[Quorin] Policy decryption failed"_s,
+              .databaseName = u"action policies"_s,
+              .recordName = u"action policy"_s},
+    .toRow = [](const ActionPolicy& policy) -> SealedRow {
+        return {policy.id, {policy.createdAt, policy.updatedAt}, policy.toJson()};
+    },
+    .fromRow = [](const SealedRow& row) { return ActionPolicy::fromJson(row.content); },
+};
+
+/// Administrators needn't write the fields that say nothing about the rule.
+std::optional<ActionPolicy> imposedPolicy(QJsonObject json)
+{
+    const double now = ReferenceDate::seconds(QDateTime::currentDateTimeUtc());
+    if (!json[u"createdAt"].isDouble())
+        json[u"createdAt"] = now;
+    json[u"updatedAt"] = now;
+    json[u"isActive"] = json[u"isActive"].toBool(true);
+    json[u"isEnterpriseLocked"] = true;
+    return ActionPolicy::fromJson(json);
+}
+} // namespace
+
+ActionPolicyStore& ActionPolicyStore::shared()
+{
+    static auto* const instance = [] {
+        const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+        return new ActionPolicyStore(AppPaths::supportDirectory(), KeychainManager::shared(),
+                                     rules ? rules->actionPolicies : QJsonArray());
+    }();
+    return *instance;
+}
+
+ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
+    : SealedStore(format, folder, keychain), m_imposed(imposed)
+{
+    connect(this, &SealedTable::changed, this, &ActionPolicyStore::imposeOnce);
+    imposeOnce();
+}
+
+void ActionPolicyStore::imposeOnce()
+{
+    if (!isLoaded() || !m_imposed)
+        return;
+    const QJsonArray imposed = *std::exchange(m_imposed, std::nullopt);
+    QList<QUuid> ids;
+    for (qsizetype index = 0; index < imposed.size(); ++index) {
+        std::optional<ActionPolicy> policy = imposedPolicy(imposed[index].toObject());
+        if (!policy) {
+            logLine(u"[Quorin-Policy] Policy %1 of the organisation can't be read and doesn't apply"_s.arg(index + 1));
+            continue;
+        }
+        if (const std::optional<ActionPolicy> stored = find(policy->id))
+            policy->createdAt = stored->createdAt;
+        save(*policy);
+        ids.append(policy->id);
+    }
+    for (ActionPolicy policy : records()) {
+        if (policy.isEnterpriseLocked && !ids.contains(policy.id)) {
+            policy.isEnterpriseLocked = policy.isActive = false;
+            save(policy);
+        }
+    }
+}
+
+QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
+{
+    QList<ActionPolicy> found = records();
+    found.removeIf([&](const ActionPolicy& policy) {
+        return !policy.name.contains(query, Qt::CaseInsensitive) &&
+               !displayName(policy.provider).contains(query, Qt::CaseInsensitive);
+    });
+    return found;
+}
+
+void ActionPolicyStore::setActive(const QUuid& id, bool isActive)
+{
+    update(id, [isActive](ActionPolicy& policy) {
+        policy.isActive = isActive;
+        policy.updatedAt = QDateTime::currentDateTimeUtc();
+    });
+}

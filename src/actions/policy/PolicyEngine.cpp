@@ -1,0 +1,114 @@
+#include "actions/policy/PolicyEngine.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using std::ranges::all_of;
+using std::ranges::any_of;
+
+namespace {
+constexpr auto anyCase = Qt::CaseInsensitive;
+
+bool coversAction(const ActionPolicy& policy, ActionType action)
+{
+    using enum ActionType;
+    const QList<ActionType>& listed = policy.allowedActions;
+    return listed.contains(action) || (action == reply && listed.contains(send)) ||
+           (action == createRule && (listed.contains(modify) || listed.contains(remove)));
+}
+
+/// A whole address covers only itself; any other entry, such as a first name, every address that holds it.
+bool isContact(const QString& recipient, const QString& entry)
+{
+    const qsizetype at = entry.indexOf(u'@');
+    const bool isWhole = at > 0 && at < entry.size() - 1;
+    return isWhole ? recipient.compare(entry, anyCase) == 0 : recipient.contains(entry, anyCase);
+}
+
+/// "example.com" covers "a@example.com" and "a@mail.example.com", not "a@notexample.com".
+bool isInDomain(const QString& recipient, const QString& entry)
+{
+    if (!recipient.endsWith(entry, anyCase))
+        return false;
+    const auto isBoundary = [](QChar character) { return character == u'@' || character == u'.'; };
+    const qsizetype before = recipient.size() - entry.size() - 1;
+    return !entry.isEmpty() && (isBoundary(entry.front()) || (before >= 0 && isBoundary(recipient[before])));
+}
+
+/// What allows must cover every recipient exactly; for a block it is enough that one resembles an entry.
+bool matchesScope(const ActionPolicy& policy, const QStringList& recipients)
+{
+    if (policy.scopeContacts.isEmpty() && policy.scopeDomains.isEmpty())
+        return true;
+    if (policy.approvalMode == ApprovalMode::block)
+        return any_of(recipients, [&](const QString& to) {
+            return any_of(policy.scopeContacts, [&](const QString& entry) { return to.contains(entry, anyCase); }) ||
+                   any_of(policy.scopeDomains, [&](const QString& entry) { return to.endsWith(entry, anyCase); });
+        });
+    return !recipients.isEmpty() && all_of(recipients, [&](const QString& to) {
+        return any_of(policy.scopeContacts, [&](const QString& entry) { return isContact(to, entry); }) ||
+               any_of(policy.scopeDomains, [&](const QString& entry) { return isInDomain(to, entry); });
+    });
+}
+
+bool matchesMCPScope(const ActionPolicy& policy, const ActionParameters& parameters)
+{
+    const auto covers = [&](const QStringList& names, const QString& key) {
+        return names.isEmpty() || names.contains(parameters.value(key), anyCase);
+    };
+    return covers(policy.scopeDomains, u"mcpServerName"_s) && covers(policy.scopeMCPTools, u"mcpToolName"_s);
+}
+
+/// Compiled once for each pattern. One that is no regular expression is searched as plain text.
+const QRegularExpression& expressionFor(const QString& pattern)
+{
+    static QHash<QString, QRegularExpression> compiled;
+    auto found = compiled.find(pattern);
+    if (found == compiled.end()) {
+        QRegularExpression expression(pattern, QRegularExpression::CaseInsensitiveOption |
+                                                   QRegularExpression::UseUnicodePropertiesOption);
+        if (!expression.isValid())
+            expression.setPattern(QRegularExpression::escape(pattern));
+        found = compiled.insert(pattern, expression);
+    }
+    return *found;
+}
+
+bool holdsBlockedContent(const ActionPolicy& policy, const ActionParameters& parameters)
+{
+    return any_of(policy.blockedContentPatterns, [&](const QString& pattern) {
+        return any_of(parameters, [&](const QString& value) {
+            const QRegularExpressionMatch match = expressionFor(pattern).match(value);
+            return match.hasMatch() || !match.isValid(); // invalid: the matcher ran into its limit
+        });
+    });
+}
+
+bool covers(const ActionPolicy& policy, const ActionRequest& request, const QStringList& recipients,
+            const QDateTime& localTime)
+{
+    const bool isMCP = request.provider == ActionProviderType::mcp;
+    return policy.isActive && policy.provider == request.provider && coversAction(policy, request.actionType) &&
+           (isMCP ? matchesMCPScope(policy, request.parameters) : matchesScope(policy, recipients)) &&
+           (!policy.scopeTimeWindow || policy.scopeTimeWindow->contains(localTime)) &&
+           (policy.approvalMode == ApprovalMode::block || !holdsBlockedContent(policy, request.parameters));
+}
+} // namespace
+
+PolicyEngine::Decision PolicyEngine::evaluate(const ActionRequest& request, const QStringList& recipients,
+                                              const QList<ActionPolicy>& policies, const QDateTime& localTime)
+{
+    const ActionPolicy* match = nullptr;
+    for (const ActionPolicy& policy : policies) {
+        if ((!match || policy.priority < match->priority) && covers(policy, request, recipients, localTime))
+            match = &policy;
+    }
+    const Decision decision = match ? Decision{*match, match->approvalMode} : Decision{};
+    logLine(u"[Quorin-Policy] Evaluating request: provider=%1, actionType=%2, params=%3, policies=%4: %5"_s.arg(
+        rawValue(request.provider), rawValue(request.actionType), QString::number(request.parameters.size()),
+        QString::number(policies.size()), match ? rawValue(decision.approval) : u"none matches"_s));
+    return decision;
+}

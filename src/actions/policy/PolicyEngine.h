@@ -1,0 +1,19 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "actions/policy/ActionPolicy.h"
+
+namespace PolicyEngine {
+
+struct Decision
+{
+    std::optional<ActionPolicy> policy = {};
+    ApprovalMode approval = ApprovalMode::block; ///< also when no policy covers the request
+};
+
+/// Finds the active policy with the lowest priority number that covers the request; among equals, the first of the
+/// list. The recipients are those that the provider has settled: parameters such as "to" aren't believed.
+Decision evaluate(const ActionRequest& request, const QStringList& recipients, const QList<ActionPolicy>& policies,
+                  const QDateTime& localTime = QDateTime::currentDateTime());
+
+} // namespace PolicyEngine

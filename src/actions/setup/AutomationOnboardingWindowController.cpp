@@ -1,0 +1,112 @@
+#include "actions/setup/AutomationOnboardingWindowController.h"
+
+#include "actions/ActionServices.h"
+#include "actions/policy/ActionPolicyStore.h"
+#include "actions/setup/SetupSteps.h"
+#include "ui/Alert.h"
+#include "ui/Button.h"
+#include "ui/StoreNotice.h"
+
+#include <QKeyEvent>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Step
+{
+    QWidget* (*newPage)(AutomationSetup& setup);
+    const char* next;
+};
+
+constexpr Step steps[] = {
+    {SetupSteps::showWelcome, QT_TRID_NOOP("automationOnboarding.getStarted")},
+    {SetupSteps::showProviders, QT_TRID_NOOP("automationOnboarding.next")},
+    {SetupSteps::showSafetyLevel, QT_TRID_NOOP("automationOnboarding.next")},
+    {SetupSteps::showScope, QT_TRID_NOOP("automationOnboarding.next")},
+    {SetupSteps::showSummary, QT_TRID_NOOP("automationOnboarding.enable")},
+};
+
+constexpr QSize windowSize(500, 450);
+} // namespace
+
+AutomationOnboardingWindowController& AutomationOnboardingWindowController::shared()
+{
+    static auto* const instance =
+        new AutomationOnboardingWindowController(ActionPolicyStore::shared(), Settings::shared());
+    return *instance;
+}
+
+AutomationOnboardingWindowController::AutomationOnboardingWindowController(ActionPolicyStore& policies,
+                                                                           Settings& settings)
+    : WindowController(u"automationOnboarding"_s, windowSize), m_policies(policies), m_settings(settings),
+      m_column(new QVBoxLayout(this)), m_back(new Button(qtTrId("automationOnboarding.back"))),
+      m_next(new Button({}, Button::Kind::primary))
+{
+    setWindowTitle(qtTrId("automationOnboarding.windowTitle"));
+    setFixedSize(windowSize);
+    auto* buttons = new QHBoxLayout;
+    buttons->addWidget(m_back);
+    buttons->addStretch();
+    buttons->addWidget(m_next);
+    m_column->setContentsMargins(QMargins(8, 8, 8, 6) * Theme::step);
+    m_column->setSpacing(Theme::step * 3);
+    m_column->addStretch(1);
+    m_column->addWidget(new StoreNotice(policies));
+    m_column->addLayout(buttons);
+
+    connect(m_back, &Button::clicked, this, [this] { showStep(m_currentStep - 1); });
+    connect(m_next, &Button::clicked, this, &AutomationOnboardingWindowController::goNext);
+    beginAnew();
+}
+
+void AutomationOnboardingWindowController::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        return WindowController::keyPressEvent(event);
+    if (!event->isAutoRepeat()) // a held key would run through to the end
+        (m_back->hasFocus() ? m_back : m_next)->click();
+}
+
+void AutomationOnboardingWindowController::beginAnew()
+{
+    m_setup = {};
+    for (const ActionService& service : actionServices()) {
+        if (service.isSuggested)
+            m_setup.providers.append(service.type);
+    }
+    showStep(0);
+}
+
+void AutomationOnboardingWindowController::showStep(int step)
+{
+    m_currentStep = step;
+    m_next->setFocus();
+    if (m_page) {
+        m_page->setParent(nullptr);
+        m_page->deleteLater(); // the Return that led here may have come through one of its controls
+    }
+    m_page = steps[step].newPage(m_setup);
+    m_column->insertWidget(0, m_page);
+    m_back->setVisible(step > 0);
+    m_next->setText(qtTrId(steps[step].next));
+}
+
+void AutomationOnboardingWindowController::goNext()
+{
+    if (m_currentStep + 1 < std::ssize(steps))
+        showStep(m_currentStep + 1);
+    else
+        applyAndFinish();
+}
+
+void AutomationOnboardingWindowController::applyAndFinish()
+{
+    // The policies of an earlier run couldn't be switched off, and might allow more than was chosen now.
+    if (!m_policies.isLoaded())
+        return start(warn(qtTrId("automationOnboarding.windowTitle"), qtTrId("action.policiesUnreadable"), this),
+                     "telling that the policies can't be read");
+    m_setup.apply(m_policies, m_settings);
+    close();
+    beginAnew();
+}

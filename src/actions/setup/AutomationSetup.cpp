@@ -1,0 +1,76 @@
+#include "actions/setup/AutomationSetup.h"
+
+#include "actions/ActionServices.h"
+#include "actions/policy/ActionPolicyStore.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Not translated: by it a later run knows the policies that it replaces.
+const QString namePrefix = u"Setup — "_s;
+
+QStringList entriesOf(const QString& text)
+{
+    QStringList entries = text.split(u',');
+    for (QString& entry : entries)
+        entry = entry.trimmed();
+    entries.removeAll(QString());
+    return entries;
+}
+
+QList<ActionType> allActions()
+{
+    QList<ActionType> actions;
+    for (const auto& term : actionTerms<ActionType>())
+        actions.append(term.value);
+    return actions;
+}
+} // namespace
+
+QList<ActionPolicy> AutomationSetup::starterPolicies() const
+{
+    using enum ActionType;
+    std::optional<TimeWindow> hours;
+    if (isWorkHoursOnly || isWeekdaysOnly)
+        hours = isWorkHoursOnly ? TimeWindow{9, 17, isWeekdaysOnly} : TimeWindow{0, 24, true};
+
+    QList<ActionPolicy> policies;
+    for (const ActionProviderType provider : providers) {
+        const auto add = [&](const QString& suffix, const QList<ActionType>& actions, ApprovalMode mode, int priority,
+                             const QStringList& scope = {}) {
+            policies.append({.name = namePrefix + displayName(provider) + suffix,
+                             .provider = provider,
+                             .allowedActions = actions,
+                             .approvalMode = mode,
+                             .scopeDomains = scope,
+                             .scopeTimeWindow = hours,
+                             .priority = priority});
+        };
+        // Reads and calendar actions name no recipient: a policy with domains would refuse them all.
+        const QStringList scope = provider == ActionProviderType::calendar ? QStringList() : entriesOf(domains);
+        if (safetyLevel == SafetyLevel::conservative) {
+            add({}, allActions(), ApprovalMode::confirm, 50, scope);
+            if (!scope.isEmpty())
+                add(u" Read"_s, {read}, ApprovalMode::confirm, 50);
+        } else if (safetyLevel == SafetyLevel::moderate) {
+            add(u" Read"_s, {read}, ApprovalMode::automatic, 10);
+            add(u" Write"_s, {send, reply, draft, modify, remove, react}, ApprovalMode::confirm, 20, scope);
+        }
+    }
+    return policies;
+}
+
+void AutomationSetup::apply(ActionPolicyStore& policies, Settings& settings) const
+{
+    for (const ActionPolicy& earlier : policies.cachedPolicies()) {
+        if (safetyLevel != SafetyLevel::custom && earlier.isActive && !earlier.isEnterpriseLocked &&
+            earlier.name.startsWith(namePrefix) && providers.contains(earlier.provider))
+            policies.setActive(earlier.id, false);
+    }
+    for (const ActionPolicy& policy : starterPolicies())
+        policies.save(policy);
+
+    for (const ActionService& service : actionServices())
+        (settings.*service.isEnabled).set(providers.contains(service.type));
+    settings.automationEnabled.set(true);
+}

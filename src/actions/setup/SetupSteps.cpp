@@ -1,0 +1,163 @@
+#include "actions/setup/SetupSteps.h"
+
+#include "actions/ActionServices.h"
+#include "base/Text.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+#include "ui/SettingsCard.h"
+#include "ui/SymbolView.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QRadioButton>
+#include <QStyle>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Level
+{
+    SafetyLevel level;
+    const char* title;
+    const char* description;
+    const char* summary;
+};
+
+constexpr Level levels[] = {
+    {SafetyLevel::conservative, QT_TRID_NOOP("automationOnboarding.conservative"),
+     QT_TRID_NOOP("automationOnboarding.conservative.description"),
+     QT_TRID_NOOP("automationOnboarding.conservative.summary")},
+    {SafetyLevel::moderate, QT_TRID_NOOP("automationOnboarding.moderate"),
+     QT_TRID_NOOP("automationOnboarding.moderate.description"), QT_TRID_NOOP("automationOnboarding.moderate.summary")},
+    {SafetyLevel::custom, QT_TRID_NOOP("automationOnboarding.custom"),
+     QT_TRID_NOOP("automationOnboarding.custom.description"), QT_TRID_NOOP("automationOnboarding.custom.summary")},
+};
+
+QWidget* column(const QList<QWidget*>& parts, int spacing, QMargins margins = {})
+{
+    auto* view = new QWidget;
+    auto* layout = new QVBoxLayout(view);
+    layout->setContentsMargins(margins);
+    layout->setSpacing(spacing);
+    for (QWidget* part : parts)
+        layout->addWidget(part);
+    return view;
+}
+
+QWidget* page(const QString& title, QList<QWidget*> parts)
+{
+    parts.prepend(new Label(title, Theme::Text::title));
+    return column(parts, Theme::step * 5);
+}
+
+QWidget* card(const QList<QList<QWidget*>>& rows)
+{
+    auto* card = new SettingsCard;
+    for (const QList<QWidget*>& row : rows)
+        card->addRow(column(row, Theme::step, QMargins(4, 3, 4, 3) * Theme::step));
+    return card;
+}
+
+/// Stands under the text of a check box or radio button.
+QWidget* explanation(const char* textId)
+{
+    auto* label = new Label(qtTrId(textId), Theme::Text::caption);
+    const QStyle* style = label->style();
+    label->setIndent(style->pixelMetric(QStyle::PM_IndicatorWidth) +
+                     style->pixelMetric(QStyle::PM_CheckBoxLabelSpacing));
+    return label;
+}
+
+QCheckBox* checkBox(const QString& title, bool& isChecked)
+{
+    auto* box = new QCheckBox(title);
+    box->setChecked(isChecked);
+    QObject::connect(box, &QCheckBox::toggled, [&isChecked](bool isOn) { isChecked = isOn; });
+    return box;
+}
+} // namespace
+
+QWidget* SetupSteps::showWelcome(AutomationSetup&)
+{
+    auto* shield = new SymbolView(Symbol::privacy, Theme::step * 12, Theme::Color::iconTint);
+    shield->setAccessibleName(qtTrId("automationOnboarding.security"));
+    return column({shield, new Label(qtTrId("automationOnboarding.welcome"), Theme::Text::title),
+                   new Label(qtTrId("automationOnboarding.welcome.text"))},
+                  Theme::step * 5);
+}
+
+QWidget* SetupSteps::showProviders(AutomationSetup& setup)
+{
+    QList<QList<QWidget*>> rows;
+    for (const ActionService& service : actionServices()) {
+        auto* box = new QCheckBox(qtTrId(service.title));
+        box->setChecked(setup.providers.contains(service.type));
+        QObject::connect(box, &QCheckBox::toggled, [&setup, type = service.type](bool isOn) {
+            if (isOn)
+                setup.providers.insert(std::ranges::lower_bound(setup.providers, type), type);
+            else
+                setup.providers.removeOne(type);
+        });
+        rows.append({box, explanation(service.description)});
+    }
+    return page(qtTrId("automationOnboarding.providers"), {card(rows)});
+}
+
+QWidget* SetupSteps::showSafetyLevel(AutomationSetup& setup)
+{
+    auto* group = new QButtonGroup;
+    QList<QList<QWidget*>> rows;
+    for (const Level& level : levels) {
+        auto* button = new QRadioButton(qtTrId(level.title));
+        button->setChecked(level.level == setup.safetyLevel);
+        group->addButton(button, int(level.level));
+        rows.append({button, explanation(level.description)});
+    }
+    QObject::connect(group, &QButtonGroup::idToggled,
+                     [&setup, group] { setup.safetyLevel = SafetyLevel(std::max(0, group->checkedId())); });
+    QWidget* view = page(qtTrId("automationOnboarding.safety"), {card(rows)});
+    group->setParent(view);
+    return view;
+}
+
+QWidget* SetupSteps::showScope(AutomationSetup& setup)
+{
+    auto* domains = new PasteableTextField;
+    domains->setPlaceholderText(qtTrId("automationOnboarding.domainPlaceholder"));
+    domains->setAccessibleName(qtTrId("automationOnboarding.domains"));
+    domains->setText(setup.domains);
+    QObject::connect(domains, &QLineEdit::textChanged, [&setup](const QString& text) { setup.domains = text; });
+    return page(qtTrId("automationOnboarding.scope"),
+                {
+                    column({new Label(qtTrId("automationOnboarding.domains")), domains}, Theme::step * 2),
+                    column({new Label(qtTrId("automationOnboarding.times")),
+                            checkBox(qtTrId("automationOnboarding.workHours"), setup.isWorkHoursOnly),
+                            checkBox(qtTrId("automationOnboarding.weekdays"), setup.isWeekdaysOnly)},
+                           Theme::step * 2),
+                });
+}
+
+QWidget* SetupSteps::showSummary(AutomationSetup& setup)
+{
+    QStringList lines;
+    for (const ActionProviderType provider : setup.providers)
+        lines << u"%1 — %2"_s.arg(displayName(provider), qtTrId(levels[int(setup.safetyLevel)].summary));
+    if (lines.isEmpty())
+        lines << qtTrId("automationOnboarding.summary.nothing");
+    if (const QString domains = setup.domains.trimmed(); !domains.isEmpty()) {
+        const QString shown = firstCharacters(domains, 100);
+        lines << qtTrId("automationOnboarding.summary.scope").arg(shown == domains ? shown : shown + u'…');
+    }
+    if (setup.isWorkHoursOnly)
+        lines << qtTrId("automationOnboarding.summary.time");
+    if (setup.isWeekdaysOnly)
+        lines << qtTrId("automationOnboarding.summary.days");
+
+    QList<QWidget*> items;
+    for (const QString& line : lines)
+        items << new Label(line);
+    return page(qtTrId("automationOnboarding.summary"),
+                {card({{column(items, Theme::step * 2)}}),
+                 new Label(qtTrId("automationOnboarding.summary.note"), Theme::Text::caption)});
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "chat/ChatConversation.h"
+
+/// Where the chat meets the action system.
+namespace ChatActions {
+/// Whether commands are recognised in it, and the actions that a model proposes are taken up.
+bool areAllowed(const ChatConversation& conversation);
+
+/// What tells the model about actions, to stand in front of all else; empty when the conversation offers none.
+QString offer(const ChatConversation& conversation);
+
+/// The request behind a plain command, which needs no model.
+std::optional<ActionRequest> directIntent(const QString& question);
+
+/// The action that an answer proposes. Its block is taken out of the answer.
+std::optional<ActionRequest> takeFrom(ChatMessage& answer);
+} // namespace ChatActions

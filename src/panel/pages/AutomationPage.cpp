@@ -1,0 +1,43 @@
+#include "actions/ActionServices.h"
+#include "actions/setup/AutomationOnboardingWindowController.h"
+#include "panel/pages/Pages.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+
+using namespace BoundRows;
+
+namespace {
+/// Can be changed only while automation is on.
+QWidget* dependent(QWidget* row)
+{
+    const Setting<bool>& isOn = Settings::shared().automationEnabled;
+    const auto follow = [row, &isOn] { row->setEnabled(isOn()); };
+    follow();
+    isOn.whenChanged(row, follow);
+    return row;
+}
+} // namespace
+
+QWidget* newAutomationPage()
+{
+    Settings& settings = Settings::shared();
+    QList<QWidget*> services;
+    for (const ActionService& service : actionServices())
+        services << dependent(switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled));
+    QList<Segment<QString>> modes;
+    for (const auto& mode : actionTerms<ApprovalMode>())
+        modes.append({displayName(mode.value), rawValue(mode.value)});
+
+    return SettingsPage::page({
+        SettingsPage::text(qtTrId("settings.automation.description")),
+        SettingsPage::card(
+            {switchRow(Symbol::switches, qtTrId("settings.automation.enableLabel"), settings.automationEnabled)}),
+        SettingsPage::section(qtTrId("settings.automation.services"), services),
+        SettingsPage::section(
+            qtTrId("settings.automation.approval"),
+            {dependent(segmentedRow(Symbol::approval, qtTrId("settings.automation.defaultMode"),
+                                    settings.automationDefaultApproval, modes, int(ApprovalMode::confirm)))}),
+        SettingsPage::action(Symbol::wand, qtTrId("settings.automation.setupWizard"),
+                             [] { AutomationOnboardingWindowController::shared().showWindow(); }),
+    });
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/CalendarEvent.h"
+
+/// What is set replaces the event's own; an empty text removes it.
+struct CalendarChange
+{
+    std::optional<QString> title = {};
+    std::optional<QDateTime> start = {};
+    std::optional<QDateTime> end = {};
+    std::optional<QString> location = {};
+    std::optional<QString> notes = {};
+};
+
+struct CalendarListing
+{
+    static constexpr qsizetype limit = 500;
+
+    QList<CalendarEvent> events = {}; ///< the earliest first
+    bool isCutShort = false;          ///< there are more than the limit
+    QStringList unreadableFiles = {}; ///< by name; their events are missing
+};
+
+/// The user's calendars. What fails throws an Error and has changed nothing.
+class Calendar
+{
+public:
+    /// The calendars that lie in this folder, which needn't exist yet. It may begin with "~/".
+    static std::unique_ptr<Calendar> inFolder(const QString& folder);
+    virtual ~Calendar() = default;
+
+    /// Why the calendars can't be used at all, in words for the user.
+    virtual std::optional<QString> problem() const = 0;
+
+    /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
+    virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
+    /// The event with this id; of a repeating one the next occurrence.
+    virtual Task<std::optional<CalendarEvent>> find(QString id) = 0;
+    /// An event that was read earlier, as it is now; nothing when it is gone.
+    virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
+
+    /// Takes title, times, location and notes. Without a calendar of that name it goes into the default one.
+    virtual Task<> add(CalendarEvent event, QString calendarName) = 0;
+    /// These two touch only this occurrence, and fail when it is no longer as it was read.
+    virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
+    virtual Task<> remove(CalendarEvent event) = 0;
+};

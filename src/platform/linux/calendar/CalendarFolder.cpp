@@ -1,0 +1,168 @@
+#include "platform/linux/calendar/CalendarFolder.h"
+
+#include "base/Files.h"
+#include "platform/linux/calendar/IcsEditor.h"
+
+#include <algorithm>
+#include <dirent.h>
+#include <QDir>
+#include <QUuid>
+#include <sys/stat.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString suffix = u".ics"_s;
+
+/// The `.ics` files in a folder, at most `limit`; nothing when it can't be read. QDir would take as long to list them
+/// as libical to parse them.
+std::optional<QStringList> icsFilesIn(const QString& folder, qsizetype limit = -1)
+{
+    const std::unique_ptr<DIR, int (*)(DIR*)> entries(::opendir(QFile::encodeName(folder).constData()), ::closedir);
+    if (!entries)
+        return {};
+    QStringList paths;
+    for (const dirent* entry; paths.size() != limit && (entry = ::readdir(entries.get()));) {
+        const QString name = QFile::decodeName(entry->d_name);
+        if (name.endsWith(suffix, Qt::CaseInsensitive) && !name.startsWith(u'.'))
+            paths.append(folder + u'/' + name);
+    }
+    return paths;
+}
+
+void keepEarliest(CalendarListing& listing)
+{
+    std::ranges::sort(listing.events, {}, [](const CalendarEvent& event) {
+        return std::tie(event.start, event.end, event.title, event.id);
+    });
+    if (listing.events.size() > CalendarListing::limit) {
+        listing.events.resize(CalendarListing::limit);
+        listing.isCutShort = true;
+    }
+}
+} // namespace
+
+QList<CalendarFolder::Place> CalendarFolder::calendarsIn(const QString& folder, bool looksDeeper)
+{
+    QList<Place> calendars;
+    const auto entries =
+        QDir(folder).entryInfoList({u'*' + suffix}, QDir::AllDirs | QDir::Files | QDir::NoDotAndDotDot);
+    for (const QFileInfo& entry : entries) {
+        if (!entry.isDir()) {
+            calendars.append({entry.completeBaseName(), entry.filePath(), false});
+            continue;
+        }
+        // A folder of folders is an account, as vdirsyncer makes them.
+        const bool mayBeAccount = looksDeeper && icsFilesIn(entry.filePath(), 1) == QStringList();
+        const QList<Place> within = mayBeAccount ? calendarsIn(entry.filePath(), false) : QList<Place>();
+        calendars.append(within.isEmpty() ? QList<Place>{{entry.fileName(), entry.filePath(), true}} : within);
+    }
+    std::ranges::sort(calendars, {},
+                      [](const Place& place) { return std::pair(place.name.toCaseFolded(), place.path); });
+    return calendars;
+}
+
+const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path)
+{
+    struct stat status = {};
+    ::stat(QFile::encodeName(path).constData(), &status);
+    const std::array<qint64, 3> stamp{qint64(status.st_ino), status.st_size,
+                                      status.st_ctim.tv_sec * 1'000'000'000 + status.st_ctim.tv_nsec};
+    Parsed& known = m_parsed[path];
+    if (known.stamp == stamp)
+        return known.file;
+
+    known = {stamp};
+    if (S_ISREG(status.st_mode) && status.st_size <= IcsFile::largest) {
+        try {
+            known.file = IcsFile::parse(path, readFile(path));
+        } catch (const FileError&) {
+            known.stamp = {}; // reported as unreadable, and tried again the next time
+        }
+    }
+    return known.file;
+}
+
+QStringList CalendarFolder::forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use)
+{
+    QStringList unreadable;
+    for (const Place& calendar : calendars) {
+        const auto paths = calendar.isFolder ? icsFilesIn(calendar.path) : QStringList{calendar.path};
+        if (!paths)
+            unreadable.append(calendar.name);
+        for (const QString& path : paths.value_or(QStringList())) {
+            if (const std::optional<IcsFile>& file = parsed(path))
+                use(*file);
+            else
+                unreadable.append(QDir(m_path).relativeFilePath(path));
+        }
+    }
+    unreadable.sort();
+    return unreadable;
+}
+
+CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& to, const QString& calendarName)
+{
+    if (to < from)
+        throw Error(qtTrId("calendar.endBeforeStart"));
+    QList<Place> calendars = calendarsIn(m_path);
+    if (!calendarName.isEmpty()) {
+        calendars.removeIf([&](const Place& place) { return place.name.compare(calendarName, Qt::CaseInsensitive); });
+        if (calendars.isEmpty())
+            throw Error(qtTrId("calendar.notFound").arg(calendarName));
+    }
+
+    CalendarListing listing;
+    const auto collect = [&, from = from.toUTC(), to = to.toUTC()](const IcsFile& file) {
+        listing.events.append(file.occurrences(from, to, CalendarListing::limit));
+        if (listing.events.size() > 10 * CalendarListing::limit)
+            keepEarliest(listing);
+    };
+    listing.unreadableFiles = forEachFile(calendars, collect);
+    keepEarliest(listing);
+    return listing;
+}
+
+std::optional<CalendarEvent> CalendarFolder::find(const QString& id)
+{
+    std::optional<CalendarEvent> found;
+    forEachFile(calendarsIn(m_path), [&](const IcsFile& file) {
+        if (!found)
+            found = file.find(id);
+    });
+    return found;
+}
+
+std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
+{
+    const std::optional<IcsFile>& file = parsed(event.file);
+    return file ? file->current(event) : std::nullopt;
+}
+
+void CalendarFolder::add(CalendarEvent event, const QString& calendarName)
+{
+    const QList<Place> calendars = calendarsIn(m_path);
+    const auto named = std::ranges::find(calendars, calendarName, &Place::name);
+    const Place first{.path = m_path + u"/Calendar"_s, .isFolder = true};
+    const Place calendar = named != calendars.end() ? *named : calendars.value(0, first);
+
+    event.id = QUuid::createUuid().toString(QUuid::WithoutBraces).toUpper();
+    IcsEditor editor(calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path);
+    editor.add(event);
+    editor.save(false);
+}
+
+void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)
+{
+    IcsEditor editor(event.file);
+    editor.change(event, change);
+    editor.save(false);
+}
+
+void CalendarFolder::remove(const CalendarEvent& event)
+{
+    IcsEditor editor(event.file);
+    editor.remove(event);
+    const bool isWholeCalendar = std::ranges::count(calendarsIn(m_path), event.file, &Place::path) > 0;
+    editor.save(!isWholeCalendar);
+}

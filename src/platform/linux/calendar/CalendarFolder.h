@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/Calendar.h"
+#include "platform/linux/calendar/IcsFile.h"
+
+/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one, and the first by name is
+/// the default. It makes the promises of `Calendar`, but blocks, and belongs to one thread.
+class CalendarFolder
+{
+public:
+    explicit CalendarFolder(QString path) : m_path(std::move(path)) {}
+
+    CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
+    std::optional<CalendarEvent> find(const QString& id);
+    std::optional<CalendarEvent> current(const CalendarEvent& event);
+
+    void add(CalendarEvent event, const QString& calendarName);
+    void change(const CalendarEvent& event, const CalendarChange& change);
+    void remove(const CalendarEvent& event);
+
+private:
+    struct Place
+    {
+        QString name;
+        QString path;
+        bool isFolder = false;
+    };
+
+    struct Parsed
+    {
+        std::array<qint64, 3> stamp = {}; ///< inode, size and time of the last change
+        std::optional<IcsFile> file = {}; ///< nothing when it can't be read
+    };
+
+    static QList<Place> calendarsIn(const QString& folder, bool looksDeeper = true);
+    /// Hands over each file of these calendars, and returns the names of those that can't be read.
+    QStringList forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use);
+    /// Parses the file only if it has changed since the last time.
+    const std::optional<IcsFile>& parsed(const QString& path);
+
+    const QString m_path;
+    QHash<QString, Parsed> m_parsed;
+};

@@ -1,0 +1,146 @@
+#include "platform/linux/calendar/IcsEditor.h"
+
+#include "base/Files.h"
+
+#include <QFileInfo>
+
+namespace {
+constexpr char emptyCalendar[] = "BEGIN:VCALENDAR\r\nVERSION:2.0\r\nPRODID:-//Quorin//EN\r\nEND:VCALENDAR\r\n";
+
+QByteArray contentIfAny(const QString& path)
+{
+    const QFileInfo file(path);
+    if (file.size() > IcsFile::largest)
+        throw Error(qtTrId("calendar.tooLarge").arg(path));
+    return file.exists() ? readFile(path) : QByteArray();
+}
+
+template <typename T> T orDamaged(std::optional<T> read, const QString& path)
+{
+    if (!read)
+        throw Error(qtTrId("calendar.damaged").arg(path));
+    return std::move(*read);
+}
+
+void checkOrder(const QDateTime& start, const QDateTime& end)
+{
+    if (end < start)
+        throw Error(qtTrId("calendar.endBeforeStart"));
+}
+
+/// By these other programs tell the newer of two versions.
+void markAsChanged(IcsText& event)
+{
+    const QByteArray now = IcsTime::utc(QDateTime::currentDateTimeUtc()).toText();
+    event.setProperty("SEQUENCE", ':' + QByteArray::number(event.value("SEQUENCE").toLongLong() + 1));
+    event.setProperty("DTSTAMP", now);
+    event.setProperty("LAST-MODIFIED", now);
+}
+} // namespace
+
+IcsEditor::IcsEditor(const QString& path)
+    : m_original(contentIfAny(path)), m_file(orDamaged(IcsFile::parse(path, m_original), path)),
+      m_text(orDamaged(IcsText::parse(m_original.trimmed().isEmpty() ? emptyCalendar : m_original), path))
+{
+    // An event is found in the text by its position, so both readings must agree.
+    if (m_text.components("VEVENT").size() != m_file.componentCount || m_text.components("VCALENDAR").isEmpty())
+        throw Error(qtTrId("calendar.damaged").arg(path));
+}
+
+void IcsEditor::add(const CalendarEvent& event)
+{
+    checkOrder(event.start, event.end);
+    IcsText text("VEVENT");
+    text.setText("UID", event.id);
+    text.setProperty("DTSTAMP", IcsTime::utc(QDateTime::currentDateTimeUtc()).toText());
+    text.setProperty("DTSTART", IcsTime::utc(event.start).toText());
+    text.setProperty("DTEND", IcsTime::utc(event.end).toText());
+    text.setText("SUMMARY", event.title);
+    text.setText("LOCATION", event.location);
+    text.setText("DESCRIPTION", event.notes);
+    m_text.components("VCALENDAR").last()->add(text);
+}
+
+void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
+{
+    checkUnchanged(event);
+    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
+    if (own)
+        return apply(change, event, *own, textOf(*own), change.start || change.end);
+
+    // The occurrence leaves its series: a copy of the series without what makes it one.
+    const IcsEvent& series = *m_file.master(event.id);
+    if (textOf(series).value("UID").isEmpty())
+        textOf(series).setText("UID", series.uid);
+    IcsText occurrence = textOf(series);
+    for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
+        occurrence.removeProperty(name);
+    occurrence.setProperty("RECURRENCE-ID", m_file.zones.like(series.start, *event.occurrence).toText());
+    apply(change, event, series, occurrence, true);
+    m_text.components("VCALENDAR").last()->add(occurrence);
+}
+
+void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
+                      bool writesTimes) const
+{
+    if (writesTimes) {
+        const QDateTime start = change.start.value_or(event.start);
+        const QDateTime end = change.end.value_or(event.end);
+        checkOrder(start, end);
+        IcsTime first = m_file.zones.like(source.start, start);
+        IcsTime last = m_file.zones.like(source.end, end);
+        const bool areWholeDays = first.wall % IcsTime::day == 0 && last.wall % IcsTime::day == 0 && start < end;
+        if ((first.isDate || last.isDate) && !areWholeDays) {
+            first = IcsTime::utc(start);
+            last = IcsTime::utc(end);
+        }
+        text.setProperty("DTSTART", first.toText());
+        text.setProperty("DTEND", last.toText());
+        text.removeProperty("DURATION");
+    }
+    if (change.title)
+        text.setText("SUMMARY", *change.title);
+    if (change.location)
+        text.setText("LOCATION", *change.location);
+    if (change.notes)
+        text.setText("DESCRIPTION", *change.notes);
+    markAsChanged(text);
+}
+
+void IcsEditor::remove(const CalendarEvent& event)
+{
+    checkUnchanged(event);
+    const IcsEvent* master = m_file.master(event.id);
+    if (event.occurrence && master) {
+        textOf(*master).addProperty("EXDATE", m_file.zones.like(master->start, *event.occurrence).toText());
+        markAsChanged(textOf(*master));
+    }
+    if (const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : master)
+        m_text.remove(&textOf(*own));
+}
+
+void IcsEditor::save(bool removesEmptyFile)
+{
+    const QString& path = m_file.path;
+    // The file is replaced, not written to, which its own permissions wouldn't prevent.
+    if (const QFileInfo file(path); file.exists() && !(file.isWritable() && file.permission(QFile::WriteOwner)))
+        throw Error(qtTrId("calendar.readOnly").arg(path));
+    if (contentIfAny(path) != m_original)
+        throw Error(qtTrId("calendar.changedMeanwhile"));
+
+    if (m_text.hasContent() || !removesEmptyFile)
+        writeFile(path, m_text.toBytes());
+    else if (QFile file(path); !file.remove())
+        throw FileError(FileError::Kind::failed, path, file.errorString());
+}
+
+void IcsEditor::checkUnchanged(const CalendarEvent& event) const
+{
+    if (m_file.current(event) != event)
+        throw Error(qtTrId("calendar.changedMeanwhile"));
+}
+
+IcsText& IcsEditor::textOf(const IcsEvent& event)
+{
+    return *m_text.components("VEVENT").at(event.position);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/Calendar.h"
+#include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/IcsText.h"
+
+/// One change of one iCalendar file: read, edit, save. Everything that the change doesn't concern stays byte for byte.
+/// Each call blocks, and throws an Error when it can't be done.
+class IcsEditor
+{
+public:
+    /// A file that doesn't exist begins as an empty calendar.
+    explicit IcsEditor(const QString& path);
+
+    void add(const CalendarEvent& event);
+    void change(const CalendarEvent& event, const CalendarChange& change);
+    void remove(const CalendarEvent& event);
+
+    /// Fails when the file is read-only or another program has written it meanwhile.
+    void save(bool removesEmptyFile);
+
+private:
+    void checkUnchanged(const CalendarEvent& event) const;
+    IcsText& textOf(const IcsEvent& event);
+    void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
+               bool writesTimes) const;
+
+    const QByteArray m_original;
+    IcsFile m_file;
+    IcsText m_text;
+};

@@ -1,0 +1,156 @@
+#include "platform/linux/calendar/IcsEvent.h"
+
+#include <libical/ical.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+IcsTime timeOf(icalproperty* property, const icaltimetype& value)
+{
+    icalparameter* const zone = icalproperty_get_first_parameter(property, ICAL_TZID_PARAMETER);
+    return IcsTime::of(value, zone ? icalparameter_get_tzid(zone) : nullptr);
+}
+
+IcsTime timeOf(icalproperty* property)
+{
+    return timeOf(property, icalvalue_get_datetimedate(icalproperty_get_value(property)));
+}
+
+CalendarAttendee attendeeOf(icalproperty* property)
+{
+    icalparameter* const name = icalproperty_get_first_parameter(property, ICAL_CN_PARAMETER);
+    const QString url = QString::fromUtf8(icalproperty_get_attendee(property));
+    const QString scheme = u"mailto:"_s;
+    return {.name = name ? QString::fromUtf8(icalparameter_get_cn(name)) : QString(),
+            .address = url.startsWith(scheme, Qt::CaseInsensitive) ? url.sliced(scheme.size()) : QString()};
+}
+
+/// After how many seconds a rule repeats itself; 0 for months and years, which differ in length.
+qint64 periodOf(const icalrecurrencetype& rule)
+{
+    constexpr qint64 units[] = {1, 60, 3600, IcsTime::day, 7 * IcsTime::day};
+    return rule.freq <= ICAL_WEEKLY_RECURRENCE ? units[rule.freq] * rule.interval : 0;
+}
+
+/// libical counts on the wall clock here: by itself it takes every zone that it doesn't know for UTC.
+QList<IcsTime> expand(const QByteArray& text, IcsTime first, qint64 from, qint64 to, const IcsZones& zones,
+                      qsizetype limit)
+{
+    icalrecurrencetype rule = icalrecurrencetype_from_string(text.constData());
+    const std::unique_ptr<char, void (*)(void*)> scale(rule.rscale, free);
+    if (!icaltime_is_null_time(rule.until)) {
+        const IcsTime until = IcsTime::of(rule.until);
+        if (until.isDate)
+            to = std::min(to, until.wall + IcsTime::day - 1);
+        else
+            to = std::min(to, until.zone.isEmpty() || first.isDate ? until.wall
+                                                                   : zones.like(first, zones.instant(until)).wall);
+    }
+    if (to < from)
+        return {};
+    // Counted here, so that the rule has room for an end: one that never matches would search for centuries.
+    const int count = std::exchange(rule.count, 0);
+    rule.until = first.at(to).toIcal();
+    // Whole periods before the time in question needn't be walked through.
+    if (const qint64 period = periodOf(rule); period > 0 && count == 0 && from - first.wall > period)
+        first.wall += ((from - first.wall) / period - 1) * period;
+
+    QList<IcsTime> starts;
+    const std::unique_ptr<icalrecur_iterator, void (*)(icalrecur_iterator*)> iterator(
+        icalrecur_iterator_new(rule, first.toIcal()), [](icalrecur_iterator* own) { icalrecur_iterator_free(own); });
+    constexpr int mostSteps = 200'000;
+    const int steps = count > 0 ? std::min(count, mostSteps) : mostSteps;
+    for (int step = 0; iterator && step < steps && starts.size() < limit; ++step) {
+        const icaltimetype next = icalrecur_iterator_next(iterator.get());
+        if (icaltime_is_null_time(next))
+            break;
+        if (const qint64 wall = IcsTime::of(next).wall; wall >= from)
+            starts.append(first.at(wall));
+    }
+    return starts;
+}
+} // namespace
+
+std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
+{
+    IcsEvent event;
+    std::optional<IcsTime> start;
+    std::optional<IcsTime> end;
+    std::optional<qint64> duration;
+    for (icalproperty* property = icalcomponent_get_first_property(component, ICAL_ANY_PROPERTY); property;
+         property = icalcomponent_get_next_property(component, ICAL_ANY_PROPERTY)) {
+        switch (icalproperty_isa(property)) {
+        case ICAL_UID_PROPERTY:
+            event.uid = QString::fromUtf8(icalproperty_get_uid(property));
+            break;
+        case ICAL_RECURRENCEID_PROPERTY:
+            event.recurrenceId = timeOf(property);
+            break;
+        case ICAL_STATUS_PROPERTY:
+            event.isCancelled = icalproperty_get_status(property) == ICAL_STATUS_CANCELLED;
+            break;
+        case ICAL_DTSTART_PROPERTY:
+            start = timeOf(property);
+            break;
+        case ICAL_DTEND_PROPERTY:
+            end = timeOf(property);
+            break;
+        case ICAL_DURATION_PROPERTY:
+            duration = icaldurationtype_as_int(icalproperty_get_duration(property));
+            break;
+        case ICAL_RRULE_PROPERTY:
+            event.rules.append(icalproperty_get_value_as_string(property));
+            break;
+        case ICAL_RDATE_PROPERTY: {
+            const icaldatetimeperiodtype date = icalproperty_get_rdate(property);
+            event.addedDates.append(timeOf(property, icaltime_is_null_time(date.time) ? date.period.start : date.time));
+            break;
+        }
+        case ICAL_EXDATE_PROPERTY:
+            event.excludedDates.append(timeOf(property));
+            break;
+        case ICAL_SUMMARY_PROPERTY:
+            event.title = QString::fromUtf8(icalproperty_get_summary(property));
+            break;
+        case ICAL_LOCATION_PROPERTY:
+            event.location = QString::fromUtf8(icalproperty_get_location(property));
+            break;
+        case ICAL_DESCRIPTION_PROPERTY:
+            event.notes = QString::fromUtf8(icalproperty_get_description(property));
+            break;
+        case ICAL_ATTENDEE_PROPERTY:
+            event.attendees.append(attendeeOf(property));
+            break;
+        default:
+            break;
+        }
+    }
+    if (!start)
+        return {};
+    event.start = *start;
+    event.end = end.value_or(start->at(start->wall + duration.value_or(0)));
+    if (start->isDate && event.end.wall <= start->wall)
+        event.end = start->at(start->wall + IcsTime::day);
+    if (event.uid.isEmpty()) // required, but some exports have none
+        event.uid = u"%1-%2"_s.arg(start->wall).arg(qHash(event.title, 0));
+    return event;
+}
+
+QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit) const
+{
+    QList<IcsTime> starts;
+    if (from <= start.wall && start.wall <= to)
+        starts.append(start);
+    if (!repeats())
+        return starts;
+    for (const IcsTime& added : addedDates) {
+        const IcsTime date = added.zone == start.zone ? added : zones.like(start, zones.instant(added));
+        if (from <= date.wall && date.wall <= to)
+            starts.append(date);
+    }
+    for (const QByteArray& rule : rules)
+        starts.append(expand(rule, start, std::max(from, start.wall), to, zones, limit));
+    std::ranges::sort(starts, {}, &IcsTime::wall);
+    starts.erase(std::ranges::unique(starts, {}, &IcsTime::wall).begin(), starts.end());
+    return starts;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/CalendarEvent.h"
+#include "platform/linux/calendar/IcsTime.h"
+
+/// What Quorin reads of one VEVENT: a single event, a series, or an occurrence that departs from its series.
+struct IcsEvent
+{
+    qsizetype position = 0; ///< among the VEVENTs of its file
+    QString uid = {};
+    std::optional<IcsTime> recurrenceId = {};
+    bool isCancelled = false;
+
+    IcsTime start = {};
+    IcsTime end = {};
+    QByteArrayList rules = {};
+    QList<IcsTime> addedDates = {};
+    QList<IcsTime> excludedDates = {};
+
+    QString title = {};
+    QString location = {};
+    QString notes = {};
+    QList<CalendarAttendee> attendees = {};
+
+    /// Nothing for a VEVENT without a start.
+    static std::optional<IcsEvent> read(icalcomponent_impl* component);
+
+    bool repeats() const { return !recurrenceId && !(rules.isEmpty() && addedDates.isEmpty()); }
+
+    /// The starts that it has between two wall times, exclusions not yet applied; at most `limit` for each rule.
+    QList<IcsTime> startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit) const;
+};

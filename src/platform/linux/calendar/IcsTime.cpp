@@ -1,0 +1,95 @@
+#include "platform/linux/calendar/IcsTime.h"
+
+#include <libical/ical.h>
+#include <QFileInfo>
+#include <QTimeZone>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Invalid when the system doesn't know the name, neither as its own nor as one of Windows.
+QTimeZone systemZone(const QByteArray& name)
+{
+    thread_local QHash<QByteArray, QTimeZone> known;
+    auto found = known.find(name);
+    if (found == known.end()) {
+        const QByteArray translated = QTimeZone::windowsIdToDefaultIanaId(name);
+        const QByteArray id = translated.isEmpty() ? name : translated;
+        // Qt would take almost any other word for a POSIX rule without an offset.
+        const bool isListed =
+            !id.contains("..") && QFileInfo(u"/usr/share/zoneinfo/"_s + QString::fromUtf8(id)).isFile();
+        found = known.insert(name, isListed ? QTimeZone(id) : QTimeZone());
+    }
+    return *found;
+}
+} // namespace
+
+IcsTime IcsTime::of(const icaltimetype& time, const char* zone)
+{
+    using namespace std::chrono;
+    const sys_days date = year(time.year) / time.month / time.day;
+    const qint64 midnight = date.time_since_epoch().count() * day;
+    if (time.is_date)
+        return {midnight, true};
+    return {midnight + time.hour * 3600 + time.minute * 60 + time.second, false,
+            icaltime_is_utc(time) ? "UTC"_ba : QByteArray(zone)};
+}
+
+icaltimetype IcsTime::toIcal() const
+{
+    icaltimetype time = icaltime_from_timet_with_zone(wall, isDate, nullptr);
+    time.zone = nullptr;
+    return time;
+}
+
+QByteArray IcsTime::toText() const
+{
+    const QDateTime clock = QDateTime::fromSecsSinceEpoch(wall, Qt::UTC);
+    if (isDate)
+        return ";VALUE=DATE:" + clock.toString(u"yyyyMMdd").toLatin1();
+    const QByteArray value = ':' + clock.toString(u"yyyyMMdd'T'HHmmss").toLatin1();
+    if (zone == "UTC")
+        return value + 'Z';
+    if (zone.isEmpty())
+        return value;
+    const bool needsQuotes = zone.contains(':') || zone.contains(';') || zone.contains(',');
+    return ";TZID=" + (needsQuotes ? '"' + zone + '"' : zone) + value;
+}
+
+void IcsZones::define(icalcomponent* definition)
+{
+    icalproperty* const id = icalcomponent_get_first_property(definition, ICAL_TZID_PROPERTY);
+    const QByteArray name = id ? icalproperty_get_tzid(id) : "";
+    if (name.isEmpty() || systemZone(name).isValid())
+        return;
+    const std::shared_ptr<icaltimezone> zone(icaltimezone_new(), [](icaltimezone* own) { icaltimezone_free(own, 1); });
+    icaltimezone_set_component(zone.get(), icalcomponent_new_clone(definition));
+    m_defined.insert(name, zone);
+}
+
+int IcsZones::offset(const QByteArray& zone, qint64 instant) const
+{
+    if (zone == "UTC")
+        return 0;
+    if (const auto defined = m_defined.value(zone)) {
+        icaltimetype time = IcsTime{instant}.toIcal();
+        return icaltimezone_get_utc_offset_of_utc_time(defined.get(), &time, nullptr);
+    }
+    if (const QTimeZone known = systemZone(zone); known.isValid())
+        return known.offsetFromUtc(QDateTime::fromSecsSinceEpoch(instant, Qt::UTC));
+    return QDateTime::fromSecsSinceEpoch(instant).offsetFromUtc();
+}
+
+QDateTime IcsZones::instant(const IcsTime& time) const
+{
+    // Where the clocks change, a time that comes twice or not at all goes by the earlier offset (RFC 5545, 3.3.5).
+    const int before = offset(time.zone, time.wall - IcsTime::day);
+    const int then = offset(time.zone, time.wall - before);
+    const bool hasChanged = then != before && offset(time.zone, time.wall - then) == then;
+    return QDateTime::fromSecsSinceEpoch(time.wall - (hasChanged ? then : before), Qt::UTC);
+}
+
+IcsTime IcsZones::like(const IcsTime& model, const QDateTime& instant) const
+{
+    return model.at(instant.toSecsSinceEpoch() + offset(model.zone, instant.toSecsSinceEpoch()));
+}

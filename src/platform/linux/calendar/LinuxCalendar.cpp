@@ -1,0 +1,74 @@
+#include "platform/linux/calendar/LinuxCalendar.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Has one thread, so that two changes of a file never overlap and libical's state isn't shared.
+QThreadPool& calendarThread()
+{
+    static auto* const pool = [] {
+        auto* const made = new QThreadPool;
+        made->setMaxThreadCount(1);
+        return made;
+    }();
+    return *pool;
+}
+
+template <typename Method, typename... Arguments, typename Result = std::invoke_result_t<Method, Arguments...>>
+Task<Result> onCalendarThread(Method method, Arguments... arguments)
+{
+    std::packaged_task<Result()> work(std::bind_front(method, arguments...));
+    co_await QtConcurrent::run(&calendarThread(), [&work] { work(); });
+    co_return work.get_future().get();
+}
+} // namespace
+
+std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
+{
+    return std::make_unique<LinuxCalendar>(folder.startsWith(u"~/") ? QDir::homePath() + folder.sliced(1) : folder);
+}
+
+LinuxCalendar::LinuxCalendar(const QString& folder)
+    : m_path(QDir::cleanPath(folder)), m_folder(std::make_shared<CalendarFolder>(m_path))
+{
+}
+
+std::optional<QString> LinuxCalendar::problem() const
+{
+    const QFileInfo folder(m_path);
+    if (!folder.isAbsolute() || (folder.exists() && !(folder.isDir() && folder.isReadable())))
+        return qtTrId("calendar.folderUnusable").arg(m_path);
+    return {};
+}
+
+Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QString calendarName)
+{
+    return onCalendarThread(&CalendarFolder::events, m_folder, from, to, calendarName);
+}
+
+Task<std::optional<CalendarEvent>> LinuxCalendar::find(QString id)
+{
+    return onCalendarThread(&CalendarFolder::find, m_folder, id);
+}
+
+Task<std::optional<CalendarEvent>> LinuxCalendar::current(CalendarEvent event)
+{
+    return onCalendarThread(&CalendarFolder::current, m_folder, event);
+}
+
+Task<> LinuxCalendar::add(CalendarEvent event, QString calendarName)
+{
+    return onCalendarThread(&CalendarFolder::add, m_folder, event, calendarName);
+}
+
+Task<> LinuxCalendar::change(CalendarEvent event, CalendarChange change)
+{
+    return onCalendarThread(&CalendarFolder::change, m_folder, event, change);
+}
+
+Task<> LinuxCalendar::remove(CalendarEvent event)
+{
+    return onCalendarThread(&CalendarFolder::remove, m_folder, event);
+}

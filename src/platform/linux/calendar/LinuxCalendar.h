@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/Calendar.h"
+#include "platform/linux/calendar/CalendarFolder.h"
+
+/// Calendars as iCalendar files, the way vdirsyncer and khal keep them.
+class LinuxCalendar : public Calendar
+{
+public:
+    explicit LinuxCalendar(const QString& folder);
+
+    std::optional<QString> problem() const override;
+    Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
+    Task<std::optional<CalendarEvent>> find(QString id) override;
+    Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;
+    Task<> add(CalendarEvent event, QString calendarName) override;
+    Task<> change(CalendarEvent event, CalendarChange change) override;
+    Task<> remove(CalendarEvent event) override;
+
+private:
+    const QString m_path;
+    const std::shared_ptr<CalendarFolder> m_folder; ///< touched only by the calendar thread
+};

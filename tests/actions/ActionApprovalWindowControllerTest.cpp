@@ -1,0 +1,84 @@
+#include "actions/approval/ActionApprovalWindowController.h"
+
+#include "actions/ScriptedProvider.h"
+#include "support/Await.h"
+#include "support/ShownAlert.h"
+
+#include <QDateTimeEdit>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+using namespace Qt::StringLiterals;
+using enum ActionProviderType;
+
+namespace {
+auto present(ActionProviderType provider, ActionType action, const ActionParameters& parameters,
+             std::chrono::milliseconds limit = 300s)
+{
+    const ActionRequest request{.provider = provider, .actionType = action, .parameters = parameters};
+    return ActionApprovalWindowController::present({request, {}}, {}, std::make_shared<ScriptedProvider>(), limit);
+}
+
+ActionParameters approved(Task<std::optional<SettledAction>> question)
+{
+    press(u"Approve"_s);
+    return await(std::move(question)).value().request.parameters;
+}
+
+QDateTimeEdit* picker(const QString& key)
+{
+    return shownAlert()->findChild<QWidget*>(key)->findChild<QDateTimeEdit*>();
+}
+} // namespace
+
+TEST(ActionApprovalWindowControllerTest, EachWindowHasItsOwnTime)
+{
+    auto patient = present(calendar, ActionType::read, {{u"days"_s, u"3"_s}});
+    EXPECT_FALSE(await(present(calendar, ActionType::read, {}, 1ms)));
+    EXPECT_EQ(approved(std::move(patient)), (ActionParameters{{u"days"_s, u"3"_s}}));
+}
+
+TEST(ActionApprovalWindowControllerTest, ShowsAllThatTheProviderReadsAndDropsWhatIsEmptied)
+{
+    const QString longText = u"a\u00A0b\n"_s + QString(40'000, u'x');
+    auto question =
+        present(email, ActionType::send, {{u"to"_s, u"a@x.org"_s}, {u"cc"_s, u"b@y.org"_s}, {u"subject"_s, longText}});
+    shownAlert()->findChild<QLineEdit*>(u"cc"_s)->clear();
+    EXPECT_EQ(approved(std::move(question)), (ActionParameters{{u"to"_s, u"a@x.org"_s}, {u"subject"_s, longText}}));
+}
+
+TEST(ActionApprovalWindowControllerTest, AReplyUnderAnotherNameIsShownAndCanBeDeleted)
+{
+    const ActionParameters given{{u"body"_s, u"Yes"_s}};
+    EXPECT_EQ(approved(present(messages, ActionType::reply, given)),
+              (ActionParameters{{u"body"_s, u"Yes"_s}, {u"message"_s, u"Yes"_s}}));
+
+    auto question = present(messages, ActionType::reply, given);
+    auto* text = shownAlert()->findChild<QPlainTextEdit*>(u"message"_s);
+    text->selectAll();
+    text->insertPlainText({});
+    EXPECT_EQ(approved(std::move(question)), ActionParameters());
+}
+
+TEST(ActionApprovalWindowControllerTest, ADateThatWasNotGivenStaysAbsentUntilItIsSet)
+{
+    const ActionParameters renamed{{u"title"_s, u"Lunch"_s}};
+    EXPECT_EQ(approved(present(calendar, ActionType::modify, renamed)), renamed);
+
+    auto question = present(calendar, ActionType::modify, renamed);
+    press(u"Set…"_s);
+    EXPECT_EQ(approved(std::move(question)).keys(), (QStringList{u"startDate"_s, u"title"_s}));
+}
+
+TEST(ActionApprovalWindowControllerTest, TheEndOfANewEventFollowsItsStartUntilTheUserSetsIt)
+{
+    auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2025-01-15T15:00:00+01:00"_s}});
+    const auto shift = [](const QString& key, int hours) {
+        picker(key)->setDateTime(picker(key)->dateTime().addSecs(hours * 3600));
+    };
+    shift(u"startDate"_s, 2);
+    shift(u"endDate"_s, 3);
+    shift(u"startDate"_s, 1);
+    EXPECT_EQ(approved(std::move(question)), (ActionParameters{{u"startDate"_s, u"2025-01-15T17:00:00Z"_s},
+                                                               {u"endDate"_s, u"2025-01-15T20:00:00Z"_s}}));
+}

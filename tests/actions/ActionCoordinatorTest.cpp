@@ -1,0 +1,201 @@
+#include "actions/ActionCoordinator.h"
+
+#include "actions/ActionServices.h"
+#include "actions/audit/ActionAuditLog.h"
+#include "actions/policy/ActionPolicyStore.h"
+#include "actions/ScriptedProvider.h"
+#include "base/Files.h"
+#include "config/CloudAuditLogger.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
+
+#include <QLineEdit>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using enum AuditDecision;
+
+namespace {
+struct ActionCoordinatorTest : testing::Test
+{
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    QTemporaryDir folder;
+    ActionPolicyStore policies{folder.path(), keychain};
+    ActionAuditLog audit{folder.path(), keychain};
+    CloudAuditLogger auditFile{folder.path(), true};
+    ActionCoordinator coordinator{policies, audit, auditFile};
+    std::shared_ptr<ScriptedProvider> provider = std::make_shared<ScriptedProvider>();
+    ActionRequest request{.provider = ActionProviderType::email,
+                          .actionType = ActionType::send,
+                          .parameters = {{u"to"_s, u"anna@example.com"_s}}};
+    int signalCount = 0;
+
+    ActionCoordinatorTest()
+    {
+        coordinator.providers.insert(ActionProviderType::email, provider);
+        QObject::connect(&coordinator, &ActionCoordinator::actionExecuted, [this] { ++signalCount; });
+    }
+
+    void rule(ApprovalMode mode, const QStringList& domains = {})
+    {
+        policies.save({.name = rawValue(mode),
+                       .provider = ActionProviderType::email,
+                       .allowedActions = {ActionType::send},
+                       .approvalMode = mode,
+                       .scopeDomains = domains});
+    }
+
+    /// The proposal ends with these words for the user, and has left one more entry.
+    void expectEnd(Task<ActionResult> proposal, const char* message, AuditDecision decision, const char* policy,
+                   const char* error)
+    {
+        SCOPED_TRACE(message);
+        EXPECT_EQ(await(std::move(proposal)).displayMessage().toStdString(), message);
+        QList<ActionAuditEntry> entries = await(audit.loadAll());
+        entries.removeIf([this](const ActionAuditEntry& entry) { return entry.request.id != request.id; });
+        ASSERT_EQ(entries.size(), 1);
+        EXPECT_EQ(entries.first().decision, decision);
+        EXPECT_EQ(entries.first().matchedPolicyName.value_or(QString()).toStdString(), policy);
+        EXPECT_EQ(entries.first().errorMessage.value_or(QString()).toStdString(), error);
+        request.id = QUuid::createUuid();
+    }
+
+    Task<ActionResult> propose() { return coordinator.propose(request); }
+    static void type(const QString& key, const QString& text)
+    {
+        shownAlert()->findChild<QLineEdit*>(key)->setText(text);
+    }
+};
+} // namespace
+
+TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
+{
+    expectEnd(propose(), "Action blocked by policy.", defaultDenied, "", "");
+    rule(ApprovalMode::block);
+    expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
+    request.parameters[u"messageIndex"_s] = u"9"_s;
+    expectEnd(propose(), "Action failed: No such mail", executionFailed, "", "No such mail");
+    provider->unavailable = u"Offline"_s;
+    expectEnd(propose(), "Action failed: Offline", executionFailed, "", "Offline");
+    coordinator.providers.clear();
+    expectEnd(propose(), "Action blocked by policy.", defaultDenied, "", "No provider registered for Email");
+    EXPECT_TRUE(provider->executed.isEmpty());
+    EXPECT_EQ(signalCount, 0);
+}
+
+TEST_F(ActionCoordinatorTest, WhatAProviderAnswersIsRecorded)
+{
+    rule(ApprovalMode::automatic);
+    request.parameters[u"body"_s] = u"Hi\n\n[forged] Action"_s;
+    expectEnd(propose(), "Action executed successfully.", autoApproved, "auto", "");
+    provider->outcome = [](ActionRequest given) -> Task<ActionResult> {
+        co_return ActionResult::failed(given, u"No"_s);
+    };
+    expectEnd(propose(), "Action failed: No", autoApproved, "auto", "No");
+    provider->outcome = [](ActionRequest) -> Task<ActionResult> { throw Error(u"Disk full"_s); };
+    expectEnd(propose(), "Action failed: Disk full", executionFailed, "auto", "Disk full");
+    EXPECT_EQ(signalCount, 2);
+
+    await(auditFile.flush());
+    const QByteArray file = readFile(folder.filePath(QDate::currentDate().toString(Qt::ISODate) + u".log"_s));
+    EXPECT_EQ(file.count("] Action email send: autoApproved\n    Policy: auto"), 2);
+    EXPECT_FALSE(file.contains("\n[forged]"));
+}
+
+TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
+{
+    rule(ApprovalMode::confirm, {u"example.com"_s});
+    rule(ApprovalMode::block, {u"evil.org"_s});
+    auto proposal = propose();
+    shownAlert()->close();
+    expectEnd(std::move(proposal), "Action rejected.", userRejected, "confirm", "");
+
+    proposal = propose();
+    type(u"to"_s, u"spy@evil.org"_s);
+    press(u"Approve"_s);
+    expectEnd(std::move(proposal), "Action blocked by policy.", policyBlocked, "block", "");
+    EXPECT_TRUE(provider->executed.isEmpty());
+
+    proposal = propose();
+    type(u"to"_s, u"carl@home.org"_s);
+    press(u"Approve"_s);
+    expectEnd(std::move(proposal), "Action executed successfully.", userApproved, "confirm", "");
+    EXPECT_EQ(provider->executed.value(0).second, QStringList{u"carl@home.org"_s});
+    EXPECT_EQ(await(audit.loadFiltered({u"carl@home.org"_s}, 1, 0)).totalCount, 1);
+}
+
+TEST_F(ActionCoordinatorTest, ANumberMeansWhatTheWindowShowed)
+{
+    rule(ApprovalMode::confirm);
+    request.actionType = ActionType::reply;
+    request.parameters = {{u"messageIndex"_s, u"1"_s}};
+    auto proposal = propose();
+    provider->listed.prepend(u"new@example.com"_s);
+    press(u"Approve"_s);
+    await(std::move(proposal));
+    EXPECT_EQ(provider->executed.value(0).second, QStringList{u"anna@example.com"_s});
+
+    proposal = propose();
+    type(u"messageIndex"_s, u"9"_s);
+    EXPECT_FALSE(shownButton(u"Approve"_s)->isEnabled());
+    type(u"messageIndex"_s, u"3"_s);
+    press(u"Approve"_s);
+    await(std::move(proposal));
+    EXPECT_EQ(provider->executed.value(1).second, QStringList{u"bob@example.com"_s});
+}
+
+TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposal)
+{
+    rule(ApprovalMode::automatic);
+    QObject gate;
+    provider->outcome = std::bind_front(
+        [](QObject* gate, ActionRequest given) -> Task<ActionResult> {
+            co_await happened(gate, &QObject::objectNameChanged, 60s);
+            co_return ActionResult::executed(given);
+        },
+        &gate);
+    auto hanging = propose();
+    rule(ApprovalMode::confirm);
+    auto asking = propose();
+
+    await(coordinator.endProposals());
+    EXPECT_EQ(await(audit.loadAll()).size(), 2);
+    EXPECT_EQ(await(std::move(asking)).status, ActionStatus::rejected);
+    gate.setObjectName(u"open"_s);
+    await(std::move(hanging));
+    EXPECT_EQ(await(audit.loadAll()).size(), 2);
+}
+
+TEST_F(ActionCoordinatorTest, NothingIsAllowedWhileThePoliciesAreLockedAway)
+{
+    rule(ApprovalMode::block);
+    secrets.locked = true;
+    KeychainManager lockedKeychain(secrets);
+    ActionPolicyStore locked(folder.path(), lockedKeychain);
+    locked.save({.allowedActions = {ActionType::send}, .approvalMode = ApprovalMode::automatic});
+    ActionCoordinator other(locked, audit, auditFile);
+    other.providers = coordinator.providers;
+
+    EXPECT_TRUE(await(other.propose(request)).displayMessage().contains(u"keyring"));
+    EXPECT_TRUE(provider->executed.isEmpty());
+    EXPECT_EQ(await(audit.loadAll()).size(), 1);
+}
+
+TEST_F(ActionCoordinatorTest, ASettingStartsAndStopsOnlyItsOwnProvider)
+{
+    Settings settings(folder.filePath(u"settings.json"_s), keychain);
+    registerActionProviders(coordinator, settings);
+    const auto calendar = [this] { return coordinator.providers.value(ActionProviderType::calendar); };
+    settings.automationCalendarEnabled.set(true);
+    EXPECT_FALSE(calendar());
+    settings.automationEnabled.set(true);
+    const std::shared_ptr<ActionProvider> first = calendar();
+    EXPECT_TRUE(first);
+    settings.screenContextEnabled.set(true);
+    settings.automationCalendarEnabled.set(true);
+    EXPECT_EQ(calendar(), first);
+    settings.automationEnabled.set(false);
+    EXPECT_FALSE(calendar());
+}

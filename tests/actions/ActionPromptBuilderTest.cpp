@@ -1,0 +1,92 @@
+#include "actions/ActionPromptBuilder.h"
+
+#include "config/Settings.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using namespace ActionPromptBuilder;
+
+namespace {
+/// "email read limit=5", or "" for no request.
+std::string summary(const std::optional<ActionRequest>& request)
+{
+    if (!request)
+        return {};
+    QString text = request->kind();
+    for (const auto& [key, value] : request->parameters.asKeyValueRange())
+        text += u" %1=%2"_s.arg(key, value);
+    return text.toStdString();
+}
+} // namespace
+
+TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
+{
+    using enum ActionProviderType;
+    Settings::shared().automationEnabled.set(true);
+    EXPECT_EQ(buildActionSystemPrompt({}), QString());
+    EXPECT_THAT(buildActionSystemPrompt({calendar, email}).toStdString(),
+                testing::MatchesRegex("<available_actions>\n.*and parameters:\n\n- calendar: .*delete\\)\n\n- email: "
+                                      ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>"));
+
+    Settings::shared().automationEnabled.set(false);
+    Settings::shared().mcpEnabled.set(true);
+    EXPECT_EQ(buildActionSystemPrompt({email}), QString());
+    EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
+}
+
+TEST(ActionPromptBuilderTest, AnActionIsReadFromAnAnswerAndTakenOutOfIt)
+{
+    const std::string read = R"({"provider":"email","actionType":"read")";
+    const struct
+    {
+        std::string answer, request, shown;
+    } cases[] = {
+        {"Sure.\n```action\n" + read + R"(,"parameters":{"limit":5,"a":2.5,"b":true,"c":null}})" + "\n```",
+         "email read a=2.5 b=1 limit=5", "Sure."},
+        {"A ```action " + read + R"(,"parameters":{"body":"```c\n}\"{\n```"}} ``` B)",
+         "email read body=```c\n}\"{\n```", "A  B"},
+        {"```action\n" + read + "}\nDone.", "email read", "Done."},
+        {"```action\n" + read + R"(,"parameters":{"mcpArguments":{"a":[1]}}}```)",
+         R"(email read mcpArguments={"a":[1]})", ""},
+        {" " + read + "}\n", "email read", ""},
+        {"Here: " + read + "}", "email read", "Here: " + read + "}"},
+        {R"(```action {"provider":"sms","actionType":"read"}```)", "", ""},
+        {"Cut ```action\n" + read, "", "Cut"},
+        {"```action " + std::string(1'000'000, '{'), "", ""},
+        {" Only {words}. ", "", " Only {words}. "},
+    };
+    for (const auto& [answer, request, shown] : cases) {
+        SCOPED_TRACE(answer.substr(0, 200));
+        EXPECT_EQ(summary(parseActionRequest(QString::fromStdString(answer))), request);
+        EXPECT_EQ(stripActionBlock(QString::fromStdString(answer)).toStdString(), shown);
+    }
+}
+
+TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
+{
+    Settings::shared().automationEnabled.set(false);
+    EXPECT_FALSE(detectDirectIntent(u"check my email"_s));
+
+    Settings::shared().automationEnabled.set(true);
+    const std::pair<const char*, const char*> cases[] = {
+        {"Check my email", "email read limit=10"},
+        {"show me my last five emails", "email read limit=5"},
+        {"check the messages about my mail", "email read limit=10"},
+        {"read my 3 texts", "messages read limit=3"},
+        {"check the text of the proposal from the engineering and design teams", ""},
+        {"show my schedule for 3 days", "calendar read days=3"},
+        {"check calendar 99999999999999999999", "calendar read days=7"},
+        {"what's in my inbox", ""},
+        {"check my inbox?", ""},
+        {"reply to email #4 “Thanks!”", "email reply body=Thanks! messageIndex=4"},
+        {"reply to email 2 saying I'll check it tomorrow", "email reply body=I'll check it tomorrow messageIndex=2"},
+        {"Reply to chat 2 saying I mail it at 5\nBye", "messages reply message=I mail it at 5\nBye messageIndex=2"},
+        {"reply to 1 with \"yes\" or \"no\"", "messages reply message=\"yes\" or \"no\" messageIndex=1"},
+        {"reply to 1 saying it is \"fine\" now", "messages reply message=it is \"fine\" now messageIndex=1"},
+        {"reply to Anna's message saying I'll come at 5", ""},
+        {"reply to Anna's email saying I'll check it", ""},
+    };
+    for (const auto& [command, request] : cases)
+        EXPECT_EQ(summary(detectDirectIntent(QString::fromUtf8(command))), request) << command;
+}

@@ -1,0 +1,104 @@
+#include "actions/audit/ActionAuditLog.h"
+#include "actions/policy/ActionPolicyStore.h"
+#include "base/Json.h"
+#include "base/ReferenceDate.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto storedPolicy =
+    R"({"allowedActions":["read","delete"],"approvalMode":"auto","blockedContentPatterns":["pin"],"createdAt":1.5,)"
+    R"("id":"0F8FAD5B-D9CB-469F-A165-70867728950E","isActive":true,"isEnterpriseLocked":false,"name":"Work",)"
+    R"("priority":7,"provider":"email","scopeDomains":["example.com"],)"
+    R"("scopeTimeWindow":{"endHour":17,"startHour":9,"weekdaysOnly":true},"updatedAt":2})";
+
+struct ActionStoresTest : testing::Test
+{
+    ScriptedSecretStore secrets;
+    KeychainManager keychain{secrets};
+    QTemporaryDir folder;
+};
+} // namespace
+
+TEST_F(ActionStoresTest, APolicyIsReadWholeOrNotAtAll)
+{
+    const QJsonObject json = Json::parseObject(storedPolicy);
+    EXPECT_EQ(Json::compact(ActionPolicy::fromJson(json).value().toJson()), storedPolicy);
+
+    const std::pair<QString, QJsonValue> damages[] = {
+        {u"priority"_s, QJsonValue::Undefined},
+        {u"provider"_s, u"Email"_s},
+        {u"allowedActions"_s, QJsonArray{u"create_rule"_s}},
+        {u"scopeDomains"_s, u"example.com"_s},
+        {u"scopeTimeWindow"_s, QJsonObject{{u"startHour"_s, 9}}},
+    };
+    for (const auto& [key, value] : damages) {
+        QJsonObject damaged = json;
+        damaged.insert(key, value);
+        EXPECT_FALSE(ActionPolicy::fromJson(damaged)) << qPrintable(key);
+    }
+}
+
+TEST_F(ActionStoresTest, PoliciesAreSwitchedSearchedAndKept)
+{
+    const ActionPolicy inbox{.name = u"Inbox"_s, .provider = ActionProviderType::email};
+    const ActionPolicy dates{.name = u"Dates"_s, .provider = ActionProviderType::calendar};
+    {
+        ActionPolicyStore store(folder.path(), keychain);
+        store.save(inbox);
+        store.save(dates);
+        store.setActive(inbox.id, false);
+    }
+    const ActionPolicyStore store(folder.path(), keychain);
+    EXPECT_EQ(store.search(u"DATE"_s), QList{dates});
+    ASSERT_EQ(store.search(u"mail"_s).size(), 1);
+    EXPECT_FALSE(store.search(u"mail"_s).first().isActive);
+}
+
+TEST_F(ActionStoresTest, TheOrganisationsPoliciesAreLockedUntilItWithdrawsThem)
+{
+    const QJsonObject rule = Json::parseObject(
+        R"({"id":"0F8FAD5B-D9CB-469F-A165-70867728950E","name":"No deleting","provider":"calendar",
+            "allowedActions":["delete"],"approvalMode":"block","priority":0})");
+    secrets.locked = true;
+    for (int start = 0; start < 2; ++start) {
+        const ActionPolicyStore store(folder.path(), keychain, {QJsonObject{{u"name"_s, u"Broken"_s}}, rule});
+        secrets.unlock();
+        ASSERT_TRUE(waitUntil([&] { return store.isLoaded(); }));
+        ASSERT_EQ(store.cachedPolicies().size(), 1);
+        EXPECT_TRUE(store.cachedPolicies().first().isEnterpriseLocked && store.cachedPolicies().first().isActive);
+    }
+    const ActionPolicy withdrawn = ActionPolicyStore(folder.path(), keychain).cachedPolicies().value(0);
+    EXPECT_FALSE(withdrawn.isEnterpriseLocked || withdrawn.isActive);
+}
+
+TEST_F(ActionStoresTest, TheAuditLogIsFilteredAndPagedNewestFirst)
+{
+    ActionAuditLog audit(folder.path(), keychain);
+    QList<ActionAuditEntry> tools;
+    for (const int second : {2, 4, 1, 3}) {
+        tools.append(
+            {.timestamp = ReferenceDate::date(second),
+             .request = {.provider = ActionProviderType::mcp, .parameters = {{u"mcpToolName"_s, u"weather"_s}}},
+             .matchedPolicyId = QUuid::createUuid(),
+             .matchedPolicyName = u"Tools"_s,
+             .decision = AuditDecision::executionFailed,
+             .errorMessage = u"Gone"_s});
+        audit.log(tools.last());
+    }
+    audit.log({.request = {.provider = ActionProviderType::email, .reasoning = u"About the weather"_s}});
+
+    const auto page = await(audit.loadFiltered({u"Weather"_s, ActionProviderType::mcp}, 2, 1));
+    EXPECT_EQ(page.entries, (QList{tools[3], tools[0]}));
+    EXPECT_EQ(page.totalCount, 4);
+    EXPECT_EQ(await(audit.loadFiltered({u"Weather"_s}, 25, 0)).totalCount, 5);
+    EXPECT_EQ(await(audit.loadFiltered({u"rain"_s}, 25, 0)).totalCount, 0);
+    const auto beyond = await(audit.loadFiltered({.policyName = u"Tools"_s}, 25, 75));
+    EXPECT_TRUE(beyond.entries.isEmpty());
+    EXPECT_EQ(beyond.totalCount, 4);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "base/Error.h"
+
+/// Reaches whoever "to" names, or the person whom "messageIndex" counts in a list, and keeps what it has executed.
+struct ScriptedProvider : ActionProvider
+{
+    std::optional<QString> unavailable;
+    QStringList listed = {QStringLiteral("anna@example.com"), QStringLiteral("bob@example.com")};
+    std::function<Task<ActionResult>(ActionRequest)> outcome;
+    QList<std::pair<ActionRequest, QStringList>> executed;
+
+    Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return unavailable; }
+
+    Task<ActionTarget> settle(ActionRequest request, std::stop_token) override
+    {
+        const QString number = request.parameters.value(QStringLiteral("messageIndex"));
+        if (number.isEmpty())
+            co_return {.recipients = {request.parameters.value(QStringLiteral("to"))}};
+        const QString person = listed.value(number.toInt() - 1);
+        if (person.isEmpty())
+            throw Error(QStringLiteral("No such mail"));
+        co_return {.recipients = {person}, .item = person, .description = person};
+    }
+
+    Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token) override
+    {
+        executed.append({request, target.recipients});
+        co_return outcome ? co_await outcome(request) : ActionResult::executed(request);
+    }
+};

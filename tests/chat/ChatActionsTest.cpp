@@ -1,0 +1,157 @@
+#include "chat/ChatActions.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionServices.h"
+#include "actions/policy/ActionPolicyStore.h"
+#include "ai/AIServiceFactory.h"
+#include "ai/PromptEnrichers.h"
+#include "base/Json.h"
+#include "chat/ChatController.h"
+#include "chat/window/GrowingAnswer.h"
+#include "support/Installed.h"
+#include "support/ScriptedModel.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
+#include "support/UseModel.h"
+
+#include <gmock/gmock.h>
+#include <QLabel>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+const QString readBlock = uR"(```action {"provider": "calendar", "actionType": "read"} ```)"_s;
+const QString noEvents = u"No events found in the specified date range."_s;
+
+/// Reading the calendar is allowed, creating an event has to be confirmed.
+struct ChatActionsTest : testing::Test
+{
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        Settings::shared().automationEnabled.set(true);
+        Settings::shared().automationCalendarEnabled.set(true);
+        registerActionProviders(ActionCoordinator::shared(), Settings::shared());
+        const auto calendar = ActionProviderType::calendar;
+        ActionPolicyStore::shared().save({.provider = calendar, .allowedActions = {ActionType::send}});
+        ActionPolicyStore::shared().save(
+            {.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::automatic});
+    }
+
+    ChatActionsTest()
+    {
+        QObject::connect(&chat, &ChatController::conversationChanged, [this] {
+            shown.clear();
+            for (const ChatMessage& message : chat.conversation().messages)
+                shown << message.content;
+        });
+        QObject::connect(&chat, &ChatController::messageAdded,
+                         [this](const ChatMessage& message) { shown << message.content; });
+    }
+
+    /// A model that answers in one piece.
+    static std::shared_ptr<ScriptedModel> answerWith(const QString& text)
+    {
+        const auto model =
+            std::make_shared<ScriptedModel>([text] { return AIReply{.text = text}; }, AIProvider::quorinRemote);
+        AIServiceFactory::setRemoteMachine({.createService = [model] { return model; }});
+        Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+        CurrentAIService::shared();
+        await(sleepFor(1ms));
+        return model;
+    }
+
+    QStringList shownWhen(qsizetype count)
+    {
+        EXPECT_TRUE(waitUntil([&] { return shown.size() >= count; }));
+        return shown;
+    }
+
+    QTemporaryDir folder;
+    ChatHistoryStore history{folder.path(), KeychainManager::shared()};
+    ChatController chat{history};
+    QStringList shown;
+};
+} // namespace
+
+TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
+{
+    const auto model = answerWith(u"Unasked"_s);
+    await(chat.answerDictated(u"check my email"_s)); // refused at once: no provider
+    EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s, u"Action blocked by policy."_s));
+    chat.handleFollowUp(u"show my schedule"_s);
+    EXPECT_THAT(shownWhen(6).mid(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
+    EXPECT_EQ(chat.conversation().messages.size(), 4);
+    EXPECT_THAT(model->prompts, IsEmpty());
+    EXPECT_THAT(history.records(), IsEmpty());
+}
+
+TEST_F(ChatActionsTest, AModelIsOfferedActionsBeforeAllElseAndProposesOne)
+{
+    const auto model = answerWith(readBlock);
+    PromptEnrichers::set({{ContextBlock::knowledge, [](QString text, PromptRequest, std::stop_token) -> Task<QString> {
+                               co_return u"[Knowledge]"_s + text;
+                           }}});
+    await(chat.answerDictated(u"Am I free?"_s));
+    EXPECT_THAT(shownWhen(3), ElementsAre(u"Am I free?"_s, u"_Processing action..._"_s, noEvents));
+    chat.handleFollowUp(u"show my schedule"_s, {{u"a.txt"_s, u"with a file it is no command"_s}});
+    EXPECT_EQ(shownWhen(6).last(), noEvents);
+    PromptEnrichers::set({});
+
+    ASSERT_EQ(model->prompts.size(), 2);
+    for (const QString& prompt : model->prompts)
+        EXPECT_TRUE(prompt.startsWith(u"<available_actions>") &&
+                    prompt.contains(u"</available_actions>\n\n[Knowledge]"));
+    EXPECT_THAT(history.records(), IsEmpty());
+}
+
+TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
+{
+    HttpServer server;
+    const QString answer = u"Sure. "_s + readBlock;
+    server.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, answer}, {u"done"_s, true}}));
+    useModel(server);
+    await(chat.answerDictated(u"show my schedule"_s));
+    EXPECT_THAT(shownWhen(3), ElementsAre(u"show my schedule"_s, u"Sure."_s, noEvents));
+    EXPECT_THAT(history.records(), IsEmpty());
+
+    chat.showNewChat();
+    chat.handleFollowUp(u"show my schedule"_s);
+    EXPECT_THAT(shownWhen(2), ElementsAre(u"show my schedule"_s, answer));
+    EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
+    EXPECT_EQ(history.records().size(), 1);
+}
+
+TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)
+{
+    answerWith(uR"({"provider": "calendar", "actionType": "send"})"_s);
+    await(chat.answerDictated(u"Can you book lunch?"_s));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    chat.showNewChat();
+    press(u"Reject"_s);
+    EXPECT_THAT(shownWhen(1), ElementsAre(u"About your earlier request “Can you book lunch?”:\n\nAction rejected."_s));
+}
+
+TEST_F(ChatActionsTest, AGrowingAnswerHidesItsBlockOnlyWhereItMayAct)
+{
+    const std::tuple<bool, QStringList, bool> cases[] = {
+        {true, {u"Sure. ``"_s, u"`actio"_s, u"n"_s, u" {\"a\": \"long value\""_s}, true},
+        {true, {u" {\"reasoning\": \"why\", \"provider"_s, u"\""_s}, true},
+        {true, {u"The word \"provider\""_s}, false},
+        {false, {readBlock}, false},
+    };
+    for (const auto& [mayPropose, pieces, isHidden] : cases) {
+        GrowingAnswer answer(mayPropose);
+        for (const QString& piece : pieces)
+            answer.append(piece);
+        EXPECT_EQ(std::ranges::any_of(answer.findChildren<QLabel*>(),
+                                      [&](const QLabel* label) {
+                                          return label->isVisibleTo(&answer) && label->text() == u"Preparing action…";
+                                      }),
+                  isHidden)
+            << qPrintable(pieces.join(u'|'));
+    }
+}

@@ -1,0 +1,206 @@
+#include "platform/Calendar.h"
+
+#include "base/Files.h"
+#include "support/Await.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Lines = std::vector<std::string>;
+
+namespace {
+QDateTime march(int day, int hour = 0)
+{
+    return {QDate(2025, 3, day), QTime(hour, 0)};
+}
+
+QByteArray event(const QByteArray& lines, const QByteArray& uid = "u")
+{
+    return "BEGIN:VEVENT\nUID:" + uid + '\n' + lines + "\nEND:VEVENT\n";
+}
+
+const QByteArray daily = event("SUMMARY:Daily\nDTSTART;TZID=Europe/Berlin:20200101T090000\nDURATION:PT1H\n"
+                               "RRULE:FREQ=DAILY\nNOVELTY;ODD=\"a:b\":1\nLOCATION:\nBEGIN:VALARM\nACTION:DISPLAY\n"
+                               "TRIGGER:-PT5M\nDESCRIPTION:Ring\nEND:VALARM");
+
+/// The user lives in Berlin, where the clocks go forward on 30 March 2025.
+struct CalendarTest : testing::Test
+{
+    QTemporaryDir folder;
+    std::unique_ptr<Calendar> calendar = Calendar::inFolder(folder.path());
+    QString file = folder.filePath(u"Home.ics"_s);
+
+    CalendarTest()
+    {
+        qputenv("TZ", "Europe/Berlin");
+        tzset();
+    }
+
+    void write(const QByteArray& components)
+    {
+        writeFile(file, "BEGIN:VCALENDAR\nVERSION:2.0\nPRODID:test\n" + components + "END:VCALENDAR\n");
+    }
+
+    CalendarListing listing() { return await(calendar->events(march(29), march(31, 23), {})); }
+
+    /// From 29 to 31 March: "29 09:00-29 10:00 Title".
+    Lines listed()
+    {
+        Lines lines;
+        for (const CalendarEvent& event : listing().events)
+            lines.push_back(u"%1-%2 %3"_s
+                                .arg(event.start.toLocalTime().toString(u"d HH:mm"),
+                                     event.end.toLocalTime().toString(u"d HH:mm"), event.title)
+                                .trimmed()
+                                .toStdString());
+        return lines;
+    }
+
+    std::string khal(const QStringList& arguments)
+    {
+        const QTemporaryDir own;
+        const QString configuration =
+            u"[calendars]\n[[Work]]\npath = %1/Work\n[sqlite]\npath = %2/db\n[locale]\nlocal_timezone = Europe/Berlin\n"
+            "default_timezone = Europe/Berlin\ntimeformat = %H:%M\ndateformat = %Y-%m-%d\nlongdateformat = %Y-%m-%d\n"
+            "datetimeformat = %Y-%m-%d %H:%M\nlongdatetimeformat = %Y-%m-%d %H:%M\n"_s.arg(folder.path(), own.path());
+        writeFile(own.filePath(u"config"_s), configuration.toUtf8());
+        QProcess process;
+        process.start(u"khal"_s, QStringList{u"-c"_s, own.filePath(u"config"_s)} + arguments);
+        EXPECT_TRUE(process.waitForFinished(100'000) && process.exitCode() == 0)
+            << process.readAllStandardError().data();
+        return process.readAllStandardOutput().toStdString();
+    }
+};
+} // namespace
+
+TEST_F(CalendarTest, ReadsTimesAsTheyWereMeant)
+{
+    const QByteArray ownZone = "BEGIN:VTIMEZONE\nTZID:Office\nBEGIN:STANDARD\nDTSTART:19700101T000000\n"
+                               "TZOFFSETFROM:+0500\nTZOFFSETTO:+0500\nEND:STANDARD\nEND:VTIMEZONE\n";
+    const std::pair<QByteArray, Lines> cases[] = {
+        {event("DTSTART:20250329T090000\nDTEND:20250329T100000"), {"29 09:00-29 10:00"}},
+        {event("DTSTART;TZID=Nowhere:20250329T090000\nDURATION:PT2H"), {"29 09:00-29 11:00"}},
+        {event("DTSTART;TZID=Eastern Standard Time:20250329T090000"), {"29 14:00-29 14:00"}},
+        {ownZone + event("DTSTART;TZID=Office:20250329T090000"), {"29 05:00-29 05:00"}},
+        {event("DTSTART;VALUE=DATE:20250330\nDTEND;VALUE=DATE:20250331"), {"30 00:00-31 00:00"}},
+        {event("DTSTART;VALUE=DATE:20250328"), {}},
+        {event("DTSTART;VALUE=DATE:19800329\nRRULE:FREQ=YEARLY"), {"29 00:00-30 00:00"}},
+        {event("DTSTART:20250329T090000\nDTEND:20250301T090000"), {"29 09:00-29 09:00"}},
+        {event("DTSTART:20250329T090000\nSTATUS:CANCELLED") + event("SUMMARY:No start", "v"), {}},
+        {event("DTSTART:20250327T080000Z\nRRULE:FREQ=DAILY;COUNT=4"), {"29 09:00-29 09:00", "30 10:00-30 10:00"}},
+        {event("DTSTART;TZID=Europe/Berlin:20250301T090000\nRRULE:FREQ=DAILY;UNTIL=20250330T070000Z"),
+         {"29 09:00-29 09:00", "30 09:00-30 09:00"}},
+        {event("DTSTART:20200106T090000\nRRULE:FREQ=WEEKLY;INTERVAL=2;BYDAY=MO,SA"), {"29 09:00-29 09:00"}},
+        {event("DTSTART:20250101T090000\nRRULE:FREQ=DAILY\nEXDATE:20250329T080000Z,20250331T070000Z\n"
+               "RDATE:20250331T200000"),
+         {"30 09:00-30 09:00", "31 20:00-31 20:00"}},
+        {daily + event("RECURRENCE-ID:20250330T070000Z\nDTSTART:20250330T150000\nSUMMARY:Moved"),
+         {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Moved", "31 09:00-31 10:00 Daily"}},
+        {event("DTSTART:20200101T090000\nRRULE:FREQ=HOURLY;BYMONTH=2;BYMONTHDAY=30"), {}},
+    };
+    for (const auto& [components, expected] : cases) {
+        write(components);
+        EXPECT_EQ(listed(), expected) << components.data();
+    }
+}
+
+TEST_F(CalendarTest, ARuleWithoutEndGivesAListWithOne)
+{
+    write(event("DTSTART:19700101T000000Z\nRRULE:FREQ=SECONDLY"));
+    const CalendarListing endless = listing();
+    EXPECT_TRUE(endless.isCutShort);
+    EXPECT_EQ(endless.events.size(), CalendarListing::limit);
+    EXPECT_EQ(endless.events.value(0).start, march(29));
+}
+
+TEST_F(CalendarTest, OnlyTheOccurrenceInQuestionChangesAndNothingUnknownIsLost)
+{
+    const QByteArray foreign = "BEGIN:VFUTURE\nWHAT:ever\n folded\nEND:VFUTURE\nBEGIN:VTODO\nUID:t\nEND:VTODO\n";
+    write(foreign + daily);
+    await(calendar->change(listing().events[1], {.title = u"A, b;\nEND:VEVENT"_s, .end = march(30, 12)}));
+    await(calendar->change(listing().events[1], {.start = march(30, 11), .notes = u"Later"_s}));
+    await(calendar->remove(listing().events[0]));
+    EXPECT_THAT(listed(), ElementsAre("30 11:00-30 12:00 A, b;\nEND:VEVENT", "31 09:00-31 10:00 Daily"));
+    const QByteArray text = readFile(file);
+    EXPECT_TRUE(text.contains(foreign));
+    EXPECT_EQ(text.count("NOVELTY;ODD=\"a:b\":1\nLOCATION:\n"), 2);
+    EXPECT_EQ(text.count("DESCRIPTION:Ring\nEND:VALARM"), 2);
+
+    await(calendar->remove(listing().events[0]));
+    EXPECT_THAT(listed(), ElementsAre("31 09:00-31 10:00 Daily"));
+    EXPECT_GT(await(calendar->find(u"u"_s)).value().end, QDateTime::currentDateTime());
+}
+
+TEST_F(CalendarTest, AnAllDayEventStaysOneUnlessItGetsATimeOfDay)
+{
+    write(event("DTSTART;VALUE=DATE:20250329"));
+    await(calendar->change(listing().events[0], {.start = march(30), .end = march(31)}));
+    EXPECT_TRUE(listing().events[0].isAllDay);
+    await(calendar->change(listing().events[0], {.start = march(30, 9)}));
+    EXPECT_THAT(listed(), ElementsAre("30 09:00-31 00:00"));
+}
+
+TEST_F(CalendarTest, ANewEventGetsItsOwnFileOrJoinsTheSingleOne)
+{
+    const CalendarEvent lunch{.title = u"Lunch"_s, .start = march(29, 12), .end = march(29, 13)};
+    await(calendar->add(lunch, {}));
+    const QDir made(folder.filePath(u"Calendar"_s));
+    EXPECT_EQ(made.entryList({u"*.ics"_s}).size(), 1);
+    await(calendar->remove(listing().events[0]));
+    EXPECT_TRUE(made.isEmpty());
+
+    write({});
+    await(calendar->add(lunch, u"Home"_s));
+    EXPECT_EQ(listing().events.value(0).file, file);
+    await(calendar->remove(listing().events[0]));
+    EXPECT_TRUE(QFile::exists(file));
+    EXPECT_EQ(listed(), Lines());
+}
+
+TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
+{
+    const auto expectRefusal = [this](const auto& call, const char* words) {
+        const QByteArray before = readFile(file);
+        EXPECT_THAT([&] { await(call()); }, testing::ThrowsMessage<Error>(HasSubstr(words)));
+        EXPECT_EQ(readFile(file), before);
+    };
+    write(event("DTSTART:20250329T090000"));
+    const CalendarEvent seen = listing().events[0];
+    expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end lies before");
+
+    QFile::setPermissions(file, QFile::ReadOwner);
+    expectRefusal([&] { return calendar->remove(seen); }, "read-only");
+    QFile::setPermissions(file, ownerOnly);
+
+    write(event("DTSTART:20250329T100000"));
+    expectRefusal([&] { return calendar->remove(seen); }, "Another program");
+
+    writeFile(file, readFile(file).chopped(20));
+    expectRefusal([&] { return calendar->add(seen, {}); }, "cut off");
+    EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
+
+    QFile::resize(file, 1LL << 32);
+    EXPECT_EQ(listing().unreadableFiles, QStringList{u"Home.ics"_s});
+    EXPECT_THAT([&] { await(calendar->add(seen, {})); }, testing::ThrowsMessage<Error>(HasSubstr("too large")));
+}
+
+TEST_F(CalendarTest, KhalAndQuorinReadEachOthersEvents)
+{
+    QDir(folder.path()).mkdir(u"Work"_s);
+    khal(u"new -a Work -r daily 2025-03-28 09:00 10:00 Frühstück"_s.split(u' '));
+    EXPECT_THAT(listed(), ElementsAre("29 09:00-29 10:00 Frühstück", "30 09:00-30 10:00 Frühstück",
+                                      "31 09:00-31 10:00 Frühstück"));
+
+    const QString longTitle = u"Grüße, "_s + QString(60, u'ö');
+    await(calendar->change(listing().events[1], {.title = u"Später"_s, .start = march(30, 11), .end = march(30, 12)}));
+    await(calendar->remove(listing().events[0]));
+    await(calendar->add({.title = longTitle, .start = march(31, 14), .end = march(31, 15)}, {}));
+    EXPECT_EQ(khal({u"list"_s, u"--day-format="_s, u"--format={start} {title}"_s, u"2025-03-29"_s, u"3d"_s}),
+              "2025-03-30 11:00 Später\n2025-03-31 09:00 Frühstück\n2025-03-31 14:00 " + longTitle.toStdString() +
+                  '\n');
+}
