@@ -9,8 +9,8 @@
 /// keyring is locked these throw an AIServiceError, since it is unknown whether a key exists.
 namespace AIServiceFactory {
 
-/// The provider of the settings or, when it has no key, what can stand in for it. An AIServiceError tells the user when
-/// there is neither, and when their choice was lost with the settings: nothing stands in for that.
+/// The provider of the settings or, when it has no key, a fallback. Throws an AIServiceError when there is neither, and
+/// when the user's choice was lost with a damaged settings file: there is no fallback for that.
 Task<std::shared_ptr<AIService>> createMainService();
 
 /// The fallback: the first other provider that has its key; nothing when there is none.

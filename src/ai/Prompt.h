@@ -2,6 +2,6 @@
 
 #include "ai/PromptEnrichers.h"
 
-/// The finished prompt of a request: the text in the instruction that its format asks for, behind the context blocks.
+/// The finished prompt of a request: the context blocks, then the text wrapped in the instruction for its format.
 /// A `rawPrompt` gets no instruction, a request of the chat no blocks.
 Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});

@@ -71,7 +71,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
 
     const QString prompt = co_await finishedPrompt(std::move(request),
                                                    isWhole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
-    // A token has two bytes or more, but for long rows of digits.
+    // An upper estimate: except in long runs of digits, a token has at least two bytes.
     const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
     const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);
 
@@ -80,12 +80,12 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
         {u"prompt"_s, prompt},
         {u"stream"_s, true},
         {u"keep_alive"_s, m_keepAlive},
-        // What doesn't fit is an error then, and not a prompt without its middle. Older servers don't know these two.
+        // A prompt that exceeds the context then fails instead of being truncated. Older servers ignore these two.
         {u"truncate"_s, false},
         {u"shift"_s, false},
         {u"options"_s,
          QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}};
-    // Somebody is waiting to go on writing, and there is little to think about.
+    // Reasoning would only delay a short formatting task.
     if (!isLongTask)
         question.insert(u"think"_s, false);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
