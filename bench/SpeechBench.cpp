@@ -1,3 +1,4 @@
+#include "base/Translations.h"
 #include "platform/linux/speech/LinuxSpeechRecognizer.h"
 #include "Seconds.h"
 #include "support/Await.h"
@@ -112,6 +113,7 @@ Speech lasting(int seconds)
 int main(int argc, char* argv[])
 {
     const QCoreApplication application(argc, argv);
+    installTranslations();
     LinuxSpeechRecognizer sherpa;
     LinuxSpeechRecognizer sphinx({.sphinx = LinuxSpeechRecognizer::usualFolders().sphinx});
 
