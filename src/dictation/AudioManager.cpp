@@ -125,6 +125,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
     const std::stop_callback cancelled(stop, [&recording] { recording.reset(); });
     QString text;
     bool isShown = false;
+    bool isReleased = false;
 
     const auto showing = connect(&m_undecided, &QTimer::timeout, recording.get(), [&] {
         isShown = true;
@@ -132,6 +133,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
         Q_EMIT recordingStarted();
     });
     const auto finish = [&] {
+        isReleased = true;
         // The recogniser may still need a moment, above all for the first words after the start.
         overlay.showProcessing();
         recording->finish();
@@ -139,7 +141,10 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
     const auto fail = [&](const QString& message) {
         disconnect(showing);
         overlay.hideOverlay();
-        m_problem = message;
+        if (isReleased)
+            Q_EMIT failed(message);
+        else
+            m_problem = message;
     };
     const auto end = [&](const QString& all) {
         text = all;

@@ -220,6 +220,16 @@ TEST_F(AudioManagerTest, TheAlertForALanguageThatCanBeFetchedNamesTheCommand)
     EXPECT_TRUE(alerts.value(0).endsWith(recognizer->command));
 }
 
+TEST_F(AudioManagerTest, ARecogniserThatFailsAfterTheReleaseIsToldAtOnce)
+{
+    holdTheChord();
+    makeSound();
+    hold({});
+    Q_EMIT recognizer->session->failed(u"Its model is damaged."_s);
+    Q_EMIT recognizer->session->ended({});
+    EXPECT_EQ(alerts, QStringList{u"Its model is damaged."_s});
+}
+
 TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPasted)
 {
     holdTheChord();
