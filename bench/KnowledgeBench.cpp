@@ -1,5 +1,6 @@
 #include "ai/backends/OllamaServer.h"
 #include "base/Files.h"
+#include "base/Json.h"
 #include "config/Settings.h"
 #include "knowledge/index/RAGIndexFile.h"
 #include "knowledge/RAGManager.h"
@@ -110,11 +111,14 @@ void measureSearch()
     report("search", bestOf(5, [&] { index.search(query, 15); }), "reading the vectors", bestOf(5, readOnce));
 }
 
-Task<> bareRequests(QString url)
+Task<> bareRequests(QString url, bool areAnswersParsed)
 {
-    for (int chunk = 0; chunk < 10'000; ++chunk)
-        co_await Http::fetch(OllamaServer::request(url, u"/api/embeddings"_s,
-                                                   {{u"model"_s, u"nomic-embed-text"_s}, {u"prompt"_s, passage}}));
+    const QJsonObject question{{u"model"_s, u"nomic-embed-text"_s}, {u"prompt"_s, passage}};
+    for (int chunk = 0; chunk < 10'000; ++chunk) {
+        const HttpResponse answer = co_await Http::fetch(OllamaServer::request(url, u"/api/embeddings"_s, question));
+        if (areAnswersParsed)
+            QJsonDocument::fromJson(answer.body);
+    }
 }
 
 void measureIndexing(const QString& folder)
@@ -123,14 +127,17 @@ void measureIndexing(const QString& folder)
     std::ranges::copy(randomVector(), std::back_inserter(numbers));
     HttpServer server;
     server.answer("/api/tags", R"({"models": [{"name": "nomic-embed-text:latest"}]})");
-    server.answer("/api/embeddings", QJsonDocument({{u"embedding"_s, numbers}}).toJson(QJsonDocument::Compact));
+    server.answer("/api/embeddings", Json::compact(QJsonObject{{u"embedding"_s, numbers}}));
     Settings::shared().ollamaBaseURL.set(server.url());
     for (int file = 0; file < 10'000 / chunksOfAFile; ++file)
         writeFile(u"%1/%2.md"_s.arg(folder).arg(file), QByteArray(600 * chunksOfAFile + 150, 'a'));
 
-    const double bare = seconds([&] { await(bareRequests(server.url())); });
+    const double bare = seconds([&] { await(bareRequests(server.url(), false)); });
+    const double parsed = seconds([&] { await(bareRequests(server.url(), true)); });
     RAGManager manager(folder + u".json"_s);
-    report("indexing", seconds([&] { await(manager.addSource(folder, true)); }), "bare requests", bare);
+    const double indexing = seconds([&] { await(manager.addSource(folder, true)); });
+    report("indexing", indexing, "bare requests", bare);
+    report("indexing", indexing, "requests with their answers parsed", parsed);
     std::printf("           of %lld chunks\n", manager.totalChunkCount());
     await(manager.shutDown());
 }
