@@ -47,7 +47,7 @@
 <message id="rag.enable"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="rag.indexing"><source>Indexing...</source><translation>Indexing...</translation></message>
 <message id="rag.indexingProgress"><source>Indexing: %L1/%L2 files</source><translation>Indexing: %L1/%L2 files</translation></message>
-<message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model, which this command installs: ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model, which this command installs: ollama pull nomic-embed-text</translation></message>
+<message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</translation></message>
 <message id="rag.noSources"><source>No sources added</source><translation>No sources added</translation></message>
 <message id="rag.pathColumn"><source>Path</source><translation>Path</translation></message>
 <message id="rag.privacyMode"><source>Privacy Mode</source><translation>Privacy Mode</translation></message>

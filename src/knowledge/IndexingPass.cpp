@@ -6,12 +6,18 @@
 #include "knowledge/RAGFileProcessor.h"
 
 #include <algorithm>
+#include <deque>
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 using namespace RAGFileProcessor;
 
 namespace {
+
+Task<QList<TextChunk>> textsOf(QString path)
+{
+    return onWorker([path] { return chunkText(readFile(path)); });
+}
 
 /// Without those that the model refuses.
 Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, QUuid sourceId, EmbeddingModel model,
@@ -43,12 +49,20 @@ Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
     QStringList closedFiles;
     IndexingProgress progress{.totalFiles = files.size()};
     QDeadlineTimer nextReport;
+    std::deque<Task<QList<TextChunk>>> readings;
+    auto unread = files.begin();
     for (const QString& path : files) {
         if (stop.stop_requested())
             co_return {};
+        // The next file is read while Ollama works on this one.
+        while (readings.size() < 2 && unread != files.end())
+            readings.push_back(textsOf(*unread++));
+        Task<QList<TextChunk>> reading = std::move(readings.front());
+        readings.pop_front();
+
         QList<TextChunk> texts;
         try {
-            texts = co_await onWorker([path] { return chunkText(readFile(path)); });
+            texts = co_await reading;
         } catch (const RAGError& error) {
             if (path == source.path)
                 throw;

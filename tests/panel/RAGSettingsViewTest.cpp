@@ -11,8 +11,9 @@
 #include "ui/Switch.h"
 
 #include <gtest/gtest.h>
+#include <QDialogButtonBox>
 #include <QFileDialog>
-#include <QLineEdit>
+#include <QFileSystemModel>
 #include <QTemporaryDir>
 #include <QTreeWidget>
 
@@ -40,13 +41,20 @@ protected:
         return waitUntil([&] { return shows(view, text); });
     }
 
-    void add(const QString& typed)
+    /// Marks them in the dialog's list, and presses its button.
+    void add(const QStringList& names)
     {
         controlNamed<IconButton>(view, u"Add"_s)->click();
         auto* dialog = view.findChild<QFileDialog*>();
         dialog->setDirectory(folder.path());
-        dialog->findChild<QLineEdit*>(u"fileNameEdit"_s)->setText(typed);
-        static_cast<QDialog*>(dialog)->accept();
+        dialog->setNameFilter(u"*"_s);
+        auto* list = dialog->findChild<QTreeView*>();
+        list->setFocus();
+        for (const QString& name : names) {
+            const QModelIndex entry = dialog->findChild<QFileSystemModel*>()->index(folder.filePath(name));
+            list->selectionModel()->select(entry, QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        }
+        dialog->findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Open)->click();
     }
 
     std::string rows() const
@@ -68,7 +76,7 @@ protected:
 TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether)
 {
     switchOn();
-    add(uR"("garden" "report.pdf" "bread.txt")"_s);
+    add({u"garden"_s, u"report.pdf"_s, u"bread.txt"_s});
     ASSERT_TRUE(comes(u"3 sources, 3 chunks indexed"_s));
     EXPECT_EQ(rows(), "garden 2, report.pdf Error, bread.txt 1");
     EXPECT_TRUE(table->topLevelItem(1)->toolTip(1).contains(u"Unsupported file type: pdf"));
@@ -85,7 +93,7 @@ TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether
 TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
 {
     switchOn();
-    add(u"garden"_s);
+    add({u"garden"_s});
     ASSERT_TRUE(comes(u"2 chunks"_s));
     auto* reindex = view.findChild<Button*>();
     bool showedProgress = false;

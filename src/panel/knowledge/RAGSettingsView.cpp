@@ -48,6 +48,7 @@ QLayout* RAGSettingsView::newSourcesSection()
     auto* dimmed = new QGraphicsOpacityEffect;
     dimmed->setOpacity(0.5);
     m_sourceTable->setGraphicsEffect(dimmed);
+    m_sourceTable->viewport()->setAutoFillBackground(false); // Qt paints nothing behind what it takes for opaque
     m_statusLabel->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may name a command
 
     auto* buttons = new QHBoxLayout;

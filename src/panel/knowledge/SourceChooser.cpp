@@ -21,6 +21,7 @@ public:
         setLabelText(Accept, qtTrId("rag.addButton"));
         setFileMode(ExistingFiles);
         setDirectory(QDir::home());
+        resize(760, 480);
         QStringList patterns;
         for (const QStringView extension : TextFiles::extensions)
             patterns << u"*."_s + extension.toString();
