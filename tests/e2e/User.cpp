@@ -22,6 +22,12 @@ QRect pointAt(QPoint point)
             number(u"Height:"_s)};
 }
 
+/// xdotool names the window manager's frame where a window has one.
+bool isWindowOrFrame(const QRect& found, const QRect& window)
+{
+    return found.contains(window) && window.marginsAdded({4, 32, 4, 8}).contains(found);
+}
+
 /// False while it can't be clicked yet. One that is out of view is scrolled a step closer.
 bool tryToClick(const Control& control)
 {
@@ -30,7 +36,7 @@ bool tryToClick(const Control& control)
     // Over the margin, where the wheel changes no combo box.
     const QPoint margin(control.viewport.left() + 2, control.viewport.center().y());
     // Qt calls a window shown before the window manager has mapped and placed it.
-    if (pointAt(isInView ? middle : margin) != control.window && !control.window.isNull())
+    if (!isWindowOrFrame(pointAt(isInView ? middle : margin), control.window) && !control.window.isNull())
         return false;
     const QString wheel = middle.y() < margin.y() ? u"4"_s : u"5"_s;
     output(u"xdotool"_s, {u"click"_s, isInView ? u"1"_s : wheel});

@@ -76,10 +76,16 @@ ActionApprovalWindowController::ActionApprovalWindowController(const SettledActi
     column->addStretch();
     column->addLayout(buttons(action.request.actionType));
 
-    m_form->showTarget(m_target.description);
     connect(m_form, &ApprovalForm::numberEdited, this, [this] { start(settleAnew(), "settling a changed number"); });
     setFixedWidth(Theme::step * 120);
-    resize(width(), column->totalHeightForWidth(width()));
+    showTarget(m_target.description, false);
+}
+
+void ActionApprovalWindowController::showTarget(const QString& text, bool isProblem)
+{
+    m_form->showTarget(text, isProblem);
+    m_form->layout()->activate();
+    resize(width(), layout()->totalHeightForWidth(width()));
 }
 
 QLayout* ActionApprovalWindowController::buttons(ActionType action)
@@ -115,11 +121,11 @@ Task<> ActionApprovalWindowController::settleAnew()
         const ActionTarget target = co_await provider->settle(m_form->buildEditedRequest(), stop);
         if (self && !stop.stop_requested()) {
             m_target = target;
-            m_form->showTarget(target.description);
+            showTarget(target.description, false);
             m_approve->setEnabled(true);
         }
     } catch (const Error& error) {
         if (self && !stop.stop_requested())
-            m_form->showTarget(firstCharacters(error.message(), 200), true);
+            showTarget(firstCharacters(error.message(), 200), true);
     }
 }

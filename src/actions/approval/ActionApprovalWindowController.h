@@ -29,6 +29,7 @@ private:
                                    std::shared_ptr<ActionProvider> provider);
 
     QLayout* buttons(ActionType action);
+    void showTarget(const QString& text, bool isProblem);
     Task<> settleAnew();
 
     const std::shared_ptr<ActionProvider> m_provider;

@@ -7,6 +7,7 @@
 #include "ui/PasteableTextView.h"
 
 #include <QFormLayout>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Control = ApprovalRow::Control;
@@ -70,7 +71,6 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
     case Control::target:
         m_target = new Label;
         m_target->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-        m_target->setMinimumWidth(1); // a long address is cut before it widens the window
         return m_target;
     }
     Q_UNREACHABLE();
@@ -145,6 +145,8 @@ void ApprovalForm::showTarget(const QString& text, bool isProblem)
 {
     if (!m_target)
         return;
-    m_target->setText(text);
+    // A label breaks lines only between words, and the end of a long address is what tells where it leads.
+    static const QRegularExpression longWord(uR"((\S{20})(?=\S))"_s);
+    m_target->setText(QString(text).replace(longWord, u"\\1\u200B"_s));
     m_target->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
 }

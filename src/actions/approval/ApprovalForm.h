@@ -19,7 +19,7 @@ public:
     ActionRequest buildEditedRequest() const;
 
     /// Says what the number stands for, or why it stands for nothing.
-    void showTarget(const QString& text, bool isProblem = false);
+    void showTarget(const QString& text, bool isProblem);
 
 Q_SIGNALS:
     void numberEdited();

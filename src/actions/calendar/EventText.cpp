@@ -30,8 +30,8 @@ QStringList linesOf(const CalendarEvent& event, qsizetype number)
     }
     if (!attendees.isEmpty())
         lines << u"   Attendees: "_s + attendees.join(u", ");
-    // Only an entry's own first line begins at the margin, whatever an invitation says.
-    return lines.replaceInStrings(u"\n"_s, u"\n   "_s) << QString();
+    // A line of an invitation's own could pass for the next entry, or open a code block that swallows the list.
+    return lines.replaceInStrings(u"\n"_s, u" "_s) << QString();
 }
 } // namespace
 
@@ -57,6 +57,6 @@ QString EventText::description(const CalendarEvent& event)
     if (!event.isAllDay)
         when += u", "_s + locale.toString(start.time(), QLocale::ShortFormat);
     if (event.occurrence)
-        when = qtTrId("action.calendar.thisOccurrence").arg(when);
+        when += u'\n' + qtTrId("action.calendar.thisOccurrence");
     return firstCharacters(titleOf(event).simplified(), 200) + u'\n' + when;
 }
