@@ -40,7 +40,7 @@ TEST(ActionApprovalWindowControllerTest, EachWindowHasItsOwnTime)
 
 TEST(ActionApprovalWindowControllerTest, ShowsAllThatTheProviderReadsAndDropsWhatIsEmptied)
 {
-    const QString longText = u"a\u00A0b\n"_s + QString(40'000, u'x');
+    const QString longText = u"a\u00A0b\n"_s + QString(1'000'000, u'x');
     auto question =
         present(email, ActionType::send, {{u"to"_s, u"a@x.org"_s}, {u"cc"_s, u"b@y.org"_s}, {u"subject"_s, longText}});
     shownAlert()->findChild<QLineEdit*>(u"cc"_s)->clear();

@@ -91,6 +91,9 @@ QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
 QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
 {
     auto* area = new PasteableTextView(placeholderOf(row));
+    // Qt's search for a word's end is quadratic: a megabyte without a blank would freeze the program for half a minute.
+    if (text.size() > 20'000)
+        area->setWordWrapMode(QTextOption::WrapAnywhere);
     area->setPlainText(text);
     area->document()->setModified(false);
     area->setFixedHeight(Theme::step * (row.control == Control::area ? 32 : 18));
