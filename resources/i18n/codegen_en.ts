@@ -9,6 +9,7 @@
 <message id="codeGen.job.badEntity"><source>Each of the entities needs a name and at least one field with a name and a type.</source><translation>Each of the entities needs a name and at least one field with a name and a type.</translation></message>
 <message id="codeGen.job.badScreen"><source>Each of the screens needs a name.</source><translation>Each of the screens needs a name.</translation></message>
 <message id="codeGen.job.badTestId"><source>testId must be the name of one folder that doesn't begin with a dot.</source><translation>testId must be the name of one folder that doesn't begin with a dot.</translation></message>
+<message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
 <message id="codeGen.job.unknownField"><source>There is no field %1.</source><translation>There is no field %1.</translation></message>

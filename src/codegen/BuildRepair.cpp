@@ -3,33 +3,12 @@
 #include "base/Text.h"
 #include "codegen/BuildRepairLoop.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/Installation.h"
 
 using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-/// False when the part can't be checked on this machine after all. A failure is left to the check to explain.
-Task<bool> install(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
-{
-    run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
-                                         u"Initializing project dependencies..."_s);
-    const BuildResult result = co_await part->stack->install(*part, run->stop);
-    switch (result.outcome) {
-    case Outcome::passed:
-        run->log(u"✓ Dependencies initialized"_s);
-        break;
-    case Outcome::notChecked:
-        run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
-        run->stats.warningMessage = result.output;
-        co_return false;
-    case Outcome::failed:
-        run->log(u"❌ Failed to install dependencies"_s, GenerationLogStyle::error);
-        for (const BuildError& error : result.errors.mid(0, errorsPerFile))
-            run->log(u"  • "_s + error.line);
-    }
-    co_return true;
-}
-
 Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const StackTraits traits = part->stack->traits();
@@ -90,6 +69,6 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
 
 Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
-    if (co_await install(run, part))
+    if (co_await installDependencies(run, part))
         co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
 }

@@ -64,6 +64,7 @@ Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_p
         result.errors = {{.line = output.isEmpty() ? u"The check failed without a message."_s : output}};
     }
     run->setOutcome(*part, result.outcome);
+    part->lastCheck = result;
     if (result.outcome == Outcome::notChecked)
         run->stats.warningMessage = result.output;
     co_return result;

@@ -12,8 +12,14 @@
 struct CodeGenerationRequest
 {
     QString appName;
-    QString problemSolving; ///< what the user wants it for
+    QString problemSolving;   ///< what the user wants it for
+    QString competitors = {}; ///< products that it should be like
     AppType appType = AppType::script;
+    WebFramework webFramework = WebFramework::react;
+    WebTemplate webTemplate = WebTemplate::adminCrud;
+    BackendFramework backendFramework = BackendFramework::nodeJS;
+    DatabaseType databaseType = DatabaseType::sqlite;
+    bool includeSwagger = true; ///< a backend serves the documentation of its API
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
     QString outputPath;

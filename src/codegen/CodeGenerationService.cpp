@@ -1,6 +1,7 @@
 #include "codegen/CodeGenerationService.h"
 
 #include "base/Log.h"
+#include "codegen/BackendPlanning.h"
 #include "codegen/BuildRepair.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/FilePlan.h"
@@ -114,8 +115,10 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     co_await checkConnection(run);
     addParts(*run, stacks);
     co_await setUpFirstPart(run);
-    co_await expandRequirements(run);
-    FilePlan::make(*run);
+    const QString expansion = co_await expandRequirements(run);
+    if (run->parts.first()->stack->traits().planning == Planning::backend)
+        co_await planBackend(run, expansion);
+    co_await FilePlan::make(run);
 
     std::shared_ptr<ProjectPart> failed;
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {

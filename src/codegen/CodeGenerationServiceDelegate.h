@@ -1,9 +1,11 @@
 #pragma once
 
 #include "ai/AIService.h"
+#include "codegen/EntityDefinition.h"
 #include "codegen/FileValidationResult.h"
 #include "codegen/GenerationLogStyle.h"
 
+#include <functional>
 #include <memory>
 
 /// What a run does about something that went wrong.
@@ -24,6 +26,19 @@ struct UnusableResponse
     QString text;
 };
 
+/// A data model that waits for the user's approval.
+struct ProposedDataModel
+{
+    using Entities = std::optional<QList<EntityDefinition>>;
+
+    QList<EntityDefinition> entities;
+    QString expandedRequirements;
+    QString originalRequest;
+    /// Has it designed anew from the user's description and this feedback, if wanted by another provider. Gives nothing
+    /// when that fails, which the log tells, or when the run is gone.
+    std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;
+};
+
 /// Whoever started a run: is told what it does, and asked what it can't decide. All calls come in the order of events.
 class CodeGenerationServiceDelegate
 {
@@ -37,6 +52,9 @@ public:
     /// The full path.
     virtual void generationDidCreateFile(const QString& path) = 0;
 
+    /// The entities that the user approves; nothing ends the run.
+    virtual Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal,
+                                                                         std::stop_token stop) = 0;
     virtual Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                                       std::stop_token stop) = 0;
     /// `subject` is a file, or what else was asked for.

@@ -16,4 +16,8 @@ bool isValidCodeResponse(const QString& code);
 
 /// False when the text looks as if the model had been cut off.
 bool isCodeComplete(const QString& code);
+
+/// The paths in the reply to a prompt for a file list: the first ten that differ in more than letter case. None of them
+/// leads out of its folder.
+QStringList parseFileList(const QString& reply);
 } // namespace CodeParser

@@ -1,7 +1,10 @@
 #include "codegen/EntityDefinition.h"
 
+#include "base/Json.h"
+#include "codegen/EntityDraft.h"
+#include "codegen/Identifier.h"
+
 #include <algorithm>
-#include <QJsonObject>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
@@ -19,75 +22,94 @@ QList<QJsonObject> objectsIn(const QJsonValue& value)
     return objects;
 }
 
-QList<FieldDefinition> fieldsIn(const QJsonValue& value)
+QList<EntityDraft::Field> fieldsIn(const QJsonValue& value)
 {
-    QList<FieldDefinition> fields;
+    QList<EntityDraft::Field> fields;
     for (const QJsonObject& object : objectsIn(value)) {
-        const QString name = object["name"_L1].toString();
-        if (name.isEmpty() || !object["type"_L1].isString() || name.compare(u"id", Qt::CaseInsensitive) == 0)
+        if (!object["type"_L1].isString())
             continue;
-        FieldType type = FieldType::parse(object["type"_L1].toString());
-        if (type.kind == Kind::string)
-            type = FieldType::inferFromFieldName(name);
         const QJsonValue required = object["required"_L1];
-        fields << FieldDefinition{name, type, required.isDouble() ? required.toInt() != 0 : required.toBool(true)};
+        fields << EntityDraft::Field{object["name"_L1].toString(), object["type"_L1].toString(),
+                                     required.isDouble() ? required.toInt() != 0 : required.toBool(true)};
     }
     return fields;
 }
 
-bool isSame(const QString& a, const QString& b)
+/// "_order_item" for OrderItem, so that a name ends with another only at the beginning of a word.
+QString spelled(const QString& name)
 {
-    return a.compare(b, Qt::CaseInsensitive) == 0;
+    return u'_' + Identifier::words(name).join(u'_');
 }
+
+/// What a field can be called to mean an entity.
+struct Target
+{
+    QString name;
+    QString one = spelled(name);
+    QString many;
+};
 
 /// The entity that the field of `owner` names, alone or at its end: "author", "coAuthors".
-FieldType referenceOf(const FieldDefinition& field, const QList<EntityDefinition>& entities, const QString& owner)
+FieldType referenceOf(const FieldDefinition& field, QList<Target> targets, const QString& owner)
 {
     const bool isList = field.type.kind == Kind::entityList;
-    for (const EntityDefinition& entity : entities) {
-        if (!isList && isSame(field.name, entity.name))
-            return {Kind::entity, entity.name};
+    const QString name = spelled(field.name);
+    const auto isCalled = [letters = QString(name).remove(u'_')](QString other) {
+        return letters == other.remove(u'_');
+    };
+    for (const Target& target : std::as_const(targets)) {
+        if (!isList && isCalled(target.one))
+            return {Kind::entity, target.name};
     }
-    for (const EntityDefinition& entity : entities) {
-        if (isSame(field.name, entity.pluralName))
-            return {Kind::entityList, entity.name};
+    for (const Target& target : std::as_const(targets)) {
+        if (isCalled(target.many))
+            return {Kind::entityList, target.name};
     }
-    QList<EntityDefinition> others = entities;
-    others.removeIf([&](const EntityDefinition& entity) { return entity.name == owner; });
-    for (const EntityDefinition& other : others) {
-        if (field.name.endsWith(other.pluralName, Qt::CaseInsensitive) ||
-            field.name.endsWith(other.name + u's', Qt::CaseInsensitive))
+    targets.removeIf([&](const Target& target) { return target.name == owner; });
+    for (const Target& other : std::as_const(targets)) {
+        if (name.endsWith(other.many) || name.endsWith(other.one + u's'))
             return {Kind::entityList, other.name};
-        if (!isList && field.name.endsWith(other.name, Qt::CaseInsensitive))
+        if (!isList && name.endsWith(other.one))
             return {Kind::entity, other.name};
     }
-    return isList && !others.isEmpty() ? FieldType{Kind::entityList, others.first().name} : FieldType{};
-}
-
-bool namesItsEntity(const FieldType& type)
-{
-    return type.kind != Kind::string && (type.kind != Kind::entityList || !type.entity.isEmpty());
+    return isList && !targets.isEmpty() ? FieldType{Kind::entityList, targets.first().name} : FieldType{};
 }
 } // namespace
 
+bool EntityDefinition::isAuthUserEntity() const
+{
+    return name == u"User" && std::ranges::count(fields, u"passwordHash"_s, &FieldDefinition::name) > 0;
+}
+
 QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array)
 {
-    QList<EntityDefinition> entities;
-    for (const QJsonObject& object : objectsIn(array)) {
-        QString name = object["name"_L1].toString();
-        const QList<FieldDefinition> fields = fieldsIn(object["fields"_L1]);
-        if (name.isEmpty() || fields.isEmpty())
-            continue;
-        name.front() = name.front().toUpper();
-        const QString pluralName = object["pluralName"_L1].toString().trimmed();
-        entities << EntityDefinition{name, pluralName.isEmpty() ? name + u's' : pluralName, fields};
-    }
-    const QList<EntityDefinition> known = entities;
+    QList<EntityDraft> drafts;
+    for (const QJsonObject& object : objectsIn(array))
+        drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
+                              fieldsIn(object["fields"_L1])};
+    QList<EntityDefinition> entities = EntityDraft::settle(drafts);
+
+    QList<Target> targets;
+    for (const EntityDefinition& entity : std::as_const(entities))
+        targets << Target{.name = entity.name, .many = spelled(entity.pluralName)};
     for (EntityDefinition& entity : entities) {
         for (FieldDefinition& field : entity.fields) {
-            if (!namesItsEntity(field.type))
-                field.type = referenceOf(field, known, entity.name);
+            if (field.type == FieldType{Kind::string} || field.type == FieldType{Kind::entityList})
+                field.type = referenceOf(field, targets, entity.name);
         }
     }
     return entities;
+}
+
+QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply)
+{
+    const qsizetype begin = reply.indexOf(u'{');
+    const qsizetype end = reply.lastIndexOf(u'}') + 1;
+    if (begin < 0 || end < begin)
+        return {};
+    try {
+        return listFrom(Json::parseObject(reply.sliced(begin, end - begin).toUtf8()).value("entities"_L1).toArray());
+    } catch (const JsonError&) {
+        return {};
+    }
 }

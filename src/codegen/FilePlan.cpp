@@ -1,5 +1,6 @@
 #include "codegen/FilePlan.h"
 
+#include "codegen/CodeParser.h"
 #include "codegen/Readme.h"
 
 #include <QDir>
@@ -12,29 +13,37 @@ void list(const GenerationRun& run, const QList<PlannedFile>& files)
     for (const PlannedFile& file : files)
         run.log(u"  • "_s + file.path);
 }
+
+Task<QStringList> getFileList(std::shared_ptr<GenerationRun> run, QString prompt)
+{
+    if (prompt.isEmpty())
+        co_return {};
+    co_return CodeParser::parseFileList(co_await askForText(run, run->service, prompt));
+}
 } // namespace
 
-void FilePlan::make(GenerationRun& run)
+Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
 {
-    run.delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
-                                        u"Asking AI to plan the file structure"_s);
-    const QString readme = QDir(run.design->request.outputPath).filePath(projectReadme().path);
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
+                                         u"Asking AI to plan the file structure"_s);
+    const QString readme = QDir(run->design->request.outputPath).filePath(projectReadme().path);
     QStringList shares;
-    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run.parts)) {
-        part->plan = part->stack->plan({});
+    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        const QStringList suggested = co_await getFileList(run, part->stack->prompt(Topic::fileList));
+        part->plan = part->stack->plan(suggested);
         // The README has a step of its own.
         part->plan.removeIf([&](const PlannedFile& file) {
             return part->fullPath(file.path).compare(readme, Qt::CaseInsensitive) == 0;
         });
         if (part->plan.isEmpty())
             throw Error(u"Could not determine files to create"_s);
-        shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(run, *part));
+        shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
     }
-    run.delegate->generationDidUpdateProgress(0, count(run));
-    run.log(u"Files to create (%1):"_s.arg(count(run)));
+    run->delegate->generationDidUpdateProgress(0, count(*run));
+    run->log(u"Files to create (%1):"_s.arg(count(*run)));
     if (shares.size() > 1)
-        run.log(u"  "_s + shares.join(u", "));
-    list(run, run.parts.first()->plan + QList{projectReadme()});
+        run->log(u"  "_s + shares.join(u", "));
+    list(*run, run->parts.first()->plan + QList{projectReadme()});
 }
 
 void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)

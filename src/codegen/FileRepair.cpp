@@ -55,6 +55,7 @@ Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPar
             co_return;
         writeFile(part->fullPath(path), fix->text.toUtf8());
         part->texts[path] = fix->text;
+        part->lastCheck.reset();
         ++run->stats.errorsFixed;
         run->log(u"✓ %1: %2"_s.arg(fix->verdict, path));
     } catch (const CodeGenerationError&) {

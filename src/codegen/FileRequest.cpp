@@ -1,7 +1,20 @@
 #include "codegen/FileRequest.h"
 
+#include "base/Json.h"
 #include "codegen/CodeParser.h"
 #include "codegen/Continuation.h"
+
+namespace {
+bool isJson(const QString& text)
+{
+    try {
+        Json::parse(text.toUtf8());
+        return true;
+    } catch (const JsonError&) {
+        return false;
+    }
+}
+} // namespace
 
 void FileRequest::log(const QString& line) const
 {
@@ -17,6 +30,8 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
         co_return {code};
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
     code = co_await requestCodeCompletion(file, reply, code);
+    if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
+        co_return {code};
     const std::optional<QString> accepted = file.stack->accept(file.planned, code, file.before);
     co_return {accepted.value_or(code), accepted.has_value()};
 }

@@ -13,6 +13,13 @@ QString text(const QString& field, const QJsonValue& value)
     return value.toString();
 }
 
+bool flag(const QString& field, const QJsonValue& value)
+{
+    if (!value.isBool())
+        throw GenerationJobError(qtTrId("codeGen.job.noFlag").arg(field));
+    return value.toBool();
+}
+
 QJsonArray list(const QString& field, const QJsonValue& value)
 {
     if (!value.isArray())
@@ -53,10 +60,11 @@ QList<TargetOS> systems(const QString& field, const QJsonValue& value)
 QList<EntityDefinition> entities(const QString& field, const QJsonValue& value)
 {
     const QJsonArray array = list(field, value);
-    const QList<EntityDefinition> entities = EntityDefinition::listFrom(array);
-    if (entities.size() != array.size())
-        throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
-    return entities;
+    for (const QJsonValue& element : array) {
+        if (EntityDefinition::listFrom(QJsonArray{element}).isEmpty())
+            throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
+    }
+    return EntityDefinition::listFrom(array);
 }
 
 /// What can stand in an object. Reading fails with a GenerationJobError.
@@ -114,7 +122,13 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"testId"_s, [](Request&, const QString&, const QJsonValue&) {}},
         {u"appName"_s, into(&Request::appName, text)},
         {u"problemSolving"_s, into(&Request::problemSolving, text)},
+        {u"competitors"_s, into(&Request::competitors, text)},
         {u"appType"_s, into(&Request::appType, option<AppType>)},
+        {u"webFramework"_s, into(&Request::webFramework, option<WebFramework>)},
+        {u"webTemplate"_s, into(&Request::webTemplate, option<WebTemplate>)},
+        {u"backendFramework"_s, into(&Request::backendFramework, option<BackendFramework>)},
+        {u"databaseType"_s, into(&Request::databaseType, option<DatabaseType>)},
+        {u"includeSwagger"_s, into(&Request::includeSwagger, flag)},
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
         {u"entities"_s, into(&Request::approvedEntities, entities)},

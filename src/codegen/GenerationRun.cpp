@@ -1,5 +1,6 @@
 #include "codegen/GenerationRun.h"
 
+#include "ai/ReasoningBlocks.h"
 #include "codegen/CodeGenerationError.h"
 
 #include <algorithm>
@@ -32,4 +33,17 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
             throw CodeGenerationError(CodeGenerationError::Kind::stopped, error.message());
         throw;
     }
+}
+
+Task<QString> askForText(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt)
+{
+    co_return withoutReasoning((co_await askModel(run, service, prompt)).text);
+}
+
+Task<QString> askAbout(std::shared_ptr<GenerationRun> run, Topic topic)
+{
+    const QString prompt = run->parts.first()->stack->prompt(topic);
+    if (prompt.isEmpty())
+        co_return {};
+    co_return co_await askForText(run, run->service, prompt);
 }

@@ -23,6 +23,10 @@ struct Printer : CodeGenerationServiceDelegate
     void generationDidUpdateProgress(int, int) override {}
     void generationDidCreateFile(const QString&) override {}
 
+    Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal, std::stop_token) override
+    {
+        co_return proposal.entities;
+    }
     Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult>, std::stop_token) override
     {
         co_return {};
@@ -33,13 +37,17 @@ struct Printer : CodeGenerationServiceDelegate
     }
 };
 
-/// The last word on the parts that were written and checked, after the last repair.
+/// The last word on the parts that were written and checked, after the last repair. Only what that changed is
+/// built again.
 Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
 {
     QStringList errors;
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
-        if (part->outcome != BuildResult::Outcome::notChecked && !part->texts.isEmpty())
-            errors << (co_await checkProject(run, part)).errorLines();
+        if (part->outcome == BuildResult::Outcome::notChecked || part->texts.isEmpty())
+            continue;
+        if (!part->lastCheck)
+            co_await checkProject(run, part);
+        errors << part->lastCheck->errorLines();
     }
     co_return errors;
 }

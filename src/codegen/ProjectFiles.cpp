@@ -60,7 +60,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
     const bool isFirst = part == run->parts.first();
-    const QString title = isFirst ? qtTrId("codeGen.generatingCode") : part->stack->traits().label + u" Generation"_s;
+    const QString title =
+        run->parts.size() == 1 ? qtTrId("codeGen.generatingCode") : part->stack->traits().label + u" Generation"_s;
     const int before = FilePlan::countBefore(*run, *part);
     const int total = FilePlan::count(*run);
     int number = 0;

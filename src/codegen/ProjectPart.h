@@ -4,6 +4,7 @@
 #include "codegen/PlannedFile.h"
 
 #include <memory>
+#include <optional>
 #include <QMap>
 
 class Stack;
@@ -20,6 +21,7 @@ struct ProjectPart
     QStringList scaffoldFiles = {};
     bool isCheckable = true; ///< this machine has the tools
     BuildResult::Outcome outcome = BuildResult::Outcome::notChecked;
+    std::optional<BuildResult> lastCheck = {}; ///< as long as no file has changed since
 
     bool owns(const QString& path) const;
     /// The text of one of its own files; empty for any other path. Throws a FileError when a scaffold's file is gone.

@@ -1,13 +1,20 @@
 #pragma once
 
-#include <QStringList>
+#include "codegen/CodeGenerationRequest.h"
+
+#include <QMap>
 
 /// The prompts that serve every stack.
 namespace PromptBuilder {
+/// Asks for the data model of a backend, or the detailed requirements of any other app. Scripts have prompts of their
+/// own.
+QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
+
 /// Asks for the rest of a file that was cut off.
 QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
                                     const QString& code);
 
-/// Asks for the file without these errors.
-QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors);
+/// Asks for the file without these errors. The related files are texts by their paths.
+QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors,
+                            const QMap<QString, QString>& relatedFiles);
 } // namespace PromptBuilder

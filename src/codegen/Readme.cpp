@@ -1,6 +1,5 @@
 #include "codegen/Readme.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "codegen/CodeGenerationError.h"
 
 #include <QRegularExpression>
@@ -47,7 +46,7 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
     QString problem = u"The reply for README.md has no heading"_s;
     for (const QString& prompt : std::as_const(ladder.prompts)) {
         try {
-            const QString reply = withoutReasoning((co_await askModel(run, run->service, prompt)).text);
+            const QString reply = co_await askForText(run, run->service, prompt);
             if (const QString text = withoutOuterFence(reply); hasHeading(text))
                 co_return {text};
         } catch (const AIServiceError& error) {

@@ -1,7 +1,5 @@
 #include "codegen/Requirements.h"
 
-#include "ai/ReasoningBlocks.h"
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -22,30 +20,32 @@ QString approvedModel(const CodeGenerationRequest& request)
 }
 } // namespace
 
-Task<> expandRequirements(std::shared_ptr<GenerationRun> run)
+Task<QString> expandRequirements(std::shared_ptr<GenerationRun> run)
 {
     ProjectDesign& design = *run->design;
     const CodeGenerationRequest& request = design.request;
     if (!request.approvedEntities.isEmpty()) {
         design.requirements = u"USER REQUEST:\n"_s + request.problemSolving + u"\n\n"_s + approvedModel(request) +
                               u"\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s;
-        co_return;
+        co_return {};
     }
 
     const QString prompt = run->parts.first()->stack->prompt(Topic::requirements);
     if (prompt.isEmpty())
-        co_return;
+        co_return {};
     CodeGenerationServiceDelegate& user = *run->delegate;
     user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
                                u"Expanding user requirements into detailed specification"_s);
     try {
-        const AIReply reply = co_await askModel(run, run->service, prompt);
+        const QString expansion = co_await askForText(run, run->service, prompt);
         user.generationDidLog(u"✓ Requirements analyzed"_s);
         design.requirements = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
-                              u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + withoutReasoning(reply.text);
+                              u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + expansion;
+        co_return expansion;
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::promptTooLarge)
             throw;
         user.generationDidLog(u"⚠ Context too small for requirements expansion, using original requirements"_s);
     }
+    co_return {};
 }

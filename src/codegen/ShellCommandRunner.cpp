@@ -17,5 +17,6 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
     // Folder and command come as arguments of the script, so that nothing in them is code.
     ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
     shell.arguments << folder << command;
-    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit}, stop);
+    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(std::chrono::minutes(15))},
+                                  stop);
 }

@@ -1,6 +1,7 @@
 #include "codegen/Stack.h"
 
 #include "codegen/PromptBuilder.h"
+#include "codegen/RelatedFiles.h"
 
 Task<Scaffold> Stack::scaffold(QString folder, std::stop_token)
 {
@@ -27,9 +28,15 @@ Task<BuildResult> Stack::install(ProjectPart, std::stop_token)
     co_return {};
 }
 
+QString Stack::manifestFixPrompt(const QString&, const BuildResult&) const
+{
+    return {};
+}
+
 Repair Stack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
-    return {Ladder{{PromptBuilder::buildErrorFixPrompt(file.path, part.text(file.path), errors)}}};
+    return {Ladder{{PromptBuilder::buildErrorFixPrompt(file.path, part.text(file.path), errors,
+                                                       getRelatedFiles(file.path, part))}}};
 }
 
 Task<StackFinish> Stack::finish(ProjectPart, std::stop_token)

@@ -53,7 +53,8 @@ public:
     /// Has the stack's own tool begin the project in a folder that exists.
     virtual Task<Scaffold> scaffold(QString folder, std::stop_token stop);
 
-    /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all.
+    /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all, but each is
+    /// asked for its own `fileList`.
     virtual QString prompt(Topic topic) const;
     /// The files to write, in their order: the model's list, if one was asked for, made complete.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
@@ -68,8 +69,10 @@ public:
 
     /// Installs what the part depends on. After `notChecked` it goes on like a part without tools.
     virtual Task<BuildResult> install(ProjectPart part, std::stop_token stop);
+    /// Asks for a manifest with which a failed installation works; empty when the model isn't asked.
+    virtual QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const;
     virtual Task<BuildResult> check(ProjectPart part, std::stop_token stop) = 0;
-    /// By default the model is asked once, with the general prompt.
+    /// By default the model is asked once, with the general prompt and the files that this one uses.
     virtual Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const;
 
     /// Makes the written files ready for use: compiles them, marks them executable.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "codegen/GenerationOptions.h"
+
 #include <optional>
 #include <QStringList>
 
@@ -9,6 +11,12 @@ struct StepTexts
     QString title;
     QString status;
     QString log;
+};
+
+/// What is settled between the requirements and the file plan.
+enum class Planning {
+    nothing,
+    backend, ///< a data model that the user approves, and an API
 };
 
 /// What a run must know of a stack that is plain data.
@@ -22,4 +30,7 @@ struct StackTraits
     QStringList compiledFiles = {};            ///< that `Stack::finish` adds; what stands in their way is kept first
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
     bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
+    Planning planning = Planning::nothing;
+    std::optional<WebTemplate> webTemplate = {}; ///< whose fields the data model must have
+    QString installCommand = {};                 ///< as the log calls it: "npm install"
 };

@@ -37,7 +37,10 @@ struct TwoScripts : ScriptedStack
             writeFile(QDir(folder).filePath(path), "from the tool");
         co_return Scaffold{folder, scaffoldFiles};
     }
-    QString prompt(Topic) const override { return request().problemSolving; }
+    QString prompt(Topic topic) const override
+    {
+        return topic == Topic::requirements ? request().problemSolving : QString();
+    }
     QList<PlannedFile> plan(const QStringList&) const override
     {
         return {{u"run.sh"_s}, {u"lib/more.sh"_s}, {u"readme.md"_s}};

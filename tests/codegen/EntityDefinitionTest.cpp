@@ -1,6 +1,8 @@
 #include "codegen/EntityDefinition.h"
 
 #include "base/Json.h"
+#include "codegen/DataModel.h"
+#include "codegen/ModelDesignSupport.h"
 
 #include <gtest/gtest.h>
 
@@ -8,16 +10,21 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// "Task/Tasks: title string, done? boolean; …"
-QString read(const QByteArray& json)
+QString summary(const QList<EntityDefinition>& list)
 {
     QStringList entities;
-    for (const EntityDefinition& entity : EntityDefinition::listFrom(Json::parse(json).toArray())) {
+    for (const EntityDefinition& entity : list) {
         QStringList fields;
         for (const FieldDefinition& field : entity.fields)
-            fields << field.name + (field.isRequired ? u" "_s : u"? "_s) + field.type.jsType();
+            fields << field.name + (field.isRequired ? u" "_s : u"? "_s) + field.type.text();
         entities << u"%1/%2: %3"_s.arg(entity.name, entity.pluralName, fields.join(u", "));
     }
     return entities.join(u"; ");
+}
+
+QString read(const QByteArray& json)
+{
+    return summary(EntityDefinition::listFrom(Json::parse(json).toArray()));
 }
 } // namespace
 
@@ -34,12 +41,25 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
          u"Task/Tasks: title string, isOpen? boolean, weight number, notes? string"_s},
         {R"([{"name": "Person", "pluralName": " People ", "fields": [{"name": "born", "type": "date"},
              {"name": "friends", "type": "[Person]"}, {"name": "boss", "type": "entity:Person"}]}])",
-         u"Person/People: born string, friends Person[], boss number"_s},
+         u"Person/People: born date, friends [Person], boss Person"_s},
         // References by name
         {R"([{"name": "Author", "fields": [{"name": "books", "type": "string"}, {"name": "tags", "type": "list"}]},
              {"name": "Book", "fields": [{"name": "author", "type": "string"}, {"name": "coAuthors", "type": "array"}]}])",
-         u"Author/Authors: books Book[], tags Book[]; Book/Books: author number, coAuthors Author[]"_s},
+         u"Author/Authors: books [Book], tags [Book]; Book/Books: author Author, coAuthors [Author]"_s},
         {R"([{"name": "Author", "fields": [{"name": "tags", "type": "list"}]}])", u"Author/Authors: tags string"_s},
+        // References by type, and whole words only
+        {R"([{"name": "Shop", "fields": [{"name": "order", "type": "Order Item"}, {"name": "border", "type": "string"},
+             {"name": "last_order", "type": "string"}, {"name": "sold", "type": "Orders"},
+             {"name": "boss", "type": "Nobody"}, {"name": "labels", "type": "[Label]"}]},
+             {"name": "Order", "fields": [{"name": "a", "type": "string"}]},
+             {"name": "order item", "fields": [{"name": "a", "type": "string"}]}])",
+         u"Shop/Shops: order OrderItem, border string, last_order Order, sold [Order], boss string, labels string; "
+         u"Order/Orders: a string; OrderItem/OrderItems: a string"_s},
+        // Names become identifiers
+        {R"([{"name": "../../x", "fields": [{"name": "x\"; DROP TABLE", "type": "string"}, {"name": "2fa", "type": "bool"},
+             {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"}]},
+             {"name": "x", "fields": [{"name": "a", "type": "string"}]}])",
+         u"X/Xs: xDROPTABLE string, fa2 boolean, Größe number"_s},
         // Left out
         {R"([{"fields": [{"name": "a", "type": "string"}]}, {"name": "Empty", "fields": []}, {"name": "None"},
              {"name": "Stray", "fields": [{"name": "a", "type": "string"}, 5]}])",
@@ -47,4 +67,56 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
     };
     for (const auto& [json, expected] : cases)
         EXPECT_EQ(read(json), expected) << json.constData();
+}
+
+TEST(EntityDefinitionTest, ANameTellsATypeByWholeWords)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"date"_s, u"createdAt due_date birthday eventTimestamp"_s},
+        {u"boolean"_s, u"isActive has_count done"_s},
+        {u"number"_s, u"unitPrice totalWeight age"_s},
+        {u"string"_s, u"country isbn format seat island phoneNumber size priority account candidate"_s}};
+    for (const auto& [type, names] : cases) {
+        for (const QString& name : names.split(u' '))
+            EXPECT_EQ(FieldType::inferFromFieldName(name).text(), type) << name.toStdString();
+    }
+}
+
+TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"Here:\n```JSON\n{\"entities\": [{\"name\": \"a\", \"fields\": [{\"name\": \"b\", \"type\": \"int\"}]}]}\n```\nDone."_s,
+         u"A/As: b number"_s},
+        {u"- Early: a (string)\n## Data Models\n- **task**: notes (text, optional), [title] ([string]), id (number)\n"
+         u"  - owner (Team Member)\n  - helpers ([TeamMember], optional)\n  boss: TeamMember\n  tags (array)\n"
+         u"- Team Member:\n  - name (string)\n\nALGORITHMS:\n- Total: sum (number)\nVALIDATION RULES:\n- Name: x (text)"_s,
+         u"Task/Tasks: notes? string, title string, owner TeamMember, helpers? [TeamMember], boss TeamMember, tags "
+         u"string; "
+         u"TeamMember/TeamMembers: name string"_s},
+        {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
+        {u"} I can't help with that. {"_s, {}},
+    };
+    for (const auto& [reply, expected] : cases)
+        EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)), expected) << reply.toStdString();
+}
+
+TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
+{
+    const auto forBoard = [](const QString& outline) {
+        return summary(
+            DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline, WebTemplate::taskKanban));
+    };
+    EXPECT_EQ(forBoard(u"- Team: a (int)\n- SubTask: name (text)"_s),
+              u"Team/Teams: a number; SubTask/SubTasks: name string, status string"_s);
+    EXPECT_EQ(forBoard(u"- Card: Status (text)"_s), u"Card/Cards: Status string, title string"_s);
+    EXPECT_EQ(forBoard({}), QString());
+}
+
+TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
+{
+    const auto entities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Author: born (date), works ([Book])\n- Book: writer (Author, optional), pages (int)"_s);
+    const QString prompt = ModelDesignSupport::buildModelRefinementPrompt(u"Shelf"_s, u"Books"_s, entities, u"None"_s);
+    ASSERT_EQ(entities.size(), 2);
+    EXPECT_EQ(EntityDefinition::parseFromJSON(prompt.section(u"USER FEEDBACK"_s, 0, 0)), entities);
 }

@@ -51,6 +51,7 @@ TEST(GenerationJobTest, NamesWhatItCantUse)
         {R"("scriptLanguage": "Python")", "scriptLanguage has no option \"Python\""},
         {R"("targetOperatingSystems": ["beos"])", "beos"},
         {R"("targetOperatingSystems": "linux")", "targetOperatingSystems"},
+        {R"("includeSwagger": "no")", "includeSwagger"},
         {R"("problemSolving": 5)", "problemSolving"},
         {R"("appName": " -./")", "appName"},
         {R"("entities": [{"name": "Guest"}])", "entities"},

@@ -30,11 +30,16 @@ struct ScriptedDelegate : CodeGenerationServiceDelegate
     QStringList log = {};
     QList<UnusableResponse> unusable = {};
     QList<FileValidationResult> failing = {};
+    std::function<ProposedDataModel::Entities(const ProposedDataModel&)> approve = &ProposedDataModel::entities;
 
     void generationDidLog(const QString& line, GenerationLogStyle) override { log << line; }
     void generationDidProgress(const QString&, const QString&, const QString& line) override { log << line; }
     void generationDidUpdateProgress(int, int) override {}
     void generationDidCreateFile(const QString&) override {}
+    Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal, std::stop_token) override
+    {
+        co_return approve(proposal);
+    }
     Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                               std::stop_token) override
     {

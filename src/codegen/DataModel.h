@@ -1,0 +1,14 @@
+#pragma once
+
+#include "codegen/EntityDefinition.h"
+#include "codegen/GenerationOptions.h"
+
+/// The entities of a project as a whole, from a model's words and to them.
+namespace DataModel {
+/// From a reply in JSON or as an outline, with the fields that the web template needs. Empty when it names none.
+QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply,
+                                                      std::optional<WebTemplate> webTemplate = {});
+
+/// The outline that later prompts read as the design's `modelDesign`.
+QString designText(const QList<EntityDefinition>& entities);
+} // namespace DataModel

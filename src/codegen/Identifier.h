@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QStringList>
+
+/// Names from a model or a job, as they can stand in code and in paths.
+namespace Identifier {
+/// Letters, digits and "_" alone: anything else parts words ("due date" is dueDate), and digits at the start move to
+/// the end. Empty when the text has no letter.
+QString from(const QString& text);
+/// The same with a capital first letter.
+QString typeFrom(const QString& text);
+
+/// In lower case: "unitPrice", "unit_price" and "UnitPrice" all have the words unit and price.
+QStringList words(const QString& name);
+} // namespace Identifier

@@ -1,0 +1,33 @@
+#include "codegen/CodeParser.h"
+#include "codegen/FilePriority.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(FilePlanTest, ReadsPathsAndNothingElseFromAReply)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"1. a.js\r\n- **b.js**\n`c.js`\n* **d.js** (the server)\n/ e / f.py\n./.gitignore\n__g.ts__\nA.JS\napp/__init__.py"_s,
+         u"a.js b.js c.js d.js e/f.py .gitignore g.ts app/__init__.py"_s},
+        {u"I'm sorry, but I can't help with that.\nNo tests.js\na.js - the server\nconst x = y.js\nlib/SomeModel.dart\n"
+         u"go.mod\n3.json\nsrc/*.js\nSee the README.md"_s,
+         {}},
+        {u"├── src\n│   └── server.js\n|-- a.js\n+-- b.js\n../x.js\nsrc/../../y.js\n~/z.js"_s, {}},
+        {u"a b c d e f g h i j k l "_s.replace(u" "_s, u".js\n"_s),
+         u"a.js b.js c.js d.js e.js f.js g.js h.js i.js j.js"_s},
+    };
+    for (const auto& [reply, paths] : cases)
+        EXPECT_EQ(CodeParser::parseFileList(reply).join(u' '), paths);
+}
+
+TEST(FilePlanTest, WhatOthersBuildOnComesFirst)
+{
+    const QStringList order =
+        u"db/schema.sql package.json .gitignore src/db/database.js src/models/index.js src/models/A.js "
+        u"src/routes/index.js src/routes/a.js src/server.js src/config/a.js src/middleware/a.js "
+        u"Item.swift AppService.swift lib/screens/main.dart src/components/A.tsx "
+        u"frontend/package.json ContentView.swift"_s.split(u' ');
+    for (qsizetype i = 1; i < order.size(); ++i)
+        EXPECT_LT(filePriority(order[i - 1]), filePriority(order[i])) << order[i].toStdString();
+}
