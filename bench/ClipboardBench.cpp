@@ -73,6 +73,9 @@ int main(int argc, char* argv[])
         paints.count = 0;
         const double time = seconds([&] {
             fingers.press(keys);
+            QTimer limit;
+            limit.callOnTimeout([&] { qFatal("Nothing came of the key %s", *std::rbegin(keys)); });
+            limit.start(10s);
             while (!isDone())
                 QApplication::processEvents(QEventLoop::WaitForMoreEvents);
         });
@@ -103,5 +106,11 @@ int main(int argc, char* argv[])
     printf("letter to rows: %.1f ms when all entries match, %.1f ms when none does\n", median(allMatch),
            median(noneMatches));
     printf("Return to the text: %.1f ms\n", median(paste));
+    ClipboardItem huge;
+    const double onWorker = seconds([&] { huge = ClipboardItem::copied(entry(0).repeated(20'000), {}); });
+    const clock_t before = clock();
+    const double saving = seconds([&] { store.save(huge); });
+    printf("a text of 20 MB: %.0f ms on a worker, %.0f ms to save it (%.0f ms of the processor)\n", onWorker * 1000,
+           saving * 1000, 1000.0 * double(clock() - before) / CLOCKS_PER_SEC);
     printf("clearing them: %.0f ms\n", seconds([&] { store.clearUnpinned(); }) * 1000);
 }

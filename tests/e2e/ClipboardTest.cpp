@@ -1,7 +1,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "config/AIProvider.h"
-#include "e2e/Program.h"
+#include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "storage/SqliteDatabase.h"
 #include "storage/SqliteError.h"
@@ -79,6 +79,7 @@ protected:
 
     HttpServer model;
     Program quorin;
+    User user{quorin};
     const QString folder = quorin.home() + u"/.local/share/Quorin"_s;
     Fingers fingers;
 };
@@ -116,4 +117,19 @@ TEST_F(ClipboardTest, CopiedTextsArePastedIntoOtherProgramsAlsoAfterARestart)
     EXPECT_TRUE(waitUntil([&] { return field.toPlainText() != u"()"; }));
     EXPECT_EQ(field.toPlainText().toStdString(), "(marked)");
     EXPECT_TRUE(hasStored(2));
+}
+
+TEST_F(ClipboardTest, OpenedFromTheSettingsItPastesIntoTheProgramThatWasInFrontBefore)
+{
+    QPlainTextEdit field(u"words"_s);
+    field.show();
+    ASSERT_TRUE(isInFront(QCoreApplication::applicationPid()));
+    field.selectAll();
+    field.cut();
+    ASSERT_TRUE(hasStored(1));
+
+    ASSERT_TRUE(user.openSettings(u"Clipboard"_s));
+    ASSERT_TRUE(user.click(u"Clipboard History"_s));
+    ASSERT_TRUE(user.click(u"words"_s));
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"words"; }));
 }

@@ -14,6 +14,9 @@ QWidget* newPager(ClipboardResults& results)
 {
     auto* previous = new IconButton(Symbol::back, qtTrId("clipboardHistory.prevPage"));
     auto* next = new IconButton(Symbol::forward, qtTrId("clipboardHistory.nextPage"));
+    // Narrow, to leave room for the hints beside "Page 10/100".
+    previous->setFixedWidth(Theme::step * 6);
+    next->setFixedWidth(Theme::step * 6);
     auto* position = new Label({}, Theme::Text::caption);
     position->setWordWrap(false);
     auto* pager = new QWidget;

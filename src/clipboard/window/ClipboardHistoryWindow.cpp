@@ -50,7 +50,7 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     (new QVBoxLayout(m_list))->addWidget(m_nothing);
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(Theme::step * 5, Theme::step * 4, Theme::step * 5, Theme::step * 3);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
     column->setSpacing(Theme::step * 2);
     column->addLayout(newHeader());
     column->addWidget(m_search);
