@@ -1,6 +1,7 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/PlannedFile.h"
+#include "codegen/ProjectDesign.h"
 
 #include <QMap>
 
@@ -9,6 +10,11 @@ namespace PromptBuilder {
 /// Asks for the data model of a backend, or the detailed requirements of any other app. Scripts have prompts of their
 /// own.
 QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
+
+/// Asks for one file of an app. `modelContext` tells of its design and `guidance` holds the stack's own rules; both may
+/// be empty.
+QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
+                              const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
 
 /// Asks for the rest of a file that was cut off.
 QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,

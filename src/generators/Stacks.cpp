@@ -1,11 +1,19 @@
 #include "generators/Stacks.h"
 
+#include "generators/backend/BackendTraits.h"
+#include "generators/backend/node/NodeJSStack.h"
 #include "generators/scripts/ScriptStack.h"
 
 namespace {
 template <typename Kind> std::shared_ptr<Stack> make(std::shared_ptr<const ProjectDesign> design)
 {
     return std::make_shared<Kind>(std::move(design));
+}
+
+template <BackendFramework framework> bool wantsBackend(const CodeGenerationRequest& request)
+{
+    return (request.appType == AppType::backendOnly || request.appType == AppType::fullStack) &&
+           request.backendFramework == framework && hasBackendTraits(request);
 }
 
 /// A request gets a part for every row that serves it, in this order: backends stand above frontends.
@@ -15,6 +23,7 @@ constexpr struct
     std::shared_ptr<Stack> (*make)(std::shared_ptr<const ProjectDesign>);
 } rows[] = {
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
+    {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
 };
 } // namespace
 

@@ -31,13 +31,17 @@ TEST(GenerationJobTest, ReadsEveryField)
 TEST(GenerationJobTest, ReadsEveryExample)
 {
     const QFileInfoList examples = QDir(u"examples"_s).entryInfoList({u"*.json"_s});
-    EXPECT_EQ(examples.size(), std::ssize(optionNames<ScriptLanguage>));
+    int scripts = 0;
     for (const QFileInfo& example : examples) {
         const QJsonObject job = Json::parseObject(readFile(example.filePath()));
         EXPECT_NE(GenerationJob::testId(job), QString());
-        EXPECT_EQ(optionNames<ScriptLanguage>[int(GenerationJob::request(job).scriptLanguage)].name,
-                  example.baseName());
+        const CodeGenerationRequest request = GenerationJob::request(job);
+        if (request.appType != AppType::script)
+            continue;
+        ++scripts;
+        EXPECT_EQ(optionNames<ScriptLanguage>[int(request.scriptLanguage)].name, example.baseName());
     }
+    EXPECT_EQ(scripts, std::ssize(optionNames<ScriptLanguage>));
 }
 
 TEST(GenerationJobTest, NamesWhatItCantUse)

@@ -1,0 +1,40 @@
+const { validate } = require('../utils/validation');
+
+const <%entity.name%>Fields = {
+%% for field in entity.fields
+%% if field.isList
+  <%field.name%>: { type: 'list', target: '<%field.targetTable%>', table: '<%field.table%>' },
+%% elif field.isReference
+  <%field.name%>: { type: 'reference', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },
+%% elif field.hasOddColumn
+  <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, column: '<%field.column%>' },
+%% else
+  <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%> },
+%% end
+%% end
+};
+
+const fields = Object.keys(<%entity.name%>Fields);
+
+/** The values to store from a request body. Throws what is wrong with it. */
+function validate<%entity.name%>(data, isUpdate = false) {
+  return validate(<%entity.name%>Fields, data, isUpdate);
+}
+
+const storage = {
+  name: '<%entity.name%>',
+  table: '<%entity.table%>',
+  fields: <%entity.name%>Fields,
+%% if entity.usedBy
+  usedBy: [
+%% for use in entity.usedBy
+    { name: '<%use.name%>', table: '<%use.table%>', column: '<%use.column%>', owner: '<%use.owner%>' },
+%% end
+  ],
+%% else
+  usedBy: [],
+%% end
+};
+
+module.exports = { fields, <%entity.name%>Fields, validate<%entity.name%>, storage };
+

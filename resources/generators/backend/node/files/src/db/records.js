@@ -1,0 +1,115 @@
+// Stores the records of a model. Names in the SQL come from the model files; values are always parameters.
+const database = require('./database');
+const { HttpError } = require('../middleware/errorHandler');
+const { toDbName } = require('../utils/naming');
+const { formatDate } = require('../utils/validation');
+
+const quoted = (name) => `"${name}"`;
+
+class Records {
+  /** Takes what a file in models/ exports as `storage`. */
+  constructor({ name, table, fields, usedBy }) {
+    const all = Object.entries(fields).map(([key, field]) => ({ ...field, key }));
+    this.name = name;
+    this.table = quoted(table);
+    this.usedBy = usedBy;
+    this.lists = all.filter((field) => field.type === 'list');
+    this.references = all.filter((field) => field.target);
+    this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), { key: 'createdAt' }, { key: 'updatedAt' }]
+      .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
+    this.select = `SELECT ${this.columns.map((column) => column.sql).join(', ')} FROM ${this.table}`;
+  }
+
+  list() {
+    return this.#read(database);
+  }
+
+  async get(id, connection = database) {
+    const [record] = await this.#read(connection, id);
+    if (!record) throw new HttpError(404, `${this.name} ${id} not found`);
+    return record;
+  }
+
+  create(values) {
+    return database.transaction(async (connection) => {
+      await this.#checkReferences(connection, values);
+      const now = formatDate(new Date());
+      const { names, parameters } = this.#row({ ...values, createdAt: now, updatedAt: now });
+      const places = names.map(() => '?').join(', ');
+      const id = await connection.insert(`INSERT INTO ${this.table} (${names.join(', ')}) VALUES (${places})`, parameters);
+      await this.#writeLists(connection, id, values);
+      return this.get(id, connection);
+    });
+  }
+
+  /** Changes only the fields that have a key in `values`. */
+  update(id, values) {
+    return database.transaction(async (connection) => {
+      await this.get(id, connection);
+      await this.#checkReferences(connection, values);
+      const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
+      const changes = names.map((name) => `${name} = ?`).join(', ');
+      await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
+      await this.#writeLists(connection, id, values);
+      return this.get(id, connection);
+    });
+  }
+
+  /** Refuses a record that another one refers to. */
+  remove(id) {
+    return database.transaction(async (connection) => {
+      await this.get(id, connection);
+      for (const { name, table, column, owner } of this.usedBy) {
+        const sql = `SELECT ${quoted(owner)} FROM ${quoted(table)} WHERE ${quoted(column)} = ?`;
+        const user = (await connection.query(sql, [id])).find(([other]) => name !== this.name || other !== id);
+        if (user) throw new HttpError(409, `${this.name} ${id} can't be deleted: ${name} ${user[0]} refers to it`);
+      }
+      await connection.query(`DELETE FROM ${this.table} WHERE "id" = ?`, [id]);
+    });
+  }
+
+  /** All records, or the one with this id. */
+  async #read({ query }, id) {
+    const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
+    const parameters = id === undefined ? [] : [id];
+    const records = (await query(`${this.select} ${where('"id"')} ORDER BY "id"`, parameters)).map((row) => {
+      const record = {};
+      this.columns.forEach(({ key, type }, index) => {
+        record[key] = type === 'boolean' && row[index] !== null ? Boolean(row[index]) : row[index];
+      });
+      return record;
+    });
+    for (const { key, table } of this.lists) {
+      const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
+      const sql = `SELECT "owner_id", "item_id" FROM ${quoted(table)} ${where('"owner_id"')} ORDER BY "owner_id", "position"`;
+      for (const [owner, item] of await query(sql, parameters)) lists.get(owner)?.push(item);
+    }
+    return records;
+  }
+
+  #row(values) {
+    const given = this.columns.filter(({ key }) => Object.hasOwn(values, key));
+    return { names: given.map(({ sql }) => sql), parameters: given.map(({ key }) => values[key]) };
+  }
+
+  async #checkReferences({ query }, values) {
+    for (const { key, target } of this.references.filter((field) => Object.hasOwn(values, field.key))) {
+      for (const id of new Set([values[key] ?? []].flat())) {
+        const found = await query(`SELECT 1 FROM ${quoted(target)} WHERE "id" = ?`, [id]);
+        if (found.length === 0) throw new HttpError(400, `${key} refers to record ${id}, which doesn't exist`);
+      }
+    }
+  }
+
+  async #writeLists({ query }, id, values) {
+    for (const { key, table } of this.lists.filter((field) => Object.hasOwn(values, field.key))) {
+      await query(`DELETE FROM ${quoted(table)} WHERE "owner_id" = ?`, [id]);
+      for (const [position, item] of (values[key] ?? []).entries()) {
+        await query(`INSERT INTO ${quoted(table)} ("owner_id", "position", "item_id") VALUES (?, ?, ?)`, [id, position, item]);
+      }
+    }
+  }
+}
+
+module.exports = { Records };
+

@@ -1,0 +1,6 @@
+module.exports = {
+%% for model in models
+  <%model.name%>: require('./<%model.file%>'),
+%% end
+};
+

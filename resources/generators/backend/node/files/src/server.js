@@ -1,0 +1,58 @@
+const path = require('path');
+require('dotenv').config({ path: path.join(__dirname, '..', '.env') });
+
+const express = require('express');
+const cors = require('cors');
+%% if app.hasSwagger
+const swaggerUi = require('swagger-ui-express');
+const { swaggerSpec } = require('./config/swagger');
+%% end
+const { initializeDatabase } = require('./db/database');
+const { errorHandler, notFound } = require('./middleware/errorHandler');
+const routes = require('./routes');
+
+const app = express();
+const PORT = process.env.PORT || <%backend.port%>;
+
+app.disable('x-powered-by');
+app.use(cors({
+  origin: [
+%% for origin in backend.origins
+    '<%origin%>',
+%% end
+  ],
+  allowedHeaders: ['Authorization', 'Content-Type'],
+}));
+app.use(express.json({ limit: '10mb' }));
+
+%% if app.hasSwagger
+app.get('/api-docs/swagger.json', (req, res) => res.json(swaggerSpec));
+app.use('/api-docs', swaggerUi.serve, swaggerUi.setup(swaggerSpec));
+%% end
+app.use('/api', routes);
+app.use(notFound);
+app.use(errorHandler);
+
+function listen(host) {
+  return new Promise((resolve, reject) => {
+    app.listen(PORT, host, (error) => (error ? reject(error) : resolve()));
+  });
+}
+
+async function start() {
+  await initializeDatabase();
+  if (!process.env.HOST) {
+    // "localhost" is either of two addresses, and a machine may have no IPv6.
+    await listen('::1').catch((error) => {
+      if (error.code === 'EADDRINUSE') throw error;
+    });
+  }
+  await listen(process.env.HOST || '127.0.0.1');
+  console.log(`<%app.name|js%> is running at http://localhost:${PORT}`);
+}
+
+start().catch((error) => {
+  console.error(`The service could not start: ${error.message}`);
+  process.exit(1);
+});
+

@@ -1,0 +1,59 @@
+const { HttpError } = require('../middleware/errorHandler');
+
+const DATE = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d)(:\d\d)?(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
+
+/** 2024-12-12T00:00:00, in UTC. */
+function formatDate(date) {
+  return date.toISOString().slice(0, 19);
+}
+
+function readDate(value) {
+  const match = typeof value === 'string' && DATE.exec(value);
+  if (!match) return undefined;
+  const [, day, time = '00:00', seconds = ':00', zone = 'Z'] = match;
+  const date = new Date(`${day}T${time}${seconds}${zone}`);
+  // JavaScript takes 30 February for a day in March.
+  return Number.isNaN(date.getTime()) || !formatDate(new Date(day)).startsWith(day) ? undefined : formatDate(date);
+}
+
+const isId = (value) => Number.isSafeInteger(value) && value > 0;
+const only = (fits) => (value) => (fits(value) ? value : undefined);
+
+/** `read` gives the value to store, or undefined for one that doesn't fit. */
+const TYPES = {
+  string: { wanted: 'a text', read: only((value) => typeof value === 'string' && !value.includes('\0')) },
+  number: { wanted: 'a number', read: only(Number.isFinite) },
+  boolean: { wanted: 'true or false', read: only((value) => typeof value === 'boolean') },
+  date: { wanted: 'a date such as 2024-12-12', read: readDate },
+  reference: { wanted: 'the id of a record', read: only(isId) },
+  list: { wanted: 'an array of ids', read: only((value) => Array.isArray(value) && value.every(isId)) },
+};
+
+/** The values of these fields in a request body; other keys are ignored. Throws what is wrong with it. */
+function validate(fields, body, isUpdate) {
+  if (typeof body !== 'object' || body === null || Array.isArray(body)) {
+    throw new HttpError(400, 'The body must be a JSON object');
+  }
+  const values = new Map();
+  const problems = [];
+  for (const [name, field] of Object.entries(fields)) {
+    const isGiven = Object.hasOwn(body, name);
+    if (isUpdate && !isGiven) continue;
+    const isEmpty = !isGiven || body[name] === null;
+    const value = isEmpty ? null : TYPES[field.type].read(body[name]);
+    if (isEmpty && field.required) problems.push(`${name} is required`);
+    if (value === undefined) problems.push(`${name} must be ${TYPES[field.type].wanted}`);
+    values.set(name, value);
+  }
+  if (problems.length > 0) throw new HttpError(400, problems.join('; '));
+  return Object.fromEntries(values);
+}
+
+/** The id in the address of a request. */
+function readId(text) {
+  if (!/^\d{1,15}$/.test(text)) throw new HttpError(400, 'The id must be a number');
+  return Number(text);
+}
+
+module.exports = { formatDate, readId, validate };
+

@@ -1,0 +1,26 @@
+PRAGMA foreign_keys = ON;
+%% for entity in entities
+
+CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
+  "id" INTEGER PRIMARY KEY AUTOINCREMENT,
+%% for field in entity.columns
+%% if field.isReference
+  "<%field.column%>" <%field.type.sqlite%><%field.notNull%> REFERENCES "<%field.targetTable%>" ("id"),
+%% else
+  "<%field.column%>" <%field.type.sqlite%><%field.notNull%>,
+%% end
+%% end
+  "created_at" TEXT NOT NULL,
+  "updated_at" TEXT NOT NULL
+);
+%% for field in entity.lists
+
+CREATE TABLE IF NOT EXISTS "<%field.table%>" (
+  "owner_id" INTEGER NOT NULL REFERENCES "<%entity.table%>" ("id") ON DELETE CASCADE,
+  "position" INTEGER NOT NULL,
+  "item_id" INTEGER NOT NULL REFERENCES "<%field.targetTable%>" ("id"),
+  PRIMARY KEY ("owner_id", "position")
+);
+%% end
+%% end
+

@@ -1,0 +1,31 @@
+#include "generators/Npm.h"
+
+#include "codegen/ShellCommandRunner.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+Task<BuildResult> Npm::install(QString folder, std::stop_token stop)
+{
+    static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
+    static const QRegularExpression noRegistry(
+        uR"(^npm (error|ERR!) (network |code (ENOTFOUND|EAI_\w+|ECONN\w+|E(NET|HOST)UNREACH|ENOTCACHED|E50[234]|\w*TIMED?OUT)\b))"_s,
+        QRegularExpression::MultilineOption);
+    const ProcessResult npm = co_await ShellCommandRunner::run(
+        {u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s}, folder, {},
+        stop);
+    const QString output = QString::fromUtf8(npm.output);
+    if (npm.succeeded())
+        co_return BuildResult{.output = output};
+    if (npm.end == ProcessResult::End::timedOut || output.contains(noRegistry))
+        co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.noRegistry")};
+
+    BuildResult failure{.outcome = Outcome::failed, .output = output};
+    for (const QRegularExpressionMatch& match : errorLine.globalMatch(output)) {
+        if (failure.errors.size() < 10)
+            failure.errors << BuildError{.line = match.captured()};
+    }
+    co_return failure;
+}

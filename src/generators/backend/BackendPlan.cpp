@@ -1,0 +1,91 @@
+#include "generators/backend/BackendPlan.h"
+
+#include "codegen/FilePriority.h"
+#include "codegen/Identifier.h"
+
+#include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using When = BackendFile::When;
+
+namespace {
+/// "routes" for "src/routes/%1.js".
+QString folderOf(const EntityFile& kind)
+{
+    return kind.path.toString().section(u'/', -2, -2);
+}
+
+/// The file as an entity's, wherever the model puts its folder; nothing for any other.
+std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QString& path)
+{
+    static const QRegularExpression kindInName(uR"((?<=.)[-_]?(routes?|router|model)$)"_s,
+                                               QRegularExpression::CaseInsensitiveOption);
+    for (const EntityFile& kind : backend.entityFiles) {
+        if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive))
+            continue;
+        const QString entity = Identifier::typeFrom(QFileInfo(path).baseName().remove(kindInName));
+        return PlannedFile{BackendPlan::pathOf(backend, kind.role, entity), kind.role, entity};
+    }
+    return {};
+}
+
+/// What tools and the user write, and a second file of a kind that the templates have.
+bool isUnwanted(const BackendTraits& backend, const QString& path)
+{
+    static const QRegularExpression notOurs(uR"((^|/)(node_modules/|\.env$|(package-lock|npm-shrinkwrap)\.json$))"_s);
+    const QString name = QFileInfo(path).fileName();
+    return path.contains(notOurs) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
+               return file.path.toString().section(u'/', -1).compare(name, Qt::CaseInsensitive) == 0;
+           });
+}
+} // namespace
+
+QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
+{
+    const CodeGenerationRequest& request = design.request;
+    const QMap<When, bool> holds = {{When::always, true},
+                                    {When::withSwagger, request.includeSwagger},
+                                    {When::withSql, traitsOf(request.databaseType).isSql},
+                                    {When::withEntities, !design.entities.isEmpty()}};
+    QList<PlannedFile> files;
+    for (const BackendFile& file : traitsOf(request.backendFramework).files) {
+        if (holds[file.when])
+            files << PlannedFile{file.path.toString(), file.role};
+    }
+    return files;
+}
+
+QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringList& suggested)
+{
+    const BackendTraits& backend = traitsOf(design.request.backendFramework);
+    QList<PlannedFile> files = fixedFiles(design);
+    for (const EntityDefinition& entity : design.entities) {
+        for (const EntityFile& kind : backend.entityFiles)
+            files << PlannedFile{pathOf(backend, kind.role, entity.name), kind.role, entity.name};
+    }
+    for (const QString& path : suggested) {
+        const std::optional<PlannedFile> ofEntity = asEntityFile(backend, path);
+        if (isUnwanted(backend, path) || (ofEntity && (!design.entities.isEmpty() || ofEntity->subject.isEmpty())))
+            continue;
+        const PlannedFile file = ofEntity.value_or(PlannedFile{path});
+        const auto isSame = [&](const PlannedFile& other) {
+            return other.path.compare(file.path, Qt::CaseInsensitive) == 0;
+        };
+        if (std::ranges::none_of(files, isSame))
+            files << file;
+    }
+    return sortedByPriority(files);
+}
+
+QString BackendPlan::pathOf(const BackendTraits& backend, FileRole role, const QString& entity)
+{
+    const EntityFile& kind = *std::ranges::find(backend.entityFiles, role, &EntityFile::role);
+    const QString name = kind.isLowerCase ? entity.toLower() : entity;
+    const QString path = kind.path.arg(name);
+    // An entity may be called Index.
+    const bool isTaken = std::ranges::any_of(
+        backend.files, [&](const BackendFile& file) { return file.path.compare(path, Qt::CaseInsensitive) == 0; });
+    return isTaken ? kind.path.arg(name + u"_entity"_s) : path;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "codegen/ProjectDesign.h"
+#include "generators/backend/BackendTraits.h"
+
+/// Which files a service has.
+namespace BackendPlan {
+/// Those that are planned whatever the model suggests, apart from the entities'.
+QList<PlannedFile> fixedFiles(const ProjectDesign& design);
+
+/// All that the service needs to run, and what the model suggests beyond that. Files of entities are those of the
+/// design's entities; without any, the suggested ones, under the paths that the templates expect.
+QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggested);
+
+/// Of an entity's model or routes.
+QString pathOf(const BackendTraits& backend, FileRole role, const QString& entity);
+} // namespace BackendPlan

@@ -1,0 +1,98 @@
+#include "generators/backend/BackendStack.h"
+
+#include "codegen/ShellCommandRunner.h"
+#include "generators/backend/BackendPlan.h"
+#include "generators/backend/BackendPrompts.h"
+#include "generators/backend/BackendTemplates.h"
+#include "generators/backend/BackendValues.h"
+#include "generators/backend/ReadmeSupport.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+StackTraits BackendStack::traits() const
+{
+    const BackendTraits& backend = traitsOf(request().backendFramework);
+    const QString name = displayName(backend.framework).toString();
+    const bool isFullStack = request().appType == AppType::fullStack;
+    return {.name = name,
+            .configuration = u"Backend: %1, Database: %2"_s.arg(name, displayName(request().databaseType)),
+            .folder = isFullStack ? u"backend"_s : QString(),
+            .label = u"Backend"_s,
+            .codePatterns = backend.codePatterns.toString().split(u'|'),
+            .planning = Planning::backend,
+            .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
+            .installCommand = backend.installCommands.toString().section(u'\n', -1)};
+}
+
+Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
+{
+    static const QRegularExpression version(uR"(\d+\.\d+(\.\d+)?)"_s);
+    const QStringList tools = traitsOf(request().backendFramework).tools.toString().split(u' ');
+    for (const QString& tool : tools) {
+        if (!(co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop)).succeeded())
+            co_return ToolCheck{.name = tool, .missingToValidate = qtTrId("generators.backend.notChecked").arg(tool)};
+    }
+    const ProcessResult answer = co_await ShellCommandRunner::run({tools.first(), u"--version"_s}, {}, {}, stop);
+    m_toolVersion = version.match(QString::fromUtf8(answer.output)).captured();
+    co_return ToolCheck{.name = traits().name};
+}
+
+QString BackendStack::prompt(Topic topic) const
+{
+    return BackendPrompts::planning(design(), topic);
+}
+
+QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
+{
+    return BackendPlan::make(design(), suggested);
+}
+
+FileSource BackendStack::source(const PlannedFile& file, const ProjectPart& part) const
+{
+    if (file.role == FileRole::readme)
+        return ReadmeSupport::source(design(), part);
+    if (const std::optional<FixedText> text = fromTemplate(file, part.plan))
+        return *text;
+    return BackendPrompts::file(design(), file, part, m_toolVersion);
+}
+
+std::optional<QString> BackendStack::accept(const PlannedFile& file, QString reply, const QString&) const
+{
+    static const QRegularExpression creation(uR"(\b(CREATE\s+TABLE)\s+(IF\s+NOT\s+EXISTS\s+)?)"_s,
+                                             QRegularExpression::CaseInsensitiveOption);
+    if (file.role != FileRole::schema)
+        return reply;
+    if (!reply.contains(creation))
+        return {};
+    return reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
+}
+
+Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
+{
+    // A template's text can be wrong only about a planned file that the model didn't give.
+    QList<PlannedFile> written = part.plan;
+    written.removeIf([&](const PlannedFile& other) { return !part.owns(other.path); });
+    if (const std::optional<FixedText> text = fromTemplate(file, written))
+        return {*text};
+    return Stack::repair(file, errors, part);
+}
+
+std::optional<FixedText> BackendStack::fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const
+{
+    const QString name = BackendTemplates::nameFor(design(), file);
+    if (name.isEmpty())
+        return {};
+    if (m_values.isEmpty())
+        m_values = BackendValues::of(design());
+    if (file.subject.isEmpty())
+        return FixedText{BackendTemplates::fill(name, BackendValues::withFiles(m_values, design(), files))};
+
+    const QList<EntityDefinition>& entities = design().entities;
+    QJsonObject values = m_values;
+    values[u"entity"_s] = m_values.value(
+        u"entities")[std::ranges::find(entities, file.subject, &EntityDefinition::name) - entities.begin()];
+    return FixedText{BackendTemplates::fill(name, values)};
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "codegen/Stack.h"
+
+#include <QJsonObject>
+
+/// A service that stores the records of the design's entities. Plan, texts and prompts come from the rows of
+/// BackendTraits and the templates of its language; a language's class adds its tools and its eye for replies.
+class BackendStack : public Stack
+{
+public:
+    using Stack::Stack;
+
+    StackTraits traits() const override;
+    Task<ToolCheck> checkTools(std::stop_token stop) override;
+    QString prompt(Topic topic) const override;
+    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
+    std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
+    Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
+
+private:
+    /// Nothing when no template knows the file. `files` are those that it may refer to.
+    std::optional<FixedText> fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const;
+
+    QString m_toolVersion;
+    mutable QJsonObject m_values; ///< made for the first file, when the design is settled
+};

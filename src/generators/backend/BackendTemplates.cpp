@@ -1,0 +1,48 @@
+#include "generators/backend/BackendTemplates.h"
+
+#include "base/TextTemplate.h"
+#include "generators/backend/BackendTraits.h"
+
+#include <algorithm>
+#include <map>
+#include <QFile>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString resource(const QString& name)
+{
+    return u":/generators/backend/"_s + name;
+}
+} // namespace
+
+QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile& file)
+{
+    const BackendTraits& backend = traitsOf(design.request.backendFramework);
+    const QStringView database = traitsOf(design.request.databaseType).folder;
+    const auto ofEntity = std::ranges::find(backend.entityFiles, file.role, &EntityFile::role);
+    const bool isOfEntity = ofEntity != backend.entityFiles.end();
+    if (design.entities.isEmpty() && (isOfEntity || file.role == FileRole::schema))
+        return {};
+    if (file.role == FileRole::schema)
+        return u"schema/%1.sql"_s.arg(database);
+    if (!isOfEntity && std::ranges::count(backend.files, file.path, &BackendFile::path) == 0)
+        return {};
+
+    QString path = isOfEntity ? ofEntity->templateName.toString() : file.path;
+    if (path.startsWith(u'.'))
+        path.replace(0, 1, u"dot-"_s);
+    const QString particular = u"%1/%2/%3"_s.arg(backend.folder, database, path);
+    return QFile::exists(resource(particular)) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
+}
+
+QString BackendTemplates::fill(const QString& name, const QJsonObject& values)
+{
+    static std::map<QString, TextTemplate> templates;
+    return templates.try_emplace(name, resource(name)).first->second.fill(values);
+}
+
+QString BackendTemplates::fill(const CodeGenerationRequest& request, const QString& name, const QJsonObject& values)
+{
+    return fill(u"%1/%2"_s.arg(traitsOf(request.backendFramework).folder, name), values);
+}

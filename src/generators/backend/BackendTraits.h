@@ -1,0 +1,57 @@
+#pragma once
+
+#include "codegen/CodeGenerationRequest.h"
+#include "codegen/PlannedFile.h"
+
+#include <span>
+
+/// A file that every service of a language has, apart from those of its entities.
+struct BackendFile
+{
+    enum class When { always, withSwagger, withSql, withEntities };
+
+    QStringView path;
+    FileRole role = FileRole::other;
+    When when = When::always;
+};
+
+/// A file that a service has for each entity.
+struct EntityFile
+{
+    FileRole role;
+    QStringView path; ///< %1 is the entity's name
+    bool isLowerCase;
+    QStringView templateName;
+};
+
+/// All that is plain data about the backends of one language.
+struct BackendTraits
+{
+    BackendFramework framework;
+    QStringView folder; ///< of its resources, below generators/backend
+    QStringView name;   ///< in a README
+    int port;
+    QStringView prerequisites;   ///< parted by ", "
+    QStringView installCommands; ///< one a line, as people type them
+    QStringView runCommand;
+    QStringView swaggerPath;
+    QStringView openApiPath;
+    QStringView tools;        ///< that must all be there, parted by blanks; the first is asked for its `--version`
+    QStringView codePatterns; ///< parted by "|"
+    std::span<const BackendFile> files;
+    std::span<const EntityFile> entityFiles;
+};
+
+struct DatabaseTraits
+{
+    DatabaseType type;
+    QStringView folder; ///< of its templates within those of a language, the name of its schema's, and its flag in them
+    QStringView naming; ///< of its columns
+    bool isSql = true;
+};
+
+/// Whether there are rows for the request's language and database. The calls below need them.
+bool hasBackendTraits(const CodeGenerationRequest& request);
+const BackendTraits& traitsOf(BackendFramework framework);
+const DatabaseTraits& traitsOf(DatabaseType type);
+std::span<const DatabaseTraits> databaseTraits();

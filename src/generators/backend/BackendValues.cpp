@@ -1,0 +1,113 @@
+#include "generators/backend/BackendValues.h"
+
+#include "generators/backend/BackendPlan.h"
+#include "generators/backend/EntityValues.h"
+
+#include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Where the development servers of the frontends run.
+const QStringList origins = {u"http://localhost:5173"_s, u"http://localhost:3000"_s, u"http://localhost:4200"_s,
+                             u"http://127.0.0.1:5173"_s};
+
+/// "Café Corner" as "cafe-corner".
+QString packageName(const QString& appName)
+{
+    static const QRegularExpression marks(uR"(\p{M})"_s);
+    static const QRegularExpression others(u"[^a-z0-9]+"_s);
+    const QString plain = appName.normalized(QString::NormalizationForm_KD).remove(marks).toLower();
+    const QString name = plain.split(others, Qt::SkipEmptyParts).join(u'-');
+    return name.isEmpty() ? u"app"_s : name;
+}
+
+QJsonObject appValues(const CodeGenerationRequest& request)
+{
+    return {{u"name"_s, request.appName},
+            {u"packageName"_s, packageName(request.appName)},
+            {u"purpose"_s, request.problemSolving.trimmed()},
+            {u"competitors"_s, request.competitors},
+            {u"hasSwagger"_s, request.includeSwagger},
+            {u"isKanban"_s, request.appType == AppType::fullStack && request.webTemplate == WebTemplate::taskKanban}};
+}
+
+QJsonObject backendValues(const BackendTraits& backend)
+{
+    const QString prerequisites = backend.prerequisites.toString();
+    const QString install = backend.installCommands.toString();
+    return {{u"name"_s, backend.name.toString()},
+            {u"displayName"_s, displayName(backend.framework).toString()},
+            {u"port"_s, backend.port},
+            {u"url"_s, u"http://localhost:%1"_s.arg(backend.port)},
+            {u"origins"_s, QJsonArray::fromStringList(origins)},
+            {u"originList"_s, u"`%1`"_s.arg(origins.join(u"`, `"))},
+            {u"prerequisites"_s, QJsonArray::fromStringList(prerequisites.split(u", "_s))},
+            {u"prerequisiteList"_s, prerequisites},
+            {u"prerequisiteLine"_s, QString(prerequisites).replace(u", "_s, u" and "_s)},
+            {u"installCommand"_s, install},
+            {u"installCommands"_s, QJsonArray::fromStringList(install.split(u'\n'))},
+            {u"runCommand"_s, backend.runCommand.toString()},
+            {u"swaggerPath"_s, backend.swaggerPath.toString()},
+            {u"openApiPath"_s, backend.openApiPath.toString()}};
+}
+
+QJsonObject databaseValues(DatabaseType type)
+{
+    const DatabaseTraits& database = traitsOf(type);
+    QJsonObject values{{u"name"_s, displayName(type).toString()}, {u"naming"_s, database.naming.toString()}};
+    for (const DatabaseTraits& other : databaseTraits())
+        values[other.folder] = other.folder == database.folder;
+    return values;
+}
+} // namespace
+
+QJsonObject BackendValues::of(const ProjectDesign& design)
+{
+    const CodeGenerationRequest& request = design.request;
+    const BackendTraits& backend = traitsOf(request.backendFramework);
+    QJsonArray entities;
+    for (const QJsonValue& value : entityValues(design.entities)) {
+        QJsonObject entity = value.toObject();
+        const QString model = BackendPlan::pathOf(backend, FileRole::model, entity.value(u"name").toString());
+        entity[u"modelFile"_s] = QFileInfo(model).baseName();
+        entities << entity;
+    }
+    return {{u"app"_s, appValues(request)},
+            {u"backend"_s, backendValues(backend)},
+            {u"database"_s, databaseValues(request.databaseType)},
+            {u"entities"_s, entities},
+            {u"requirements"_s, design.requirements},
+            {u"modelDesign"_s, design.modelDesign}};
+}
+
+QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& design, const QList<PlannedFile>& files)
+{
+    QJsonArray models, routes;
+    for (const PlannedFile& file : files) {
+        QJsonObject described{{u"name"_s, file.subject}, {u"file"_s, QFileInfo(file.path).baseName()}};
+        if (file.role == FileRole::model)
+            models << described;
+        if (file.role != FileRole::route)
+            continue;
+        const auto entity = std::ranges::find(design.entities, file.subject, &EntityDefinition::name);
+        const QString path = entity == design.entities.end() ? file.subject.toLower() : routeOf(*entity);
+        described[u"path"_s] = path;
+        described[u"encodedPath"_s] = QString::fromLatin1(QUrl::toPercentEncoding(path));
+        routes << described;
+    }
+    values[u"models"_s] = models;
+    values[u"routes"_s] = routes;
+    return values;
+}
+
+QJsonArray BackendValues::pathsOf(const QList<PlannedFile>& files)
+{
+    QJsonArray paths;
+    for (const PlannedFile& file : files)
+        paths << file.path;
+    return paths;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "codegen/PlannedFile.h"
+#include "codegen/ProjectDesign.h"
+
+#include <QJsonObject>
+
+/// What the templates and prompts of all backends are filled with.
+namespace BackendValues {
+/// `app`, `backend`, `database`, `entities`, `requirements` and `modelDesign`.
+QJsonObject of(const ProjectDesign& design);
+
+/// Those values with the `models` and `routes` among these files.
+QJsonObject withFiles(QJsonObject values, const ProjectDesign& design, const QList<PlannedFile>& files);
+
+QJsonArray pathsOf(const QList<PlannedFile>& files);
+} // namespace BackendValues

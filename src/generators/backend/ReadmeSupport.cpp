@@ -1,0 +1,53 @@
+#include "generators/backend/ReadmeSupport.h"
+
+#include "generators/backend/BackendTemplates.h"
+#include "generators/backend/BackendValues.h"
+
+using namespace Qt::StringLiterals;
+using BackendTemplates::fill;
+
+namespace {
+/// In the order of WebFramework.
+constexpr struct
+{
+    QStringView name;
+    QStringView technology;
+    QStringView runCommand = u"npm run dev";
+    int port = 5173;
+    bool usesNpm = true;
+} frontends[] = {
+    {u"Angular", u"Angular + TypeScript", u"npm start", 4200},
+    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"Open index.html in a browser", 5173, false},
+    {u"React", u"React + TypeScript + Vite"},
+    {u"Svelte", u"Svelte + TypeScript + Vite"},
+    {u"Vue.js", u"Vue.js + TypeScript + Vite"},
+};
+
+QJsonObject getWebConfig(WebFramework framework)
+{
+    const auto& frontend = frontends[int(framework)];
+    return {{u"name"_s, frontend.name.toString()},
+            {u"displayName"_s, displayName(framework).toString()},
+            {u"technology"_s, frontend.technology.toString()},
+            {u"runCommand"_s, frontend.runCommand.toString()},
+            {u"url"_s, u"http://localhost:%1"_s.arg(frontend.port)},
+            {u"usesNpm"_s, frontend.usesNpm}};
+}
+} // namespace
+
+FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart& backend)
+{
+    const CodeGenerationRequest& request = design.request;
+    const bool isFullStack = request.appType == AppType::fullStack;
+    QList<PlannedFile> written = backend.plan;
+    written.removeIf([&](const PlannedFile& file) { return !backend.owns(file.path); });
+    QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
+    values[u"frontend"_s] = getWebConfig(request.webFramework);
+    if (design.entities.isEmpty()) {
+        values[u"writtenFiles"_s] = BackendValues::pathsOf(written);
+        return Ladder{{fill(isFullStack ? u"prompts/readme-full-stack.txt"_s : u"prompts/readme.txt"_s, values)}};
+    }
+    values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
+    values[u"structure"_s] = fill(request, u"structure.txt"_s, values);
+    return FixedText{fill(isFullStack ? u"readme/full-stack.md"_s : u"readme/backend.md"_s, values)};
+}

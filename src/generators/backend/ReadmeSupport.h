@@ -1,0 +1,10 @@
+#pragma once
+
+#include "codegen/FileSource.h"
+#include "codegen/ProjectDesign.h"
+#include "codegen/ProjectPart.h"
+
+namespace ReadmeSupport {
+/// The README of a project with a backend: from a template when its entities are known, else the model's.
+FileSource source(const ProjectDesign& design, const ProjectPart& backend);
+} // namespace ReadmeSupport

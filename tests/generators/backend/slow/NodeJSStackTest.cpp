@@ -1,0 +1,134 @@
+#include "generators/backend/node/NodeJSStack.h"
+#include "../BackendJob.h"
+#include "RunningService.h"
+#include "support/NpmPackages.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+const QString packages = u"tests/generators/backend/slow/node"_s;
+
+/// Its package.json names a version that npm can't read.
+struct BadManifest : NodeJSStack
+{
+    using NodeJSStack::NodeJSStack;
+    FileSource source(const PlannedFile& file, const ProjectPart& part) const override
+    {
+        if (file.role == FileRole::manifest)
+            return FixedText{uR"({"name": "old", "dependencies": {"express": "not a version"}})"_s};
+        return NodeJSStack::source(file, part);
+    }
+    Task<BuildResult> check(ProjectPart, std::stop_token) override { co_return {}; }
+};
+} // namespace
+
+TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
+{
+    const QTemporaryDir folder;
+    ProjectPart part{.folder = folder.path()};
+    part.texts = {
+        {u"package.json"_s, uR"({"dependencies": {"express": "5", "gone": "1"}})"_s},
+        {u"good.js"_s,
+         u"#!/usr/bin/env node\nrequire('node:fs').writeFileSync('ran', '');\nrequire('express'); require('gone');\n"
+         u"require('./src/a'); // require('./old')\nconst text = \"require('quoted')\";"_s},
+        {u"src/a.js"_s, u"\nrequire('./nothing');\nrequire(\"left-pad\");"_s},
+        {u"src/b.js"_s, u"const a = 1;\nconst = 2;"_s},
+        {u"src/c.js"_s, u"import express from 'express';"_s},
+        {u"data.json"_s, u"{"_s}};
+    for (const auto& [path, text] : part.texts.asKeyValueRange())
+        writeFile(part.fullPath(path), text.toUtf8());
+    QFile::link(NpmPackages(packages).modules(), part.fullPath(u"node_modules"_s));
+
+    const BuildResult result = await(NodeJSStack(std::make_shared<ProjectDesign>()).check(part, {}));
+    EXPECT_EQ(result.outcome, BuildResult::Outcome::failed);
+    const auto error = [](const QString& file, const char* words) {
+        return AllOf(
+            testing::Field(&BuildError::file, file),
+            testing::ResultOf([](const BuildError& error) { return error.line.toStdString(); }, HasSubstr(words)));
+    };
+    EXPECT_THAT(result.errors,
+                testing::ElementsAre(error(u"package.json"_s, "'gone'"), error(u"data.json"_s, "SyntaxError"),
+                                     error(u"src/a.js"_s, "a.js:2: Error: Cannot find module './nothing'"),
+                                     error(u"src/a.js"_s, "'left-pad'"), error(u"src/b.js"_s, "b.js:2: SyntaxError"),
+                                     error(u"src/c.js"_s, "import")))
+        << result.output.toStdString();
+    EXPECT_FALSE(QFile::exists(part.fullPath(u"ran"_s)));
+}
+
+TEST(NodeJSStackTest, WithoutEntitiesTheModelsFilesAreRepairedAndServed)
+{
+    const QString route =
+        u"const router = require('express').Router();\nconst { getDb } = require('../db/database');\n"
+        u"router.get('/', (req, res) => res.json({ success: true, data: getDb().exec('SELECT * FROM plant') }));\n"
+        u"module.exports = router;"_s;
+    BackendJob job(u"backend"_s);
+    job.replies = {{u"List the files"_s, u"src/routes/plant.js\nsrc/routes/refused.js"_s},
+                   {u"Write the file src/db/schema.sql"_s, u"CREATE TABLE plant (id INTEGER PRIMARY KEY);"_s},
+                   {u"contents of src/routes/plant.js"_s, u"require('lodash');\n"_s + route},
+                   {u"Fix this error in src/routes/plant.js"_s, route},
+                   {u"Write a README.md"_s, u"# Plant Care"_s}};
+    NpmPackages(packages).pinIn(job.folder.path());
+    const GenerationStats stats = job.generate();
+    ASSERT_EQ(stats.buildValidated, true) << job.log();
+    EXPECT_EQ(stats.filesFailed, 1);
+    EXPECT_THAT(job.model->prompts.filter(u"Fix this error"_s).join(u'\n').toStdString(),
+                AllOf(HasSubstr("--- src/db/database.js ---"), Not(HasSubstr("error in src/routes/index.js"))));
+    RunningService(job.request).expect({{"GET /api/plant", {}, 200, "[]"}});
+}
+
+TEST(NodeJSStackTest, ARepairedManifestIsKeptOnlyIfItInstalls)
+{
+    const struct
+    {
+        QString reply;
+        const char* name;
+        const char* log;
+    } cases[] = {
+        {uR"({"name": "new", "scripts": {"postinstall": "touch ran"}})"_s, "new",
+         "Retrying npm install...\n✓ Dependencies installed successfully"},
+        {uR"({"name": "new", "dependencies": {"express": "still no version"}})"_s, "old",
+         "⚠ package.json still failing after fix attempt"},
+        {uR"({"name": "new", /* and no JSON */ "dependencies": {}})"_s, "old",
+         "⚠ AI returned invalid fix for package.json"},
+    };
+    for (const auto& [reply, name, log] : cases) {
+        BackendJob job;
+        job.replies = {{u"The npm install command failed"_s, reply}};
+        job.generate([](auto design) { return Stacks{std::make_shared<BadManifest>(design)}; });
+        EXPECT_THAT(job.log(), HasSubstr(log));
+        EXPECT_THAT(job.text(u"package.json"_s), HasSubstr(name));
+        EXPECT_FALSE(QFile::exists(job.folder.filePath(u"ran"_s)));
+    }
+}
+
+TEST(NodeJSStackTest, WithoutTheRegistryNothingIsRepaired)
+{
+    const QTemporaryDir emptyCache;
+    const QByteArray cache = qgetenv("npm_config_cache");
+    qputenv("npm_config_cache", emptyCache.path().toUtf8());
+    BackendJob job;
+    const GenerationStats stats = job.generate();
+    qputenv("npm_config_cache", cache);
+    EXPECT_EQ(stats.buildValidated, std::nullopt) << job.log();
+    EXPECT_THAT(stats.warningMessage.value_or(QString()).toStdString(), HasSubstr("registry"));
+    EXPECT_EQ(job.model->prompts.size(), 2) << "the API and the file list";
+}
+
+TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
+{
+    BackendJob job;
+    job.request.includeSwagger = false;
+    NpmPackages(packages).pinIn(job.folder.path());
+    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+    const RunningService service(job.request);
+    service.expect({{"POST /api/author", R"({"name": "Kept"})", 201, "{}"}});
+    QFile::link(u"/dev/full"_s, job.folder.filePath(u"data/database.sqlite.new"_s));
+    service.expect({{"POST /api/author", R"({"name": "Refused"})", 500, "could not"},
+                    {"POST /api/author", R"({"name": "Later"})", 201, "{}"},
+                    {"GET /api/author", {}, 200, R"([{"name": "Kept"}, {"name": "Later"}])"}});
+}

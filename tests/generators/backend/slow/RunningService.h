@@ -1,0 +1,101 @@
+#pragma once
+
+#include "base/Http.h"
+#include "base/Json.h"
+#include "base/ProcessCommand.h"
+#include "generators/backend/BackendTraits.h"
+#include "support/Await.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <QTcpSocket>
+
+/// A request to a service, and what must come of it.
+struct Exchange
+{
+    QByteArray request; ///< "POST /api/book"
+    QByteArray body;
+    int status;
+    /// For a success, `data` in JSON, where objects may have further keys; for an error, words of its message.
+    QByteArray expected;
+};
+
+/// A generated service, started with the command of its README.
+class RunningService
+{
+public:
+    explicit RunningService(const CodeGenerationRequest& request)
+        : m_backend(traitsOf(request.backendFramework)), m_folder(request.outputPath)
+    {
+        start();
+    }
+    ~RunningService() { kill(); }
+
+    void start()
+    {
+        ProcessCommand command = ProcessCommand::shell(m_backend.runCommand.toString());
+        command.folder = m_folder;
+        m_process.setProcessChannelMode(QProcess::ForwardedChannels);
+        await(startInOwnGroup(&m_process, command));
+        m_group = pid_t(m_process.processId());
+        if (!waitUntil([&] { return listens() || m_process.state() == QProcess::NotRunning; }) || !listens())
+            ADD_FAILURE() << "the service has not started";
+    }
+
+    /// It gets no chance to finish anything.
+    void kill()
+    {
+        ::kill(-m_group, SIGKILL);
+        m_process.waitForFinished();
+        EXPECT_TRUE(waitUntil([&] { return !listens(); }));
+    }
+
+    Task<HttpResponse> send(const QByteArray& request, const QByteArray& body = {},
+                            const HttpHeaders& headers = {{"Content-Type", "application/json"}},
+                            const QString& host = QStringLiteral("127.0.0.1")) const
+    {
+        const QByteArrayList words = request.split(' ');
+        const QString url = QStringLiteral("http://%1:%2").arg(host).arg(m_backend.port) + QString::fromUtf8(words[1]);
+        return Http::fetch({.method = words[0], .url = url, .headers = headers, .body = body});
+    }
+
+    void expect(const QList<Exchange>& exchanges) const
+    {
+        for (const auto& [request, body, status, expected] : exchanges) {
+            const HttpResponse response = await(send(request, body));
+            SCOPED_TRACE((request + ' ' + body.left(200) + " -> " + response.body.left(500)).toStdString());
+            EXPECT_EQ(response.status, status);
+            const QJsonObject answer = Json::parseObject(response.body);
+            EXPECT_EQ(answer[u"success"], status < 400);
+            if (status < 400) {
+                EXPECT_TRUE(matches(answer[u"data"], Json::parse(expected)));
+            } else {
+                EXPECT_TRUE(answer[u"message"].toString().contains(QString::fromUtf8(expected)));
+                EXPECT_TRUE(answer[u"error"].isString());
+            }
+        }
+    }
+
+private:
+    static bool matches(const QJsonValue& value, const QJsonValue& expected)
+    {
+        if (expected.isArray())
+            return value.isArray() && std::ranges::equal(value.toArray(), expected.toArray(), matches);
+        if (!expected.isObject())
+            return value == expected;
+        return std::ranges::all_of(expected.toObject().keys(),
+                                   [&](const QString& key) { return matches(value[key], expected[key]); });
+    }
+
+    bool listens() const
+    {
+        QTcpSocket socket;
+        socket.connectToHost(QHostAddress::LocalHost, quint16(m_backend.port));
+        return socket.waitForConnected();
+    }
+
+    const BackendTraits& m_backend;
+    const QString m_folder;
+    QProcess m_process;
+    pid_t m_group = 0;
+};
