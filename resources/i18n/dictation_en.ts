@@ -8,9 +8,9 @@
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
 <message id="ollama.connection.message"><source>%1
 
-If you cancel, the text as you spoke it is on the clipboard.</source><translation>%1
+If you cancel, your own words are on the clipboard.</source><translation>%1
 
-If you cancel, the text as you spoke it is on the clipboard.</translation></message>
+If you cancel, your own words are on the clipboard.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
@@ -31,6 +31,11 @@ If you cancel, the text as you spoke it is on the clipboard.</translation></mess
 %2</translation></message>
 <message id="terminal.dangerous.pasteAnyway"><source>Paste Anyway</source><translation>Paste Anyway</translation></message>
 <message id="terminal.dangerous.title"><source>This Command Could Do Damage</source><translation>This Command Could Do Damage</translation></message>
+<message id="textInput.appContext"><source>For %1</source><translation>For %1</translation></message>
+<message id="textInput.placeholder"><source>Ask a question, or say what to write</source><translation>Ask a question, or say what to write</translation></message>
+<message id="textInput.processing"><source>Working on It…</source><translation>Working on It…</translation></message>
+<message id="textInput.textSelected"><source>Text selected</source><translation>Text selected</translation></message>
+<message id="textInput.title"><source>Type a Command</source><translation>Type a Command</translation></message>
 <message id="voiceCommand.createApp"><source>create a script that</source><translation>create a script that, create a script to, create a script which, generate a script that, generate a script to, generate a script which, write a script that, write a script to, write a script which, write me a script, make a script that, make a script to, make me a script, build a script that, build a script to, create a bash script, write a bash script, generate a bash script, create a shell script, write a shell script, generate a shell script, create a python script, write a python script, generate a python script</translation></message>
 <message id="voiceCommand.explain"><source>explain this</source><translation>explain this, explain the code, explain the selected, explain the selection, explain what this, what does this code do, what does this function do, what is this code doing, how does this code work, how does this function work</translation></message>
 <message id="voiceCommand.improve"><source>fix this code</source><translation>fix this code, fix the code, fix this function, fix the bug in this, fix the selected code, improve this code, improve the code, improve this function, improve the selected code, refactor this, refactor the code, optimize this code, optimize the code, optimise this code, clean up this code, clean up the code</translation></message>

@@ -20,6 +20,8 @@
 <message id="clipboardSettings.noExcludedApps"><source>No excluded apps</source><translation>No excluded apps</translation></message>
 <message id="clipboardSettings.open"><source>Open Clipboard History</source><translation>Open Clipboard History</translation></message>
 <message id="clipboardSettings.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
+<message id="instructions.fnOption"><source>%1 + Alt</source><translation>%1 + Alt</translation></message>
+<message id="instructions.rewriteSelectedText"><source>Rewrite the selected text</source><translation>Rewrite the selected text</translation></message>
 <message id="judge.costNote"><source>Each answer that is judged costs a second request and takes longer.</source><translation>Each answer that is judged costs a second request and takes longer.</translation></message>
 <message id="judge.description"><source>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</source><translation>A second model reads the answers you choose below before you get them. When it finds a fault, you decide what happens.</translation></message>
 <message id="judge.enableTitle"><source>Judge answers</source><translation>Judge answers</translation></message>
@@ -68,6 +70,7 @@
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
+<message id="settings.formatting.tone"><source>Tone of dictations</source><translation>Tone of dictations</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn’t full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn’t full, and try again.</translation></message>
@@ -104,6 +107,7 @@
 <message id="settings.section.knowledge"><source>Knowledge</source><translation>Knowledge</translation></message>
 <message id="settings.section.quickActions"><source>Quick Actions</source><translation>Quick Actions</translation></message>
 <message id="settings.section.system"><source>Settings</source><translation>Settings</translation></message>
+<message id="settings.section.writingCoach"><source>Writing Coach</source><translation>Writing Coach</translation></message>
 <message id="settings.system.dark"><source>Dark</source><translation>Dark</translation></message>
 <message id="settings.system.general"><source>General</source><translation>General</translation></message>
 <message id="settings.system.light"><source>Light</source><translation>Light</translation></message>
@@ -113,6 +117,10 @@
 <message id="settings.system.speechLanguage.system"><source>System language</source><translation>System language</translation></message>
 <message id="settings.system.startAtLogin"><source>Start at login</source><translation>Start at login</translation></message>
 <message id="settings.system.theme"><source>Theme</source><translation>Theme</translation></message>
+<message id="settings.writingCoach.actions"><source>Actions</source><translation>Actions</translation></message>
+<message id="settings.writingCoach.description"><source>Rewrite selected text with different tones and styles using a keyboard shortcut.</source><translation>Rewrite selected text with different tones and styles using a keyboard shortcut.</translation></message>
+<message id="settings.writingCoach.enable"><source>Use the Writing Coach</source><translation>Use the Writing Coach</translation></message>
+<message id="settings.writingCoach.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="settingsExtra.quit"><source>Quit Quorin</source><translation>Quit Quorin</translation></message>
 </context>
 </TS>

@@ -13,6 +13,7 @@
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>
 <message id="common.retry"><source>Ask again</source><translation>Ask again</translation></message>
 <message id="common.save"><source>Save</source><translation>Save</translation></message>
+<message id="common.submit"><source>Submit</source><translation>Submit</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>

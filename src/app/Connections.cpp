@@ -7,11 +7,13 @@
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/RequestClassifiers.h"
+#include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
+#include "rewrite/RewriteController.h"
 #include "ui/Alert.h"
 
 #include <QCoreApplication>
@@ -37,6 +39,10 @@ void connectDictation(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message) {
         start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
     });
+    QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
+                     [] { TextInputController::shared().showTextInput(); });
+    QObject::connect(&audioManager, &AudioManager::rewriteRequested,
+                     [] { RewriteController::shared().triggerRewrite(); });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         {RequestClassifiers::isGeneralQuestion,

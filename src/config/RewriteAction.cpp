@@ -1,5 +1,7 @@
 #include "config/RewriteAction.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 QString RewriteAction::name() const
@@ -12,4 +14,17 @@ QString RewriteAction::buildRewritePrompt(const QString& text, const RewriteActi
     const QString instruction =
         action.kind == custom ? action.instruction : rewriteActions[action.kind].instruction.toString();
     return instruction + u"\n\nText to rewrite:\n"_s + text + u"\n\nReturn ONLY the rewritten text, nothing else."_s;
+}
+
+QList<RewriteAction::Kind> RewriteAction::visibleKinds(const QString& names)
+{
+    const QStringList pieces = names.split(u',');
+    QList<Kind> named;
+    QList<Kind> all;
+    for (const RewriteActionInfo& action : rewriteActions) {
+        all << action.kind;
+        if (std::ranges::any_of(pieces, [&](const QString& piece) { return piece.trimmed() == action.name; }))
+            named << action.kind;
+    }
+    return named.isEmpty() ? all : named;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QList>
 #include <QString>
 
 /// What the Writing Coach does with a text: one of its own actions, or what the user asks for.
@@ -16,6 +17,8 @@ struct RewriteAction
     /// "Fix Grammar"; also how the settings and the memory name it.
     QString name() const;
     static QString buildRewritePrompt(const QString& text, const RewriteAction& action);
+    /// Those that a list like "Concise,Friendly" names, in the order of their buttons; all five when it names none.
+    static QList<Kind> visibleKinds(const QString& names);
 
     bool operator==(const RewriteAction&) const = default;
 };
@@ -26,6 +29,9 @@ struct RewriteActionInfo
     QStringView name;
     QStringView emoji;
     QStringView instruction;
+
+    /// On its button and its check box.
+    QString title() const { return emoji.toString() + u' ' + name.toString(); }
 };
 
 /// The actions that need no words of the user, in the order of their buttons.

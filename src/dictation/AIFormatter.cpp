@@ -17,32 +17,46 @@ QString removeSubjectLine(const QString& text)
     return text.startsWith(u"subject:", Qt::CaseInsensitive) && !body.isEmpty() ? body : text;
 }
 
+/// What is pasted when no model has finished the text.
+QString fallback(const Transcript& transcript)
+{
+    return transcript.source == Transcript::Source::spoken ? transcript.text : QString();
+}
+
 struct Attempt
 {
-    QString text;         ///< as it was spoken when the model failed
+    QString text;         ///< the `fallback` when the model failed
     QString problem = {}; ///< why it failed, for the user
 };
 
-Task<Attempt> format(std::shared_ptr<AIService> service, QString spoken, FormattingContext context,
+Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, FormattingContext context,
                      std::stop_token stop)
 {
     QString problem = qtTrId("dictation.emptyReply");
     try {
-        const QString reply = withoutReasoning(co_await service->formatText(spoken, context, stop));
+        const QString reply = withoutReasoning(co_await service->formatText(transcript.text, context, stop));
         if (!reply.isEmpty())
             co_return {removeSubjectLine(reply)};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.
         if (error.kind == AIServiceError::Kind::cancelled)
-            co_return {spoken};
+            co_return {fallback(transcript)};
         problem = error.message();
     }
     logLine(u"[Quorin] AI formatting failed: "_s + problem);
-    co_return {spoken, problem};
+    co_return {fallback(transcript), problem};
+}
+
+/// Tells why, where nothing is left to paste.
+Task<QString> textOf(Attempt attempt, std::stop_token stop)
+{
+    if (attempt.text.isEmpty() && !attempt.problem.isEmpty())
+        co_await warn(qtTrId("route.failed.title"), attempt.problem, nullptr, stop);
+    co_return attempt.text;
 }
 
 /// The user can start Ollama or fetch the model while the question is open. Empty when they give up.
-Task<QString> tryAgain(QString spoken, QString problem, FormattingContext context, std::stop_token stop)
+Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext context, std::stop_token stop)
 {
     RecordingOverlayController::shared().hideOverlay();
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
@@ -53,26 +67,28 @@ Task<QString> tryAgain(QString spoken, QString problem, FormattingContext contex
     if (stop.stop_requested())
         co_return {};
     if (!answer) {
-        co_await Pasteboard::shared().setText(spoken);
+        co_await Pasteboard::shared().setText(transcript.text);
         co_return {};
     }
-    RecordingOverlayController::shared().showOverlay();
-    RecordingOverlayController::shared().showProcessing();
-    co_return (co_await format(CurrentAIService::shared().get(), spoken, context, stop)).text;
+    if (transcript.source == Transcript::Source::spoken) {
+        RecordingOverlayController::shared().showOverlay();
+        RecordingOverlayController::shared().showProcessing();
+    }
+    co_return co_await textOf(co_await format(CurrentAIService::shared().get(), transcript, context, stop), stop);
 }
 } // namespace
 
-Task<QString> AIFormatter::finishedText(QString spoken, FormattingContext context, std::stop_token stop)
+Task<QString> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
     const CurrentAIService& current = CurrentAIService::shared();
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable()) {
         RecordingOverlayController::shared().hideOverlay();
         co_await warn(qtTrId("aiService.unavailable.title"), *co_await service->checkConnection(), nullptr, stop);
-        co_return spoken;
+        co_return fallback(transcript);
     }
-    const Attempt attempt = co_await format(service, spoken, context, stop);
+    const Attempt attempt = co_await format(service, transcript, context, stop);
     if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())
-        co_return co_await tryAgain(spoken, attempt.problem, context, stop);
-    co_return attempt.text;
+        co_return co_await tryAgain(transcript, attempt.problem, context, stop);
+    co_return co_await textOf(attempt, stop);
 }

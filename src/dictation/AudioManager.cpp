@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/typed/TextInputController.h"
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 #include "platform/Workspace.h"
@@ -48,7 +49,7 @@ void AudioManager::followKeys(HeldKeys keys)
         if (!m_problem.isEmpty())
             Q_EMIT failed(std::exchange(m_problem, {}));
     }
-    follow(m_gestures.update(keys, m_current.has_value()));
+    follow(m_gestures.update(keys, m_current || TextInputController::shared().isProcessing()));
 }
 
 void AudioManager::follow(Gesture gesture)
@@ -114,7 +115,7 @@ Task<QString> AudioManager::selectionOnceDecided(Application target, std::stop_t
 {
     if (!co_await happened(&m_undecided, &QTimer::timeout, 24h, stop))
         co_return {};
-    co_return co_await PasteManager::captureSelectedText(target, stop);
+    co_return co_await PasteManager::captureSelectedText(target, {}, stop);
 }
 
 Task<QString> AudioManager::record(QString language, std::stop_token stop)

@@ -78,27 +78,27 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     const FormattingContext context = createFormattingContext(transcript.target, transcript.text, transcript.selection);
-    QString text = co_await AIFormatter::finishedText(transcript.text, context, stop);
-    if (context.appType == TextFormat::terminal) {
-        // A line break at the end would run the command.
-        while (!text.isEmpty() && text.back().isSpace())
-            text.chop(1);
-        if (!co_await isWanted(text, stop))
-            text.clear();
-    }
+    const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
         co_return;
-    if (!text.isEmpty() && co_await pasteResult(text, transcript.target, stop))
+    if (!text.isEmpty() && co_await pasteResult(text, transcript.target, Delivery::editorOrKeys, stop))
         overlay.showComplete();
     else if (!stop.stop_requested())
         overlay.hideOverlay();
 }
 
-Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop_token stop)
+Task<QString> PasteManager::captureSelectedText(Application frontmost, std::function<void()> whenSlow,
+                                                std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    const Pasteboard::Contents before = co_await pasteboard.contents();
-    if (stop.stop_requested())
+    // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
+    while (pasteboard.isBorrowed())
+        co_await sleepFor(5ms);
+    const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
+    if (!before)
+        logLine(
+            u"[Quorin] The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
+    if (!before || stop.stop_requested())
         co_return {};
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
@@ -106,6 +106,8 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop
     pasteboard.copyFrom(frontmost);
     // The first wait is not cut short: the copy that is under way would stay on the pasteboard.
     co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
+    if (!hasChanged() && whenSlow)
+        whenSlow();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
     if (!hasChanged())
@@ -115,13 +117,22 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::stop
     if (pasteboard.isOwnChange())
         co_return {};
     // At once: the keys that are held may yet become a shortcut that pastes.
-    co_await pasteboard.setContents(before);
+    co_await pasteboard.setContents(*before);
     co_return text;
 }
 
-Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, std::stop_token stop)
+Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, Delivery delivery,
+                                     std::stop_token stop)
 {
-    if (m_deliverToEditor && target && co_await m_deliverToEditor(text, target->bundleIdentifier)) {
+    if (target && target->kind == ApplicationKind::terminal) {
+        // A line break at the end would run the command.
+        while (!text.isEmpty() && text.back().isSpace())
+            text.chop(1);
+        if (!co_await isWanted(text, stop) || stop.stop_requested())
+            co_return false;
+    }
+    if (delivery == Delivery::editorOrKeys && m_deliverToEditor && target &&
+        co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
         co_return true;
     }

@@ -29,14 +29,20 @@ public:
     /// throws hides the overlay, is shown to the user, and is thrown on.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
-    /// What is selected in the application in front; empty when nothing is. The pasteboard is left as it was. The stop
-    /// shortens the wait for an application that hasn't copied yet.
-    static Task<QString> captureSelectedText(Application frontmost, std::stop_token stop = {});
+    /// What is selected in the application in front; empty when nothing is, or when the pasteboard couldn't be put back
+    /// afterwards. The stop shortens the wait for an application that hasn't copied yet. `whenSlow` is called when it
+    /// has had the keys for a moment and probably has nothing to copy; from then on it needn't stay in front.
+    static Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow = {},
+                                             std::stop_token stop = {});
+
+    enum class Delivery { editorOrKeys, keysOnly };
 
     /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
-    /// and this returns false.
-    Task<bool> pasteResult(QString text, std::optional<Application> target, std::stop_token stop = {});
-    /// The same, past an editor's extension.
+    /// and this returns false. Every text of a model passes here: a terminal gets it without its last line break, and a
+    /// dangerous one only if the user says so.
+    Task<bool> pasteResult(QString text, std::optional<Application> target, Delivery delivery = Delivery::editorOrKeys,
+                           std::stop_token stop = {});
+    /// Only the pasting, for a text that is the user's own.
     static Task<bool> pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop = {});
 
 private:

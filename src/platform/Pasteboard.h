@@ -38,8 +38,8 @@ public:
     virtual Task<QString> text() = 0;
     /// For a reader that nobody waits for: patient with a slow program or a huge text, and never blocking.
     virtual Task<CopiedText> copiedText() = 0;
-    /// In every format that can be given back later.
-    virtual Task<Contents> contents() = 0;
+    /// In every format that can be given back later. Nothing when whoever copied it doesn't answer.
+    virtual Task<std::optional<Contents>> contents() = 0;
 
     /// False when another program keeps the pasteboard to itself.
     virtual Task<bool> setText(QString text) = 0;

@@ -1,6 +1,7 @@
 #include "ui/QuestionWindow.h"
 
 #include "platform/Workspace.h"
+#include "ui/FloatingPanel.h"
 #include "ui/WindowController.h"
 
 #include <algorithm>
@@ -10,6 +11,12 @@
 namespace {
 
 std::stop_source userLeft;
+
+void keepAbove(QDialog& dialog, const QWidget& window)
+{
+    dialog.winId(); // makes the handle
+    dialog.windowHandle()->setTransientParent(window.windowHandle());
+}
 
 void show(QDialog& dialog)
 {
@@ -21,16 +28,19 @@ void show(QDialog& dialog)
         dialog.show();
         return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
     }
-    if (!coversParent)
+    if (!coversParent) {
+        // A panel lies on top as well, and some window managers (metacity) would leave it there. The question is not
+        // its child, since it may outlast it.
+        if (const FloatingPanel* panel = FloatingPanel::shown())
+            keepAbove(dialog, *panel);
         return bringToFront(dialog);
+    }
 
     // Two modal windows over one parent would leave the keyboard with that parent (metacity, xfwm4): the second covers
     // the first instead.
     QWidget* other = QApplication::activeModalWidget();
-    if (other && other->parentWidget() == parent) {
-        dialog.winId(); // makes the handle
-        dialog.windowHandle()->setTransientParent(other->windowHandle());
-    }
+    if (other && other->parentWidget() == parent)
+        keepAbove(dialog, *other);
     dialog.show();
 }
 
@@ -46,8 +56,12 @@ void setUserPresent(bool present)
 
 bool isAsking(const QWidget& window)
 {
-    const QList<QDialog*> questions = window.findChildren<QDialog*>(Qt::FindDirectChildrenOnly);
-    return std::ranges::any_of(questions, &QDialog::isVisible);
+    return std::ranges::any_of(QApplication::topLevelWidgets(), [&](const QWidget* other) {
+        if (!qobject_cast<const QDialog*>(other) || !other->isVisible())
+            return false;
+        const QWindow* const below = other->windowHandle()->transientParent();
+        return other->parentWidget() == &window || (below && below == window.windowHandle());
+    });
 }
 
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)

@@ -9,6 +9,7 @@ public:
     Contents selected; ///< empty: nothing
     Contents now;
     bool isSecret = false;
+    bool isOwnerBusy = false;
     bool takesPastes = true;
     QStringList pasted;
 
@@ -26,7 +27,7 @@ public:
     bool isOwnChange() const override { return m_isOwnChange; }
     Task<QString> text() override { co_return QString::fromUtf8(now.value(QStringLiteral("text/plain"))); }
     Task<CopiedText> copiedText() override { co_return CopiedText{co_await text(), isSecret}; }
-    Task<Contents> contents() override { co_return now; }
+    Task<std::optional<Contents>> contents() override { co_return isOwnerBusy ? std::nullopt : std::optional(now); }
     Task<bool> setText(QString text) override { return setContents(ofText(text)); }
     Task<bool> setContents(Contents contents) override
     {

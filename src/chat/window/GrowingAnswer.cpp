@@ -3,38 +3,20 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Task.h"
 #include "chat/window/ChatText.h"
-#include "ui/Label.h"
 #include "ui/markdown/StreamingText.h"
-
-namespace {
-
-struct Patience
-{
-    std::chrono::seconds after;
-    const char* text;
-};
-
-constexpr Patience patience[] = {
-    {0s, QT_TRID_NOOP("chatExtra.thinking")},
-    {5s, QT_TRID_NOOP("loading.takingAWhile")},
-    {15s, QT_TRID_NOOP("loading.stillWorking")},
-    {30s, QT_TRID_NOOP("loading.almostThere")},
-};
-
-} // namespace
+#include "ui/WaitingLabel.h"
 
 GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
-    : AssistantRow(parent), m_mayPropose(mayPropose),
-      m_waiting(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_text(new StreamingText(chatText))
+    : AssistantRow(parent), m_mayPropose(mayPropose), m_waiting(new WaitingLabel({5s, 15s, 30s})),
+      m_text(new StreamingText(chatText))
 {
     m_column->addWidget(m_waiting);
     m_column->addWidget(m_text);
     m_text->hide();
-    for (const auto& [after, text] : patience)
-        QTimer::singleShot(after, m_waiting, [this, text] {
-            if (!m_proposes)
-                m_waiting->setText(qtTrId(text));
-        });
+    m_waiting->start(qtTrId("chatExtra.thinking"));
+    if (!m_proposes)
+        m_waiting->setText(qtTrId(text));
+});
 }
 
 void GrowingAnswer::append(const QString& piece)

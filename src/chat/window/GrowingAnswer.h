@@ -2,8 +2,8 @@
 
 #include "chat/window/AnswerView.h"
 
-class Label;
 class StreamingText;
+class WaitingLabel;
 
 /// An answer on its way: first words that it will come, then what has come.
 class GrowingAnswer : public AssistantRow
@@ -20,6 +20,6 @@ public:
 private:
     const bool m_mayPropose;
     bool m_proposes = false;
-    Label* m_waiting;
+    WaitingLabel* m_waiting;
     StreamingText* m_text;
 };

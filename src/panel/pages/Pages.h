@@ -7,6 +7,7 @@ QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newKnowledgePage();
 QWidget* newAutomationPage();
+QWidget* newWritingCoachPage();
 QWidget* newJudgmentPage();
 QWidget* newClipboardPage();
 QWidget* newSystemPage();

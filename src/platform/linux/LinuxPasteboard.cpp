@@ -65,11 +65,13 @@ Task<CopiedText> LinuxPasteboard::copiedText()
     return onWorker(readClipboardText);
 }
 
-Task<Pasteboard::Contents> LinuxPasteboard::contents()
+Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 {
     Contents contents;
-    if (!co_await X11Selection::answers("CLIPBOARD"))
+    if (!X11Selection::hasOwner("CLIPBOARD"))
         co_return contents;
+    if (!co_await X11Selection::answers("CLIPBOARD"))
+        co_return std::nullopt;
     const QMimeData* const data = m_clipboard->mimeData();
     for (const QString& format : data->formats()) {
         if (isWorthKeeping(format))

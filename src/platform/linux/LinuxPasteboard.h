@@ -20,7 +20,7 @@ public:
 
     Task<QString> text() override;
     Task<CopiedText> copiedText() override;
-    Task<Contents> contents() override;
+    Task<std::optional<Contents>> contents() override;
     Task<bool> setText(QString text) override;
     Task<bool> setContents(Contents contents) override;
     Task<bool> copyForUser(QString text) override;

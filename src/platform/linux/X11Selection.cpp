@@ -34,6 +34,11 @@ xcb_window_t mailbox()
 }
 } // namespace
 
+bool X11Selection::hasOwner(const char* selection)
+{
+    return ownerOf(selection) != XCB_NONE;
+}
+
 Task<bool> X11Selection::answers(const char* selection)
 {
     X11Connection& server = X11Connection::shared();

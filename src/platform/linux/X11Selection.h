@@ -6,6 +6,7 @@
 
 /// The programs that hold what was copied ("CLIPBOARD") or marked ("PRIMARY").
 namespace X11Selection {
+bool hasOwner(const char* selection);
 /// Whether a program holds it and answers soon. Qt would wait for one that hangs, and the user with it.
 Task<bool> answers(const char* selection);
 

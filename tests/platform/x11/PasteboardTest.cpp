@@ -13,7 +13,7 @@ TEST(PasteboardTest, GivesBackWhatWasThereInEveryFormat)
     Pasteboard& pasteboard = Pasteboard::shared();
     const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG and so on"}, {u"application/x-own"_s, "own"}};
     ASSERT_TRUE(await(pasteboard.setContents(picture)));
-    const Pasteboard::Contents kept = await(pasteboard.contents());
+    const Pasteboard::Contents kept = await(pasteboard.contents()).value();
     ASSERT_TRUE(await(pasteboard.setText(u"text"_s)));
     EXPECT_EQ(await(pasteboard.text()), u"text"_s);
 
@@ -37,7 +37,7 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     QElapsedTimer time;
     time.start();
     EXPECT_EQ(await(pasteboard.text()), QString());
-    EXPECT_EQ(await(pasteboard.contents()), Pasteboard::Contents());
+    EXPECT_EQ(await(pasteboard.contents()), std::nullopt);
     EXPECT_LT(time.elapsed(), 2000);
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();

@@ -1,0 +1,146 @@
+#include "dictation/typed/TextInputWindow.h"
+
+#include "ui/Button.h"
+#include "ui/IconButton.h"
+#include "ui/PasteableTextField.h"
+#include "ui/Spinner.h"
+#include "ui/SymbolView.h"
+#include "ui/WaitingLabel.h"
+
+#include <QBoxLayout>
+#include <QGuiApplication>
+#include <QHideEvent>
+#include <QScreen>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int step = Theme::step;
+constexpr int contentWidth = step * 104;
+} // namespace
+
+TextInputWindow::TextInputWindow()
+    : FloatingPanel(step * 5), m_keyboard(new SymbolView(Symbol::keyboard, step * 8, Theme::Color::iconTint)),
+      m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
+      m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
+      m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new PasteableTextField),
+      m_input(newInput())
+{
+    setWindowTitle(qtTrId("textInput.title"));
+    auto* column = new QVBoxLayout(this);
+    column->setSizeConstraint(QLayout::SetFixedSize);
+    column->setContentsMargins(step * 8, step * 6, step * 8, step * 6);
+    column->setSpacing(step * 2);
+    column->addWidget(newSymbol(), 0, Qt::AlignHCenter);
+    for (Label* label : {m_title, m_context, m_command, static_cast<Label*>(m_status)}) {
+        label->setAlignment(Qt::AlignCenter);
+        label->setFixedWidth(contentWidth);
+        column->addWidget(label);
+    }
+    column->addWidget(m_input);
+
+    auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
+    connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
+    close->setParent(this);
+    close->move(contentWidth + step * 13 - close->sizeHint().width(), step * 3);
+    m_close = close;
+}
+
+QWidget* TextInputWindow::newSymbol()
+{
+    auto* circle = new DynamicBackgroundView(Theme::Color::card, step * 8, this);
+    circle->setFixedSize(step * 16, step * 16);
+    auto* inside = new QHBoxLayout(circle);
+    inside->setContentsMargins({});
+    inside->addWidget(m_keyboard, 0, Qt::AlignCenter);
+    inside->addWidget(m_spinner, 0, Qt::AlignCenter);
+    return circle;
+}
+
+QWidget* TextInputWindow::newInput()
+{
+    m_field->setPlaceholderText(qtTrId("textInput.placeholder"));
+    m_field->setAccessibleName(qtTrId("textInput.title"));
+    auto* cancelButton = new Button(qtTrId("common.cancel"));
+    auto* submitButton = new Button(qtTrId("common.submit"), Button::Kind::primary);
+    connect(m_field, &QLineEdit::returnPressed, this, &TextInputWindow::submit);
+    connect(submitButton, &Button::clicked, this, &TextInputWindow::submit);
+    connect(cancelButton, &Button::clicked, this, &TextInputWindow::cancel);
+
+    auto* buttons = new QHBoxLayout;
+    buttons->setSpacing(step * 2);
+    buttons->addStretch();
+    for (Button* button : {cancelButton, submitButton}) {
+        button->setAutoDefault(true); // Return presses the one that has the focus
+        buttons->addWidget(button);
+    }
+    buttons->addStretch();
+    auto* input = new QWidget;
+    auto* column = new QVBoxLayout(input);
+    column->setContentsMargins(0, step * 2, 0, 0);
+    column->setSpacing(step * 4);
+    column->addWidget(m_field);
+    column->addLayout(buttons);
+    return input;
+}
+
+void TextInputWindow::showWindow(const std::optional<Application>& target, bool hasSelectedText)
+{
+    m_field->clear();
+    setProcessing(false);
+    showContext(target, hasSelectedText);
+    layout()->activate();
+    const QScreen* screen = QGuiApplication::screenAt(QCursor::pos());
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
+    open({place.x(), qMax(place.y(), room.top())}, target);
+    m_field->setFocus();
+}
+
+void TextInputWindow::showContext(const std::optional<Application>& target, bool hasSelectedText)
+{
+    QStringList parts;
+    if (target && !target->name.isEmpty())
+        parts << qtTrId("textInput.appContext").arg(target->name);
+    if (hasSelectedText)
+        parts << qtTrId("textInput.textSelected");
+    m_context->setText(parts.join(u" | "_s));
+    m_context->setVisible(!parts.isEmpty() && !m_input->isHidden());
+}
+
+QString TextInputWindow::command() const
+{
+    return m_field->text().trimmed();
+}
+
+void TextInputWindow::submit()
+{
+    if (command().isEmpty())
+        return;
+    // Two lines at most, of which the first may break early.
+    const QString shown =
+        m_command->fontMetrics().elidedText(command().simplified(), Qt::ElideRight, contentWidth * 3 / 2);
+    m_command->setText(u"\"%1\""_s.arg(shown));
+    setFocus(); // or the close button would get it, and a space would cancel
+    m_context->hide();
+    setProcessing(true);
+    m_status->start();
+    Q_EMIT submitted();
+}
+
+void TextInputWindow::setProcessing(bool isProcessing)
+{
+    m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
+    m_keyboard->setVisible(!isProcessing);
+    m_input->setVisible(!isProcessing);
+    m_spinner->setVisible(isProcessing);
+    m_command->setVisible(isProcessing);
+    m_close->setVisible(isProcessing);
+}
+
+void TextInputWindow::hideEvent(QHideEvent* event)
+{
+    // Not when the user only looks at another desktop.
+    if (!event->spontaneous())
+        m_status->stop();
+}

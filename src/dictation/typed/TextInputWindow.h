@@ -1,0 +1,48 @@
+#pragma once
+
+#include "ui/FloatingPanel.h"
+
+class Label;
+class PasteableTextField;
+class Spinner;
+class SymbolView;
+class WaitingLabel;
+
+/// The panel in which a command is typed, and which then shows that it is being handled.
+class TextInputWindow : public FloatingPanel
+{
+    Q_OBJECT
+
+public:
+    TextInputWindow();
+
+    /// With an empty field, a little above the middle of the screen that the pointer is on.
+    void showWindow(const std::optional<Application>& target, bool hasSelectedText);
+    /// Says where the result will go.
+    void showContext(const std::optional<Application>& target, bool hasSelectedText);
+    /// Without white space at its ends.
+    QString command() const;
+
+Q_SIGNALS:
+    /// The command isn't empty. The panel shows it from now on, until it is dismissed or cancelled.
+    void submitted();
+
+protected:
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    QWidget* newSymbol();
+    QWidget* newInput();
+    void submit();
+    void setProcessing(bool isProcessing);
+
+    SymbolView* const m_keyboard;
+    Spinner* const m_spinner;
+    Label* const m_title;
+    Label* const m_context;
+    Label* const m_command;
+    WaitingLabel* const m_status;
+    PasteableTextField* const m_field;
+    QWidget* const m_input; ///< the field with its buttons
+    QWidget* m_close;
+};

@@ -1,0 +1,130 @@
+#include "base/Text.h"
+#include "config/RewriteAction.h"
+#include "config/Settings.h"
+#include "config/ToneStyle.h"
+#include "panel/pages/Pages.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+#include "platform/KeyName.h"
+#include "ui/Label.h"
+#include "ui/ShortcutBadgeView.h"
+
+#include <QCheckBox>
+#include <QGridLayout>
+#include <QSlider>
+#include <QStyle>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int step = Theme::step;
+constexpr QMargins rowMargins(step * 4, step * 3, step * 4, step * 3);
+
+QWidget* newShortcutRow()
+{
+    const QString keys = qtTrId("instructions.fnOption").arg(keyName(Settings::shared().holdKey()));
+    auto* row = new ShortcutBadgeView(keys, qtTrId("instructions.rewriteSelectedText"));
+    row->setContentsMargins(rowMargins);
+    return row;
+}
+
+QCheckBox* newActionBox(const RewriteActionInfo& action)
+{
+    Setting<QString>& setting = Settings::shared().rewriteVisibleActions;
+    auto* box = new QCheckBox(action.title());
+    box->setAccessibleName(action.name.toString());
+    const auto show = [box, &setting, &action] {
+        box->setChecked(RewriteAction::visibleKinds(setting()).contains(action.kind));
+    };
+    show();
+    setting.whenChanged(box, show);
+    QObject::connect(box, &QCheckBox::clicked, box, [box, &setting, &action](bool isOn) {
+        const QList<RewriteAction::Kind> before = RewriteAction::visibleKinds(setting());
+        QStringList names;
+        for (const RewriteActionInfo& each : rewriteActions) {
+            if (each.kind == action.kind ? isOn : before.contains(each.kind))
+                names << each.name.toString();
+        }
+        if (names.isEmpty())
+            box->setChecked(true); // one always stays
+        else
+            setting.set(names.join(u','));
+    });
+    return box;
+}
+
+QWidget* newActionBoxes()
+{
+    constexpr int columns = 3;
+    auto* boxes = new QWidget;
+    auto* grid = new QGridLayout(boxes);
+    grid->setContentsMargins(rowMargins);
+    grid->setSpacing(step * 2);
+    for (const RewriteActionInfo& action : rewriteActions)
+        grid->addWidget(newActionBox(action), action.kind / columns, action.kind % columns);
+    return boxes;
+}
+
+QWidget* newToneSlider()
+{
+    constexpr int count = int(std::size(toneStyles));
+    auto* slider = new QSlider(Qt::Horizontal);
+    slider->setAccessibleName(qtTrId("settings.formatting.tone"));
+    slider->setRange(0, count - 1);
+    slider->setPageStep(1);
+    slider->setTickPosition(QSlider::TicksBelow);
+    slider->setTickInterval(1);
+    auto* chosen = new Label({}, Theme::Text::heading, Label::Tone::accent);
+    chosen->setAlignment(Qt::AlignCenter);
+
+    Setting<QString>& setting = Settings::shared().toneStyle;
+    const auto show = [slider, chosen, &setting] {
+        const ToneStyle tone = toneStyleFrom(setting()).value_or(ToneStyle::automatic);
+        const QSignalBlocker silent(slider);
+        slider->setValue(int(tone));
+        chosen->setText(u"%1 %2"_s.arg(toneStyles[int(tone)].emoji, localizedName(tone)));
+    };
+    show();
+    setting.whenChanged(slider, show);
+    QObject::connect(slider, &QSlider::valueChanged, slider,
+                     [&setting](int position) { setting.set(toneStyles[position].name.toString()); });
+
+    // The names are as wide as the slider's knob leaves room for, so that each stands under its stop.
+    constexpr int nameWidth = step * 10;
+    const int overhang = (nameWidth - slider->style()->pixelMetric(QStyle::PM_SliderLength, nullptr, slider)) / 2;
+    auto* track = new QHBoxLayout;
+    track->setContentsMargins(overhang, 0, overhang, 0);
+    track->addWidget(slider);
+    auto* names = new QHBoxLayout;
+    names->setSpacing(0);
+    for (const ToneStyleInfo& tone : toneStyles) {
+        auto* name = new Label(firstCharacters(localizedName(tone.tone), 4), Theme::Text::caption);
+        name->setAlignment(Qt::AlignCenter);
+        name->setFixedWidth(nameWidth);
+        if (names->count() > 0)
+            names->addStretch();
+        names->addWidget(name);
+    }
+
+    auto* block = new QWidget;
+    auto* column = new QVBoxLayout(block);
+    column->setContentsMargins(rowMargins);
+    column->setSpacing(step);
+    column->addWidget(chosen);
+    column->addLayout(track);
+    column->addLayout(names);
+    return block;
+}
+} // namespace
+
+QWidget* newWritingCoachPage()
+{
+    return SettingsPage::page({
+        SettingsPage::text(qtTrId("settings.writingCoach.description")),
+        SettingsPage::card({BoundRows::switchRow(Symbol::switches, qtTrId("settings.writingCoach.enable"),
+                                                 Settings::shared().rewriteEnabled)}),
+        SettingsPage::section(qtTrId("settings.writingCoach.shortcut"), {newShortcutRow()}),
+        SettingsPage::section(qtTrId("settings.writingCoach.actions"), {newActionBoxes()}),
+        SettingsPage::section(qtTrId("settings.formatting.tone"), {newToneSlider()}),
+    });
+}

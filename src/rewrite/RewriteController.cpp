@@ -1,0 +1,156 @@
+#include "rewrite/RewriteController.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/judgment/JudgmentError.h"
+#include "ai/judgment/JudgmentReviewWindowController.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "config/Settings.h"
+#include "dictation/PasteManager.h"
+#include "platform/Workspace.h"
+#include "rewrite/RewritePanel.h"
+
+#include <QCursor>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+void log(const QString& event)
+{
+    logLine(u"[RewriteController] "_s + event);
+}
+
+QString progressText(const RewriteAction& action)
+{
+    return action.kind == RewriteAction::custom
+               ? qtTrId("rewrite.progress.custom").arg(firstCharacters(action.instruction.simplified(), 30))
+               : qtTrId("rewrite.progress.style").arg(action.name());
+}
+
+struct Attempt
+{
+    std::optional<QString> text = {}; ///< empty when the model failed; none when it was cancelled or objected to
+    std::optional<JudgmentResult> objection = {};
+};
+
+Task<Attempt> askModel(QString prompt, std::stop_token stop)
+{
+    const FormattingContext context{
+        .appName = u"rewrite-coach"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::rewrite};
+    try {
+        const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
+        // The first half of a text must not take the place of the whole.
+        if (!reply.isCutOff)
+            co_return {.text = withoutReasoning(reply.text)};
+        log(u"AI error: the answer is cut off"_s);
+    } catch (const JudgmentError& error) {
+        co_return {.objection = error.result};
+    } catch (const AIServiceError& error) {
+        if (error.kind == AIServiceError::Kind::cancelled)
+            co_return {};
+        log(u"AI error: "_s + error.message());
+    } catch (const std::exception& error) {
+        log(u"AI error: "_s + QString::fromUtf8(error.what()));
+    }
+    co_return {.text = QString()};
+}
+} // namespace
+
+RewriteController& RewriteController::shared()
+{
+    static auto* const instance = new RewriteController;
+    return *instance;
+}
+
+RewritePanel& RewriteController::panel()
+{
+    if (!m_panel) {
+        m_panel = new RewritePanel;
+        QObject::connect(m_panel, &RewritePanel::cancelled, [this] { cancelRewrite(); });
+    }
+    return *m_panel;
+}
+
+void RewriteController::triggerRewrite()
+{
+    Task<> keyboardIsBack = FloatingPanel::cancelShown();
+    std::exchange(m_current, {}).request_stop();
+    start(rewrite(std::move(keyboardIsBack), m_current.get_token()), "a rewrite");
+}
+
+void RewriteController::cancelRewrite()
+{
+    m_current.request_stop();
+    if (m_panel)
+        m_panel->dismiss();
+}
+
+void RewriteController::showPanel(const Origin& origin)
+{
+    panel().updateVisibleActions(Settings::shared().rewriteVisibleActions());
+    panel().showNear(origin.pointer, origin.target);
+}
+
+Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
+{
+    co_await keyboardIsBack;
+    const Origin origin{QCursor::pos(), Workspace::shared().frontmostApplication()};
+    const QString text = co_await PasteManager::captureSelectedText(origin.target.value_or(Application()), {}, stop);
+    if (stop.stop_requested())
+        co_return;
+    if (text.isEmpty())
+        co_return log(u"No text selected"_s);
+
+    showPanel(origin);
+    if (!co_await happened(&panel(), &RewritePanel::actionChosen, 24h, stop) || stop.stop_requested())
+        co_return;
+    if (!CurrentAIService::shared().isAvailable())
+        co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);
+
+    const RewriteAction action = panel().chosenAction();
+    panel().showProgress(progressText(action));
+    const std::optional<QString> result =
+        co_await runRewriteWithJudge(RewriteAction::buildRewritePrompt(text, action), origin, stop);
+    if (stop.stop_requested())
+        co_return;
+    if (result && result->trimmed().isEmpty())
+        co_return co_await fail(qtTrId("rewrite.failed"), origin, stop);
+    panel().dismiss();
+    if (result)
+        co_await PasteManager::shared().pasteResult(*result, origin.target, PasteManager::Delivery::keysOnly, stop);
+}
+
+Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, Origin origin, std::stop_token stop)
+{
+    for (bool isRetry = false;; isRetry = true) {
+        const Attempt attempt = co_await askModel(prompt, stop);
+        if (!attempt.objection || stop.stop_requested())
+            co_return attempt.text;
+
+        panel().dismiss();
+        const auto choice = co_await JudgmentReviewWindowController::present(*attempt.objection, nullptr, stop);
+        if (stop.stop_requested())
+            co_return std::nullopt;
+        if (choice.kind == JudgmentReviewChoice::acceptAsIs)
+            co_return attempt.objection->primaryOutput;
+        if (choice.kind == JudgmentReviewChoice::acceptEdited)
+            co_return choice.text;
+        if (choice.kind == JudgmentReviewChoice::reject || isRetry) {
+            log(choice.kind == JudgmentReviewChoice::reject ? u"User rejected judged output"_s
+                                                            : u"Max retries reached"_s);
+            co_return std::nullopt;
+        }
+        showPanel(origin);
+        panel().showProgress(qtTrId("rewrite.retrying"));
+    }
+}
+
+Task<> RewriteController::fail(QString message, Origin origin, std::stop_token stop)
+{
+    if (!panel().isVisible())
+        showPanel(origin);
+    panel().showFailure(message);
+    if (co_await sleepFor(2s, stop) && !stop.stop_requested())
+        panel().dismiss();
+}

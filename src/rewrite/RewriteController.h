@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/Application.h"
+
+#include <QPoint>
+
+class RewritePanel;
+
+/// The Writing Coach: replaces what is selected in any application by a version that a model has rewritten.
+class RewriteController
+{
+public:
+    static RewriteController& shared();
+
+    /// Opens the panel for what is selected now; without a selection nothing is shown. Ends the rewrite before it.
+    void triggerRewrite();
+    /// Nothing of the rewrite is pasted or shown any more.
+    void cancelRewrite();
+
+private:
+    /// Where the user was when they pressed the chord.
+    struct Origin
+    {
+        QPoint pointer;
+        std::optional<Application> target;
+    };
+
+    RewritePanel& panel();
+    void showPanel(const Origin& origin);
+    Task<> rewrite(Task<> keyboardIsBack, std::stop_token stop);
+    /// Nothing when the user wants none of it.
+    Task<std::optional<QString>> runRewriteWithJudge(QString prompt, Origin origin, std::stop_token stop);
+    Task<> fail(QString message, Origin origin, std::stop_token stop);
+
+    RewritePanel* m_panel = nullptr; ///< made when it is first wanted
+    std::stop_source m_current;      ///< of the newest rewrite
+};

@@ -1,0 +1,141 @@
+#include "rewrite/RewritePanel.h"
+
+#include "ui/Button.h"
+#include "ui/IconButton.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+#include "ui/Spinner.h"
+
+#include <QBoxLayout>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QScreen>
+
+namespace {
+constexpr int step = Theme::step;
+} // namespace
+
+RewritePanel::RewritePanel()
+    : m_instruction(new PasteableTextField), m_spinner(new Spinner), m_status(new Label), m_choice(newChoice()),
+      m_progress(newProgress())
+{
+    setWindowTitle(qtTrId("rewrite.header"));
+    auto* column = new QVBoxLayout(this);
+    column->setSizeConstraint(QLayout::SetFixedSize);
+    column->setContentsMargins(step * 4, step * 3, step * 4, step * 3);
+    column->addWidget(m_choice);
+    column->addWidget(m_progress);
+}
+
+QWidget* RewritePanel::newChoice()
+{
+    auto* choice = new QWidget;
+    auto* column = new QVBoxLayout(choice);
+    column->setContentsMargins(0, 0, 0, step);
+    column->setSpacing(step * 2);
+    column->addStrut(step * 112);
+    column->addWidget(new Label(qtTrId("rewrite.header"), Theme::Text::heading));
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(step * 2);
+    column->addLayout(row);
+    for (const RewriteActionInfo& action : rewriteActions) {
+        auto* button = new Button(action.title());
+        button->setAccessibleName(action.name.toString());
+        button->setToolTip(qtTrId("rewrite.digit").arg(action.kind + 1));
+        button->setAutoDefault(true); // Return presses the one that has the focus
+        connect(button, &Button::clicked, this, [this, kind = action.kind] { choose(kind); });
+        row->addWidget(button);
+        m_buttons.append(button);
+    }
+
+    m_instruction->setPlaceholderText(qtTrId("rewrite.customInstruction"));
+    m_instruction->setAccessibleName(qtTrId("rewrite.customInstruction"));
+    connect(m_instruction, &QLineEdit::returnPressed, this, &RewritePanel::submitInstruction);
+    column->addWidget(m_instruction);
+    return choice;
+}
+
+QWidget* RewritePanel::newProgress()
+{
+    auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
+    connect(close, &IconButton::clicked, this, &RewritePanel::cancel);
+    auto* progress = new QWidget;
+    auto* row = new QHBoxLayout(progress);
+    row->setContentsMargins({});
+    row->setSpacing(step * 2);
+    row->addWidget(m_spinner);
+    row->addWidget(m_status, 1);
+    row->addWidget(close);
+    return progress;
+}
+
+QPoint RewritePanel::placeNear(QPoint pointer, QSize size, const QRect& room)
+{
+    const auto along = [](int pointer, int length, int first, int end) {
+        constexpr int gap = 10;
+        const int place = pointer + gap + length <= end ? pointer + gap : pointer - gap - length;
+        return qMax(first, qMin(place, end - length));
+    };
+    return {along(pointer.x(), size.width(), room.x(), room.x() + room.width()),
+            along(pointer.y(), size.height(), room.y(), room.y() + room.height())};
+}
+
+void RewritePanel::updateVisibleActions(const QString& names)
+{
+    const QList<RewriteAction::Kind> visible = RewriteAction::visibleKinds(names);
+    for (const RewriteActionInfo& action : rewriteActions)
+        m_buttons[action.kind]->setVisible(visible.contains(action.kind));
+}
+
+void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& target)
+{
+    m_instruction->clear();
+    m_progress->hide();
+    m_choice->show();
+    m_choice->layout()->activate();
+    layout()->activate();
+    m_progress->setFixedWidth(m_choice->width());
+    const QScreen* screen = QGuiApplication::screenAt(pointer);
+    open(placeNear(pointer, size(), (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry()), target);
+    m_instruction->setFocus();
+}
+
+void RewritePanel::showProgress(const QString& message)
+{
+    setFocus(); // or the close button would get it, and a space would cancel
+    m_status->setText(message);
+    m_status->setTone(Label::Tone::secondary);
+    m_spinner->show();
+    m_choice->hide();
+    m_progress->show();
+}
+
+void RewritePanel::showFailure(const QString& message)
+{
+    showProgress(message);
+    m_status->setTone(Label::Tone::danger);
+    m_spinner->hide();
+}
+
+void RewritePanel::keyPressEvent(QKeyEvent* event)
+{
+    // The field keeps its digits, so these come from a button.
+    QAbstractButton* const button = m_buttons.value(event->key() - Qt::Key_1);
+    if (button && button->isVisible())
+        button->click();
+    else
+        FloatingPanel::keyPressEvent(event);
+}
+
+void RewritePanel::choose(RewriteAction action)
+{
+    m_chosen = std::move(action);
+    Q_EMIT actionChosen();
+}
+
+void RewritePanel::submitInstruction()
+{
+    if (const QString instruction = m_instruction->text().trimmed(); !instruction.isEmpty())
+        choose({RewriteAction::custom, instruction});
+}
