@@ -6,46 +6,17 @@
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
 #include "support/SoundServer.h"
+#include "Waits.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <QApplication>
 #include <QDir>
-#include <QPlainTextEdit>
 
 using namespace Qt::StringLiterals;
 
 // DictationBench [SECONDS]: how long a dictation keeps its user waiting, and how often Quorin wakes up when nobody
 // dictates. Run it under tests/support/with-x.
 namespace {
-using Clock = std::chrono::steady_clock;
-
-double milliseconds(Clock::duration duration)
-{
-    return std::chrono::duration<double, std::milli>(duration).count();
-}
-
-double median(std::vector<double> values)
-{
-    std::ranges::sort(values);
-    return values[values.size() / 2];
-}
-
-/// Remembers when the paste keystroke came.
-class Field : public QPlainTextEdit
-{
-public:
-    std::optional<Clock::time_point> pasted;
-
-protected:
-    void keyPressEvent(QKeyEvent* event) override
-    {
-        if (event->matches(QKeySequence::Paste))
-            pasted = Clock::now();
-        QPlainTextEdit::keyPressEvent(event);
-    }
-};
-
 /// Of each thread.
 QHash<QString, qint64> wakeUps(qint64 process)
 {

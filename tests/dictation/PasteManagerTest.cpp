@@ -120,6 +120,22 @@ TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
 }
 
+TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
+{
+    pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
+    pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
+    pasteboard->isOwnerBusy = true;
+    EXPECT_EQ(await(PasteManager::captureSelectedText({})), QString());
+    EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
+
+    pasteboard->isOwnerBusy = false;
+    Task<QString> first = PasteManager::captureSelectedText({});
+    EXPECT_EQ(await(PasteManager::captureSelectedText({})), u"selected"_s);
+    EXPECT_EQ(await(std::move(first)), u"selected"_s);
+    EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
+    pasteboard->selected.clear();
+}
+
 TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 {
     QStringList taken;

@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 #include <QLabel>
+#include <QSlider>
 #include <QWheelEvent>
 
 using namespace Qt::StringLiterals;
@@ -170,4 +171,23 @@ TEST_F(SettingsPagesTest, TheAutomationPageFollowsItsMasterSwitchAndTheWizard)
     EXPECT_TRUE(calendar->isEnabled() && calendar->isChecked() && mode->isEnabled());
     mode->setCurrentIndex(0);
     EXPECT_EQ(settings.automationDefaultApproval(), u"auto"_s);
+}
+
+TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
+{
+    settings.rewriteVisibleActions.set(u"Friendly, Fix Grammar,concise"_s);
+    const std::unique_ptr<QWidget> page(newWritingCoachPage());
+    const auto click = [&](const QString& name) {
+        controlNamed<QAbstractButton>(*page, name)->click();
+        return settings.rewriteVisibleActions();
+    };
+    EXPECT_EQ(click(u"Professional"_s), u"Professional,Fix Grammar,Friendly"_s);
+    click(u"Professional"_s);
+    EXPECT_EQ(click(u"Friendly"_s), u"Fix Grammar"_s);
+    EXPECT_EQ(click(u"Fix Grammar"_s), u"Fix Grammar"_s);
+    EXPECT_TRUE(controlNamed<QAbstractButton>(*page, u"Fix Grammar"_s)->isChecked());
+
+    page->findChild<QSlider*>()->setValue(3);
+    EXPECT_EQ(settings.toneStyle(), u"Empathetic"_s);
+    EXPECT_TRUE(shows(*page, u"🤗 Empathetic"_s));
 }

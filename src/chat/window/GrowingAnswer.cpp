@@ -15,8 +15,6 @@ GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
     m_text->hide();
     m_waiting->start(qtTrId("chatExtra.thinking"));
     if (!m_proposes)
-        m_waiting->setText(qtTrId(text));
-});
 }
 
 void GrowingAnswer::append(const QString& piece)

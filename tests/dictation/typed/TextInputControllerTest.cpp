@@ -1,0 +1,85 @@
+#include "dictation/typed/TextInputController.h"
+
+#include "dictation/AudioManager.h"
+#include "dictation/overlay/RecordingOverlayWindow.h"
+#include "support/AtAPanel.h"
+#include "support/ScriptedKeyWatcher.h"
+#include "ui/QuestionWindow.h"
+
+using namespace Qt::StringLiterals;
+
+class TextInputControllerTest : public AtAPanel
+{
+protected:
+    void type(const QString& command)
+    {
+        TextInputController::shared().showTextInput();
+        ASSERT_TRUE(waitUntil(FloatingPanel::shown));
+        submit(command);
+    }
+};
+
+TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeThePanel)
+{
+    std::optional<Transcript> taken;
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [&taken](Transcript transcript, std::stop_token) -> Task<> {
+                                           taken = transcript;
+                                           co_return;
+                                       }}});
+    type(u"  "_s);
+    EXPECT_TRUE(says(u"For Notes | Text selected"_s));
+    workspace->frontmost = Application{.name = u"Quorin"_s};
+    submit(u" two\nlines "_s);
+    EXPECT_TRUE(waitUntil(isClosed));
+    PasteManager::shared().setRoutes({});
+    ASSERT_TRUE(taken);
+    EXPECT_EQ(taken->text, u"two\nlines"_s);
+    EXPECT_EQ(taken->source, Transcript::Source::typed);
+    EXPECT_EQ(taken->target->name, u"Notes"_s);
+    EXPECT_EQ(taken->selection, u"old words"_s);
+}
+
+TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNext)
+{
+    auto* keys = install<KeyWatcher, ScriptedKeyWatcher>();
+    AudioManager manager;
+    int chords = 0;
+    QObject::connect(&manager, &AudioManager::rewriteRequested, [&] { ++chords; });
+    const auto pressChord = [&] {
+        Q_EMIT keys->changed({.hold = true, .option = true});
+        Q_EMIT keys->changed({});
+        return chords;
+    };
+    pasteboard->selected.clear();
+    model.on("/api/generate");
+    model.answer("/api/generate", reply("Second."));
+    type(u"first"_s);
+    ASSERT_TRUE(model.waitForRequests(1));
+    EXPECT_TRUE(says(u"\"first\""_s));
+    EXPECT_EQ(pressChord(), 0);
+    strike(Qt::Key_Escape);
+    EXPECT_EQ(pressChord(), 1);
+
+    type(u"second"_s);
+    EXPECT_TRUE(waitUntil(isClosed));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Second."_s});
+    EXPECT_EQ(pressChord(), 2);
+}
+
+TEST_F(TextInputControllerTest, AFailureIsToldAboveThePanelAndLeavesTheSelection)
+{
+    model.answer("/api/generate", R"({"error": "busy"})", 503);
+    type(u"make it shorter"_s);
+    for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
+        ASSERT_TRUE(waitUntil([&] { return shownAlert() && shownButton(button); }));
+        Q_EMIT pointer->pressed();
+        ASSERT_FALSE(isClosed());
+        EXPECT_TRUE(isAsking(*FloatingPanel::shown()));
+        press(button);
+    }
+    EXPECT_TRUE(waitUntil(isClosed));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    for (const QWidget* window : QApplication::topLevelWidgets())
+        EXPECT_FALSE(dynamic_cast<const RecordingOverlayWindow*>(window));
+}

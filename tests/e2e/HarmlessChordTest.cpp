@@ -1,0 +1,75 @@
+#include "e2e/Dictating.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QPlainTextEdit>
+#include <QShortcut>
+
+/// What the user was doing goes on unharmed, whatever becomes of the dictation.
+using HarmlessChordTest = Dictating;
+
+TEST_F(HarmlessChordTest, ShortcutsDoTheirOwnWorkWhileSomebodySpeaks)
+{
+    QPlainTextEdit field(u"one two three four"_s);
+    new QShortcut(QKeySequence(u"Ctrl+Shift+V"_s), &field, &field, &QPlainTextEdit::paste);
+    field.moveCursor(QTextCursor::End);
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    QClipboard* const clipboard = QGuiApplication::clipboard();
+    clipboard->setText(u"kept"_s);
+
+    fingers.press({"Control_R", "Shift_L"});
+    for (int word = 0; word < 3; ++word)
+        fingers.tap("Left");
+    await(playVoice());
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.textCursor().selectedText() == u"two three four"_s; }));
+    EXPECT_TRUE(clipboard->ownsClipboard());
+
+    // Who hesitates sees the overlay, and Quorin has copied the selection by then.
+    speak();
+    ASSERT_TRUE(waitUntil([&] { return !clipboard->ownsClipboard() && clipboard->text() == u"kept"_s; }));
+    fingers.tap("v");
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty() && !isRecording(); }));
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one kept"_s; })) << field.toPlainText().toStdString();
+    EXPECT_EQ(clipboard->text(), u"kept"_s);
+
+    // Whatever those two had sent would have come before this.
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"one keptGo forward ten meters."_s; }));
+    EXPECT_EQ(questionsToTheModel(), 1);
+}
+
+TEST_F(HarmlessChordTest, AJobInAnUnknownTerminalSurvives)
+{
+    QProcess terminal;
+    terminal.start(u"xterm"_s, {u"-class"_s, u"Unheard"_s, u"-e"_s, u"sleep"_s, u"600"_s});
+    frontmost([](const Application& application) { return application.nativeIdentifier == u"Unheard"_s; });
+
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Go forward ten meters."_s; }));
+    EXPECT_EQ(terminal.state(), QProcess::Running);
+    terminal.terminate();
+    terminal.waitForFinished();
+}
+
+TEST_F(HarmlessChordTest, ACancelledOneLeavesTheImageOnTheClipboard)
+{
+    QPlainTextEdit field;
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    QImage image(20, 20, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QGuiApplication::clipboard()->setImage(image);
+
+    speak();
+    ASSERT_TRUE(user.click(u"Cancel"_s));
+    EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
+    fingers.release();
+    await(sleepFor(300ms));
+    EXPECT_EQ(field.toPlainText().toStdString(), "");
+    EXPECT_EQ(QGuiApplication::clipboard()->image().pixelColor(5, 5), QColor(Qt::red));
+}

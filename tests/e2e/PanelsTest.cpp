@@ -1,0 +1,80 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "config/AIProvider.h"
+#include "e2e/User.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+#include "support/HttpServer.h"
+
+#include <QPlainTextEdit>
+
+using namespace Qt::StringLiterals;
+
+/// The two chords that open a panel, over a real text field in which "old words" is selected.
+class PanelsTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        model.answer("/api/generate", R"({"response": "New words.", "done": true})");
+        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                   {u"aiProvider"_s, int(AIProvider::ollama)},
+                                   {u"ollamaBaseURL"_s, model.url()}};
+        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.start();
+        // It asks for the model once it is up.
+        ASSERT_TRUE(model.waitForRequests(1));
+        field.find(u"old words"_s);
+        field.show();
+    }
+
+    /// Ends when the panel has the keyboard.
+    void pressChord(const char* key, const QString& title)
+    {
+        ASSERT_TRUE(waitUntil([&] { return front().window == field.winId() && field.isActiveWindow(); }));
+        fingers.press({"Control_R", key});
+        fingers.release();
+        ASSERT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(front()).startsWith(title); }));
+    }
+
+    static Application front() { return Workspace::shared().frontmostApplication().value_or(Application()); }
+    static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
+    bool holds(const QString& text) const
+    {
+        return waitUntil([&] { return field.toPlainText() == text; });
+    }
+
+    HttpServer model;
+    Program quorin;
+    User user{quorin};
+    Fingers fingers;
+    QPlainTextEdit field{u"[old words]"_s};
+};
+
+TEST_F(PanelsTest, TheSelectionIsRewrittenOnce)
+{
+    pressChord("Alt_L", u"Rewrite as"_s);
+    fingers.tap("Escape");
+    pressChord("Alt_L", u"Rewrite as"_s);
+    ASSERT_TRUE(user.click(u"Concise"_s));
+    EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
+    EXPECT_TRUE(model.requests().back().body.contains(R"(Text to rewrite:\nold words\n)"));
+    // The keyboard is back, and a second paste would have come before this.
+    type(u"!"_s);
+    EXPECT_TRUE(holds(u"[New words.!]"_s));
+}
+
+TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
+{
+    field.moveCursor(QTextCursor::End);
+    pressChord("Control_L", u"Type a Command"_s);
+    type(u"new words\r"_s);
+    EXPECT_TRUE(holds(u"[old words]New words."_s)) << field.toPlainText().toStdString();
+
+    pressChord("Control_L", u"Type a Command"_s);
+    type(u"What is the capital of France?\r"_s);
+    EXPECT_TRUE(user.sees(u"New words."_s));
+    EXPECT_EQ(field.toPlainText(), u"[old words]New words."_s);
+}

@@ -1,0 +1,160 @@
+#include "rewrite/RewriteController.h"
+
+#include "rewrite/RewritePanel.h"
+#include "support/AtAPanel.h"
+#include "ui/IconButton.h"
+#include "ui/PasteableTextView.h"
+
+#include <QPushButton>
+
+using namespace Qt::StringLiterals;
+
+class RewriteControllerTest : public AtAPanel
+{
+protected:
+    static void pressChord()
+    {
+        RewriteController::shared().triggerRewrite();
+        ASSERT_TRUE(says(u"Rewrite as..."_s));
+    }
+
+    static void rewrite()
+    {
+        pressChord();
+        submit(u"shorter"_s);
+    }
+
+    static bool hasPasted(const QString& text)
+    {
+        return waitUntil([] { return !pasteboard->pasted.isEmpty(); }) &&
+               std::exchange(pasteboard->pasted, {}) == QStringList{text};
+    }
+
+    Settings& settings = Settings::shared();
+};
+
+TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
+{
+    PasteManager::shared().setEditorDelivery([](QString, QString) -> Task<bool> { co_return true; });
+    settings.rewriteVisibleActions.set(u"Friendly,Concise"_s);
+    model.answer("/api/generate", reply("<think>Hm.</think>New words"));
+    pressChord();
+    strike(Qt::Key_2);
+    EXPECT_EQ(field()->text(), u"2"_s);
+    QWidget* const button = FloatingPanel::shown()->findChildren<QPushButton*>().at(1);
+    strike(Qt::Key_4, button);
+    strike(Qt::Key_3, button); // hidden
+    EXPECT_TRUE(hasPasted(u"New words"_s));
+    EXPECT_TRUE(isClosed());
+    // No instruction to polish a dictation around it
+    EXPECT_TRUE(model.requests().back().body.contains(R"("prompt":"Rewrite the following text in a warm)"))
+        << model.requests().back().body.toStdString();
+    EXPECT_TRUE(model.requests().back().body.contains("old words"));
+    PasteManager::shared().setEditorDelivery({});
+}
+
+TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
+{
+    const std::function<void()> ways[] = {
+        [] { strike(Qt::Key_Escape); },
+        [] { FloatingPanel::shown()->findChild<IconButton*>()->click(); },
+        [] {
+            QCursor::setPos(FloatingPanel::shown()->pos() - QPoint(5, 5));
+            Q_EMIT pointer->pressed();
+        },
+        pressChord,
+    };
+    for (const auto& close : ways) {
+        HttpServer slow;
+        slow.on("/api/generate");
+        useModel(slow);
+        pressChord();
+        submit(u"one two three four five six seven eight"_s);
+        EXPECT_TRUE(says(u"Rewriting: one two three four five six se..."_s));
+        ASSERT_TRUE(slow.waitForRequests(1));
+        close();
+        EXPECT_TRUE(slow.waitUntilLeft());
+    }
+    EXPECT_TRUE(says(u"Rewrite as..."_s));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
+{
+    for (const QByteArray& answer :
+         {reply(" "), reply("<think>Hm"), QByteArray(R"({"error": "busy"})"),
+          QByteArray(R"({"response": "The first half", "done": true, "done_reason": "length"})")}) {
+        HttpServer bad;
+        bad.answer("/api/generate", answer);
+        useModel(bad);
+        rewrite();
+        EXPECT_TRUE(says(u"Rewrite failed"_s)) << answer.toStdString();
+    }
+    // The failure's delayed closing is not for the next panel.
+    pressChord();
+    await(sleepFor(2300ms));
+    ASSERT_FALSE(isClosed());
+
+    settings.aiProvider.set(int(AIProvider::anthropic)); // without a key
+    ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
+    submit(u"shorter"_s);
+    EXPECT_TRUE(says(u"No AI provider configured"_s));
+    EXPECT_TRUE(waitUntil(isClosed));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(RewriteControllerTest, ATerminalGetsNoDangerousTextUnasked)
+{
+    workspace->frontmost->kind = ApplicationKind::terminal;
+    model.answer("/api/generate", reply("rm -rf build"));
+    rewrite();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    press(u"Paste Anyway"_s);
+    EXPECT_TRUE(hasPasted(u"rm -rf build"_s));
+}
+
+TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
+{
+    int rewrites = 0;
+    model.answer("/api/generate", [&](const HttpServer::Request& request) {
+        return request.body.contains("verdict") ? reply(R"({\"verdict\": \"rejected\"})")
+                                                : reply("Try " + QByteArray::number(++rewrites));
+    });
+    settings.judgeProvider.set(int(AIProvider::ollama));
+    settings.judgePathRewrite.set(true);
+    settings.judgeEnabled.set(true);
+    useModel(model);
+    const auto answer = [](const QStringList& buttons) {
+        rewrite();
+        for (const QString& button : buttons) {
+            ASSERT_TRUE(waitUntil(shownAlert));
+            EXPECT_TRUE(isClosed());
+            for (auto* text : shownAlert()->findChildren<PasteableTextView*>()) {
+                if (button == u"Accept Edited" && !text->isReadOnly())
+                    text->setPlainText(u"Mine"_s);
+            }
+            press(button);
+        }
+        await(sleepFor(1ms));
+    };
+    answer({u"Reject"_s});
+    answer({u"Try Again"_s, u"Try Again"_s});
+    answer({u"Try Again"_s, u"Accept As Is"_s});
+    EXPECT_TRUE(hasPasted(u"Try 5"_s));
+    answer({u"Accept Edited"_s});
+    EXPECT_TRUE(hasPasted(u"Mine"_s));
+    settings.judgeEnabled.set(false);
+}
+
+TEST_F(RewriteControllerTest, ThePanelStaysOnThePointersScreen)
+{
+    const QRect second(1920, 30, 1000, 700);
+    const std::pair<QPoint, QPoint> cases[] = {
+        {{2000, 100}, {2010, 110}},
+        {{2910, 720}, {2300, 590}}, // in the corner: left and above
+        {{2400, 0}, {1920, 30}},    // over a task bar, with room on neither side
+    };
+    for (const auto& [pointer, place] : cases)
+        EXPECT_EQ(RewritePanel::placeNear(pointer, {600, 120}, second), place);
+}

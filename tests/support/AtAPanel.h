@@ -1,0 +1,66 @@
+#pragma once
+
+#include "dictation/PasteManager.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedPointerWatcher.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/ShownAlert.h"
+#include "support/UseModel.h"
+#include "ui/FloatingPanel.h"
+
+#include <QLabel>
+#include <QLineEdit>
+
+/// A user who has selected "old words" in an application, and uses the `FloatingPanel` that is shown.
+class AtAPanel : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        pointer = install<PointerWatcher, ScriptedPointerWatcher>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+    }
+
+    void SetUp() override
+    {
+        workspace->frontmost = Application{.name = QStringLiteral("Notes")};
+        pasteboard->selected = ScriptedPasteboard::ofText(QStringLiteral("old words"));
+        pasteboard->pasted.clear();
+        useModel(model);
+    }
+
+    void TearDown() override { await(FloatingPanel::cancelShown()); }
+
+    static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }
+    static bool isClosed() { return !FloatingPanel::shown(); }
+    static QLineEdit* field() { return FloatingPanel::shown()->findChild<QLineEdit*>(); }
+
+    static void strike(Qt::Key key, QWidget* widget = FloatingPanel::shown()->focusWidget())
+    {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, key < 0x80 ? QString(QChar(key)) : QString());
+        QApplication::sendEvent(widget, &event);
+    }
+
+    static void submit(const QString& text)
+    {
+        field()->setText(text);
+        strike(Qt::Key_Return);
+    }
+
+    static bool says(const QString& text)
+    {
+        const auto matches = [&](const QLabel* label) { return label->isVisible() && label->text() == text; };
+        return waitUntil([&] {
+            return !isClosed() && std::ranges::any_of(FloatingPanel::shown()->findChildren<QLabel*>(), matches);
+        });
+    }
+
+    static inline ScriptedPointerWatcher* pointer;
+    static inline ScriptedPasteboard* pasteboard;
+    static inline ScriptedWorkspace* workspace;
+    HttpServer model;
+};
