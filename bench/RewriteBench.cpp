@@ -2,6 +2,7 @@
 #include "base/Json.h"
 #include "config/AIProvider.h"
 #include "e2e/Program.h"
+#include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
@@ -43,7 +44,12 @@ int main(int argc, char* argv[])
         fingers.press({"Control_R", "Alt_L"});
         const auto released = Clock::now();
         fingers.release();
-        if (!waitUntil([&] { return !field.isActiveWindow(); }))
+        // Qt itself reports a lost focus 100 ms late.
+        const auto hasPanel = [] {
+            const std::optional<Application> front = Workspace::shared().frontmostApplication();
+            return front && front->processId != QCoreApplication::applicationPid();
+        };
+        if (!waitUntil(hasPanel))
             return 1;
         toPanel.push_back(milliseconds(Clock::now() - released));
 

@@ -25,9 +25,9 @@ void WaitingLabel::start(const QString& firstText)
         timer.start();
 }
 
-void WaitingLabel::stop()
+void WaitingLabel::stop(const QString& lastText)
 {
-    say({});
+    say(lastText);
     for (QTimer& timer : m_timers)
         timer.stop();
 }

@@ -20,7 +20,8 @@ public:
 
     /// A wait begins, with this text until the first of the three. Nothing of an earlier wait comes any more.
     void start(const QString& firstText = {});
-    void stop();
+    /// The wait is over; this text stays.
+    void stop(const QString& lastText = {});
 
 private:
     void say(const QString& text);

@@ -71,9 +71,9 @@ TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)
         pressChord();
         submit(u"one two three four five six seven eight"_s);
         EXPECT_TRUE(says(u"Rewriting: one two three four five six se..."_s));
-        ASSERT_TRUE(slow.waitForRequests(1));
+        ASSERT_TRUE(isAsked(slow));
         close();
-        EXPECT_TRUE(slow.waitUntilLeft());
+        ASSERT_TRUE(slow.waitUntilLeft()) << "way " << &close - ways;
     }
     EXPECT_TRUE(says(u"Rewrite as..."_s));
     EXPECT_EQ(pasteboard->pasted, QStringList());
@@ -132,7 +132,7 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
             EXPECT_TRUE(isClosed());
             for (auto* text : shownAlert()->findChildren<PasteableTextView*>()) {
                 if (button == u"Accept Edited" && !text->isReadOnly())
-                    text->setPlainText(u"Mine"_s);
+                    text->insertPlainText(u"My "_s);
             }
             press(button);
         }
@@ -143,7 +143,7 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     answer({u"Try Again"_s, u"Accept As Is"_s});
     EXPECT_TRUE(hasPasted(u"Try 5"_s));
     answer({u"Accept Edited"_s});
-    EXPECT_TRUE(hasPasted(u"Mine"_s));
+    EXPECT_TRUE(hasPasted(u"My Try 6"_s));
     settings.judgeEnabled.set(false);
 }
 

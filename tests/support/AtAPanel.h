@@ -36,6 +36,11 @@ protected:
     void TearDown() override { await(FloatingPanel::cancelShown()); }
 
     static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }
+    static bool isAsked(const HttpServer& server)
+    {
+        return waitUntil(
+            [&] { return !server.requests().empty() && server.requests().back().path == "/api/generate"; });
+    }
     static bool isClosed() { return !FloatingPanel::shown(); }
     static QLineEdit* field() { return FloatingPanel::shown()->findChild<QLineEdit*>(); }
 

@@ -14,7 +14,6 @@ GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
     m_column->addWidget(m_text);
     m_text->hide();
     m_waiting->start(qtTrId("chatExtra.thinking"));
-    if (!m_proposes)
 }
 
 void GrowingAnswer::append(const QString& piece)
@@ -22,11 +21,9 @@ void GrowingAnswer::append(const QString& piece)
     if (piece.isEmpty())
         return;
     m_text->append(piece);
-    if (m_mayPropose && !m_proposes && ActionPromptBuilder::hasBegunAction(m_text->text(), piece.size())) {
+    if (m_mayPropose && !m_proposes && ActionPromptBuilder::hasBegunAction(m_text->text(), piece.size()))
         m_proposes = true;
-        m_waiting->setText(qtTrId("chatExtra.preparingAction"));
-    }
-    m_waiting->setVisible(m_proposes);
+    m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
     m_text->setVisible(!m_proposes);
 }
 

@@ -55,7 +55,7 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
     model.on("/api/generate");
     model.answer("/api/generate", reply("Second."));
     type(u"first"_s);
-    ASSERT_TRUE(model.waitForRequests(1));
+    ASSERT_TRUE(isAsked(model));
     EXPECT_TRUE(says(u"\"first\""_s));
     EXPECT_EQ(pressChord(), 0);
     strike(Qt::Key_Escape);
