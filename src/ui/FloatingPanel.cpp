@@ -44,7 +44,11 @@ void FloatingPanel::dismiss()
     if (!isVisible())
         return;
     hide();
-    start(goBackUnlessTaken(), "giving the keyboard back");
+    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
+    QTimer::singleShot(150ms, this, [this] {
+        if (!shown() && !Workspace::shared().frontmostApplication())
+            start(goBack(), "giving the keyboard back");
+    });
 }
 
 void FloatingPanel::cancel()
@@ -87,15 +91,12 @@ Task<> FloatingPanel::cancelAndGoBack()
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool hasUserLeft = front && front != m_application && front->window != winId() && !isAsking(*this);
     hideAsCancelled();
-    if (m_application && !hasUserLeft)
-        co_await Workspace::shared().activate(*m_application);
+    if (!hasUserLeft)
+        co_await goBack();
 }
 
-Task<> FloatingPanel::goBackUnlessTaken()
+Task<> FloatingPanel::goBack()
 {
-    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
-    const QPointer<FloatingPanel> self = this;
-    co_await sleepFor(150ms);
-    if (self && m_application && !shown() && !Workspace::shared().frontmostApplication())
+    if (m_application)
         co_await Workspace::shared().activate(*m_application);
 }

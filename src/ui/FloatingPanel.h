@@ -40,7 +40,7 @@ private:
     void noticeClick();
     void hideAsCancelled();
     Task<> cancelAndGoBack();
-    Task<> goBackUnlessTaken();
+    Task<> goBack();
 
     std::optional<Application> m_application;
 };

@@ -33,7 +33,11 @@ protected:
         useModel(model);
     }
 
-    void TearDown() override { await(FloatingPanel::cancelShown()); }
+    void TearDown() override
+    {
+        await(FloatingPanel::cancelShown());
+        await(sleepFor(1ms)); // what was stopped ends
+    }
 
     static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }
     static bool isAsked(const HttpServer& server)
