@@ -69,6 +69,12 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
         if (isVisible() && !m_wasLoaded)
             applyFilter();
     });
+    m_deactivated.setSingleShot(true);
+    m_deactivated.callOnTimeout([this] {
+        // It stays for a question, which may be about the ranking: whether a secret in an entry may go to the model.
+        if (!isActiveWindow() && !isAsking(*this) && !qobject_cast<QDialog*>(QApplication::activeWindow()))
+            hideWindow();
+    });
     // A click on the desktop or a panel takes the keyboard from nobody.
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         if (isVisible() && !QApplication::topLevelAt(QCursor::pos()) && !isAsking(*this))
@@ -100,6 +106,7 @@ void ClipboardHistoryWindow::hideWindow()
 {
     m_preview->hide();
     hide();
+    m_deactivated.stop();
     m_results->dropRanking();
     const QSignalBlocker silentSearch(m_search);
     const QSignalBlocker silentFilters(m_filters);
@@ -109,10 +116,9 @@ void ClipboardHistoryWindow::hideWindow()
 
 bool ClipboardHistoryWindow::event(QEvent* event)
 {
-    // It stays for a question, which may be about the ranking: whether a secret in an entry may go to the model.
-    if (event->type() == QEvent::WindowDeactivate && isVisible() && !isAsking(*this) &&
-        !qobject_cast<QDialog*>(QApplication::activeWindow()))
-        hideWindow();
+    // Not at once: on a busy machine the focus can flicker while the panel opens.
+    if (event->type() == QEvent::WindowDeactivate && isVisible())
+        m_deactivated.start(300ms);
     return DynamicBackgroundView::event(event);
 }
 

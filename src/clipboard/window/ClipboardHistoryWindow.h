@@ -49,5 +49,6 @@ private:
     ClipboardListView* const m_list;
     Label* const m_nothing;
     ClipboardPreview* const m_preview;
+    QTimer m_deactivated;
     bool m_wasLoaded = false; ///< the store, when the results were made
 };

@@ -164,3 +164,13 @@ TEST_F(ClipboardHistoryWindowTest, ClearAsksFirstAndKeepsPins)
     }
     EXPECT_EQ(stored(), "pinned");
 }
+
+TEST_F(ClipboardHistoryWindowTest, ItSurvivesAFlickerOfTheFocusAndHidesWhenTheFocusStaysAway)
+{
+    open();
+    QApplication::setActiveWindow(nullptr);
+    QApplication::setActiveWindow(&window);
+    EXPECT_TRUE(window.isVisible());
+    QApplication::setActiveWindow(nullptr);
+    EXPECT_TRUE(waitUntil([&] { return !window.isVisible(); }));
+}
