@@ -8,6 +8,7 @@
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 #include "platform/Workspace.h"
+#include "ui/FloatingPanel.h"
 
 #include <QScopeGuard>
 
@@ -95,27 +96,34 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
         if (m_current == source)
             m_current.reset();
     });
-    Transcript transcript{.target = Workspace::shared().frontmostApplication()};
     Task<bool> letGo = happened(this, &AudioManager::released, 24h, stop);
     // The selection is copied while the user speaks, and not waited for much longer.
     std::stop_source speaking;
     const std::stop_callback cancelled(stop, [&speaking] { speaking.request_stop(); });
-    Task<QString> selection = selectionOnceDecided(transcript.target.value_or(Application()), speaking.get_token());
-    transcript.text = co_await record(language, stop);
+    Task<Transcript> origin = originOnceDecided(speaking.get_token());
+    const QString text = co_await record(language, stop);
     speaking.request_stop();
     // A microphone that fails ends the recording before the user does.
-    if (transcript.text.isEmpty() || !co_await letGo)
+    if (text.isEmpty() || !co_await letGo)
         co_return;
-    transcript.selection = co_await selection;
+    Transcript transcript = co_await origin;
+    transcript.text = text;
     if (!stop.stop_requested())
         co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }
 
-Task<QString> AudioManager::selectionOnceDecided(Application target, std::stop_token stop)
+Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)
 {
+    Transcript origin{.target = Workspace::shared().frontmostApplication()};
     if (!co_await happened(&m_undecided, &QTimer::timeout, 24h, stop))
-        co_return {};
-    co_return co_await PasteManager::captureSelectedText(target, {}, stop);
+        co_return origin;
+    // The chord ends the request before it, whose result would be pasted into the midst of this one.
+    if (FloatingPanel::shown()) {
+        co_await FloatingPanel::cancelShown();
+        origin.target = Workspace::shared().frontmostApplication();
+    }
+    origin.selection = co_await PasteManager::captureSelectedText(origin.target.value_or(Application()), {}, stop);
+    co_return origin;
 }
 
 Task<QString> AudioManager::record(QString language, std::stop_token stop)

@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 #include "dictation/ChordGestures.h"
-#include "platform/Application.h"
+#include "dictation/Transcript.h"
 
 /// Listens while the user holds the chord for it, and hands on what they said.
 class AudioManager : public QObject
@@ -33,7 +33,8 @@ private:
     void follow(Gesture gesture);
     void startRecording();
     Task<> dictate(QString language, std::stop_source stop);
-    Task<QString> selectionOnceDecided(Application target, std::stop_token stop);
+    /// A transcript with its target and selection, and no text yet.
+    Task<Transcript> originOnceDecided(std::stop_token stop);
     Task<QString> record(QString language, std::stop_token stop);
 
     ChordGestures m_gestures;

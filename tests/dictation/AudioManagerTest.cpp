@@ -9,10 +9,12 @@
 #include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedMicrophone.h"
 #include "support/ScriptedPasteboard.h"
+#include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/UseModel.h"
+#include "ui/FloatingPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -242,4 +244,23 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
     hold({});
     EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+}
+
+TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot)
+{
+    install<PointerWatcher, ScriptedPointerWatcher>();
+    struct Panel : FloatingPanel
+    {
+        Panel() { open({}, workspace->frontmost); }
+    } panel;
+    bool isCancelled = false;
+    QObject::connect(&panel, &FloatingPanel::cancelled, [&] { isCancelled = true; });
+    Q_EMIT keys->changed(chord);
+    Q_EMIT keys->otherPressed();
+    hold({});
+    EXPECT_FALSE(isCancelled);
+
+    dictate(u"hello anna"_s);
+    ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
+    EXPECT_TRUE(isCancelled);
 }
