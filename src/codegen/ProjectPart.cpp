@@ -23,6 +23,13 @@ PlannedFile ProjectPart::file(const QString& path) const
     return planned == plan.end() ? PlannedFile{path} : *planned;
 }
 
+QList<PlannedFile> ProjectPart::written() const
+{
+    QList<PlannedFile> files = plan;
+    files.removeIf([&](const PlannedFile& file) { return !owns(file.path); });
+    return files;
+}
+
 QString ProjectPart::fullPath(const QString& path) const
 {
     return QDir(folder).filePath(path);

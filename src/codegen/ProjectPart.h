@@ -28,5 +28,7 @@ struct ProjectPart
     QString text(const QString& path) const;
     /// The plan's entry; a file that wasn't planned has no role.
     PlannedFile file(const QString& path) const;
+    /// The plan without the files that aren't there, or not yet.
+    QList<PlannedFile> written() const;
     QString fullPath(const QString& path) const;
 };

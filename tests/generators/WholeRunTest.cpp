@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/Process.h"
 #include "codegen/HeadlessCodeGenerator.h"
+#include "codegen/ScriptedGeneration.h"
 #include "generators/Stacks.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -119,6 +120,20 @@ TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
         run(job, {u"#include <stdio.h>\n\nint missing(void);\nint main(void)\n{\n    return missing();\n}"_s}));
     EXPECT_EQ(result[u"buildSuccess"], false);
     EXPECT_THAT(result[u"buildErrors"].toArray().first().toString().toStdString(), HasSubstr("missing"));
+}
+
+TEST_F(WholeRunTest, TheLastCheckBuildsOnlyWhatHasChanged)
+{
+    const auto version = [](int number) { return u"#!/bin/bash\nmain() {\n  echo %1\n}\nmain"_s.arg(number); };
+    for (const auto& [failures, checks] : {std::pair(0, 1), {1, 2}, {5, 6}}) {
+        const auto stack = std::make_shared<ScriptedStack>();
+        stack->sources[u"README.md"_s] = FixedText{u"# Hello"_s};
+        stack->results.assign(failures, {BuildResult::Outcome::failed});
+        const auto model = std::make_shared<ScriptedModel>([&] { return AIReply{version(stack->checks)}; });
+        EXPECT_TRUE(await(HeadlessCodeGenerator::run(R"({"testId": "hello", "appName": "Hello"})", folder.path(), model,
+                                                     [&](auto) { return Stacks{stack}; })));
+        EXPECT_EQ(stack->checks, checks);
+    }
 }
 
 TEST_F(WholeRunTest, ARefusalLeavesNoScript)

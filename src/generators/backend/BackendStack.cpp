@@ -73,9 +73,7 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
     // A template's text can be wrong only about a planned file that the model didn't give.
-    QList<PlannedFile> written = part.plan;
-    written.removeIf([&](const PlannedFile& other) { return !part.owns(other.path); });
-    if (const std::optional<FixedText> text = fromTemplate(file, written))
+    if (const std::optional<FixedText> text = fromTemplate(file, part.written()))
         return {*text};
     return Stack::repair(file, errors, part);
 }

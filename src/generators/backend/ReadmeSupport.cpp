@@ -39,8 +39,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
 {
     const CodeGenerationRequest& request = design.request;
     const bool isFullStack = request.appType == AppType::fullStack;
-    QList<PlannedFile> written = backend.plan;
-    written.removeIf([&](const PlannedFile& file) { return !backend.owns(file.path); });
+    const QList<PlannedFile> written = backend.written();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
     if (design.entities.isEmpty()) {
