@@ -6,6 +6,7 @@
 #include "ai/judgment/JudgmentAIService.h"
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/usage/UsageTrackingAIService.h"
+#include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 
@@ -26,6 +27,9 @@ AIServiceFactory::RemoteMachine& remoteMachine()
 Task<std::shared_ptr<AIService>> cloudBackEnd(AIProvider provider, QString model)
 {
     const Secret key = co_await Settings::shared().apiKey(provider);
+    if (key.isDamaged)
+        throw AIServiceError(AIServiceError::Kind::other,
+                             qtTrId("aiService.keysDamaged").arg(AppPaths::supportDirectory()));
     if (key.status == Secret::Status::unavailable)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"));
     if (key.status == Secret::Status::notFound)

@@ -78,7 +78,8 @@ bool AppDelegate::showSettingsOnFirstLaunch()
 {
     const QString done = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
-    if (settings.value<bool>(done))
+    // After a reset the user needs the notification that tells of it, not a welcome.
+    if (settings.value<bool>(done) || settings.isBegunAnew())
         return false;
     settings.setValue(done, true);
     // The tray needs a moment to give the icon its place.
@@ -90,7 +91,8 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
 {
     const QString done = u"hasRegisteredLoginItem"_s;
     SettingsFile& settings = Settings::shared().file();
-    if (settings.value<bool>(done))
+    // The login item outlives damaged settings, and so does the user's decision against one.
+    if (settings.value<bool>(done) || settings.isBegunAnew())
         return;
     try {
         LoginItem::shared().setEnabled(true);
