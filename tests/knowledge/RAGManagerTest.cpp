@@ -69,6 +69,13 @@ TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
+TEST_F(RAGManagerTest, AFileThatLiesInTwoSourcesIsQuotedOnce)
+{
+    await(add("garden"));
+    await(add("garden/roses.md"));
+    EXPECT_EQ(await(manager->retrieveContext(u"roses"_s, {})).value().count(u"From roses.md"), 1);
+}
+
 TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
 {
     const std::string gone = "Ollama is not available for embeddings";

@@ -7,6 +7,16 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// A file that lies in two sources is indexed for each.
+bool hasPassage(const QList<ScoredChunk>& results, const RAGChunk& chunk)
+{
+    return std::ranges::any_of(results, [&](const ScoredChunk& result) {
+        return result.chunk->sourcePath == chunk.sourcePath && result.chunk->content == chunk.content;
+    });
+}
+} // namespace
+
 const RAGSource* RAGIndex::source(const QUuid& id) const
 {
     const auto found = std::ranges::find(configuration.sources, id, &RAGSource::id);
@@ -32,7 +42,7 @@ QList<ScoredChunk> RAGIndex::search(const Embedding& queryEmbedding, qsizetype m
         for (const RAGChunk& chunk : *block) {
             const double score = chunk.embedding.cosineSimilarity(queryEmbedding);
             const auto place = std::ranges::upper_bound(best, score, std::greater(), &ScoredChunk::score);
-            if (place - best.begin() < maxResults) {
+            if (place - best.begin() < maxResults && !hasPassage(best, chunk)) {
                 best.insert(place, {{block, &chunk}, score});
                 best.resize(std::min(best.size(), maxResults));
             }

@@ -48,7 +48,8 @@ struct RAGIndex
     /// Whether this model's vectors can be compared with those that are stored.
     bool accepts(const EmbeddingModel& model) const;
 
-    /// The chunks most like the query, the best first and equal ones as they are stored. Reads every vector.
+    /// The chunks most like the query, each passage once, the best first and equal ones as they are stored. Reads every
+    /// vector.
     QList<ScoredChunk> search(const Embedding& queryEmbedding, qsizetype maxResults) const;
 };
 
