@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "chat/ChatController.h"
 #include "clipboard/ClipboardMonitor.h"
+#include "companion/MobileCompanionController.h"
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
@@ -46,6 +47,7 @@ void AppDelegate::startUp()
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     start(RAGManager::shared().prepare(), "preparing the knowledge base");
+    start(MobileCompanionController::shared().applySettings(), "starting the companion server");
     start(checkAIService(areSettingsShown), "checking the language model");
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
@@ -64,6 +66,7 @@ Task<> AppDelegate::shutDown()
     UsageTrackingStore::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     co_await RAGManager::shared().shutDown();
+    co_await MobileCompanionController::shared().shutDown();
     QCoreApplication::exit();
 }
 

@@ -3,6 +3,7 @@
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
+#include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
@@ -77,6 +78,12 @@ void connectClipboard()
                      [] { ClipboardHistoryController::shared().toggle(); });
 }
 
+void connectCompanion()
+{
+    PasteManager::shared().setEditorDelivery(
+        std::bind_front(&CompanionExtensionVoiceHub::routeIfPossible, &CompanionExtensionVoiceHub::shared()));
+}
+
 } // namespace
 
 void connectAreas(AudioManager& audioManager)
@@ -87,4 +94,5 @@ void connectAreas(AudioManager& audioManager)
     connectChat();
     connectContext();
     connectClipboard();
+    connectCompanion();
 }

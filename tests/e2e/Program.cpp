@@ -1,6 +1,7 @@
 #include "e2e/Program.h"
 
 #include "base/Files.h"
+#include "base/Json.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -31,6 +32,10 @@ void Program::addToEnvironment(const QProcessEnvironment& variables)
 
 void Program::start()
 {
+    const QString path = home() + u"/.local/share/Quorin/settings.json"_s;
+    QJsonObject settings = QFile::exists(path) ? Json::parseObject(readFile(path)) : QJsonObject();
+    settings.insert(u"mobileCompanionPort", port());
+    writeFile(path, Json::compact(settings));
     m_process.start();
     m_process.waitForStarted();
 }

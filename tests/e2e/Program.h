@@ -1,5 +1,7 @@
 #pragma once
 
+#include "support/ReservedPort.h"
+
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -23,8 +25,11 @@ public:
     qint64 processId() const { return m_process.processId(); }
 
     QString home() const { return m_home.path(); }
+    /// Of its companion server: a port of its own, so that many programs can run side by side.
+    quint16 port() const { return m_port.number(); }
 
 private:
+    ReservedPort m_port;
     QTemporaryDir m_home;
     QProcess m_process;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/OneAtATime.h"
 #include "knowledge/index/RAGIndex.h"
-#include "knowledge/OneAtATime.h"
 
 /// The one live index. Changes reach its file a second after the last of them; none may be made before `load` has
 /// ended.

@@ -1,11 +1,8 @@
 #include "platform/linux/LinuxNotifier.h"
 
-#include "base/Error.h"
+#include "platform/linux/BusCall.h"
 
-#include <QDBusConnection>
 #include <QDBusConnectionInterface>
-#include <QDBusMessage>
-#include <QDBusPendingCall>
 
 using namespace Qt::StringLiterals;
 
@@ -16,13 +13,8 @@ const QString path = u"/org/freedesktop/Notifications"_s;
 
 Task<QVariant> call(QString method, QVariantList arguments)
 {
-    QDBusMessage message = QDBusMessage::createMethodCall(name, path, name, method);
-    message.setArguments(arguments);
-    QDBusPendingCallWatcher answer(QDBusConnection::sessionBus().asyncCall(message));
-    co_await happened(&answer, &QDBusPendingCallWatcher::finished, 30s); // D-Bus itself gives up after 25 s
-    if (answer.isError())
-        throw Error(answer.error().message());
-    co_return answer.reply().arguments().value(0);
+    return callOnBus(QDBusConnection::sessionBus(), QDBusMessage::createMethodCall(name, path, name, method),
+                     arguments);
 }
 
 } // namespace

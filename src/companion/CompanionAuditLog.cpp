@@ -1,0 +1,72 @@
+#include "companion/CompanionAuditLog.h"
+
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/ReferenceDate.h"
+#include "companion/CompanionFolder.h"
+#include "companion/devices/DeviceIdentifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qsizetype maxEntries = 1000;
+
+QJsonArray newestOf(QJsonArray entries, const QJsonArray& later)
+{
+    for (const QJsonValue& entry : later)
+        entries.append(entry);
+    while (entries.size() > maxEntries)
+        entries.removeFirst();
+    return entries;
+}
+
+QJsonArray storedEntries(const QString& path)
+{
+    try {
+        if (const QJsonValue stored = Json::parse(readFileIfPresent(path).value_or("[]")); stored.isArray())
+            return stored.toArray();
+    } catch (const JsonError&) {
+        // as damaged as JSON that is no list
+    }
+    setAside(path);
+    return {};
+}
+
+} // namespace
+
+CompanionAuditLog& CompanionAuditLog::shared()
+{
+    static auto* const instance = new CompanionAuditLog(companionFolder() + u"/audit.json"_s);
+    return *instance;
+}
+
+void CompanionAuditLog::record(std::optional<QUuid> deviceId, const QString& endpoint, int statusCode, qint64 byteCount)
+{
+    QJsonObject entry{{u"timestamp"_s, ReferenceDate::seconds(QDateTime::currentDateTimeUtc())},
+                      {u"endpoint"_s, endpoint},
+                      {u"statusCode"_s, statusCode},
+                      {u"byteCount"_s, byteCount}};
+    if (deviceId)
+        entry.insert(u"deviceId", DeviceIdentifier::text(*deviceId));
+    m_waiting = newestOf(std::move(m_waiting), {entry});
+    if (m_nextWrite.hasExpired()) {
+        m_nextWrite.setRemainingTime(5s);
+        start(flush(), "writing the companion's audit log");
+    }
+}
+
+Task<> CompanionAuditLog::flush()
+{
+    const auto turn = co_await m_turns.turn();
+    const QJsonArray entries = std::exchange(m_waiting, {});
+    if (entries.isEmpty())
+        co_return;
+    try {
+        co_await onWorker(
+            [path = m_path, entries] { writeFile(path, Json::compact(newestOf(storedEntries(path), entries))); });
+    } catch (const FileError& error) {
+        logLine(u"[Quorin] Audit log: persist failed: "_s + error.message());
+        m_waiting = newestOf(entries, m_waiting);
+    }
+}

@@ -1,0 +1,56 @@
+#include "companion/CompanionDispatcher.h"
+
+#include "companion/devices/CompanionAuthError.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+CompanionHTTPResponse forbidden(const QString& detail)
+{
+    return CompanionHTTPResponse::refusal(403, u"endpoint_forbidden"_s, detail);
+}
+
+CompanionHTTPResponse refusalOf(const CompanionAuthError& error)
+{
+    CompanionHTTPResponse response = CompanionHTTPResponse::refusal(error.status(), error.code(), error.message());
+    if (error.kind == CompanionAuthError::Kind::rateLimited)
+        response.headers.insert("Retry-After", QByteArray::number(error.retryAfterSeconds));
+    return response;
+}
+
+} // namespace
+
+CompanionDispatcher::CompanionDispatcher(QList<CompanionRoute> routes, CompanionPairedDevices& devices,
+                                         CompanionAuditLog& auditLog)
+    : m_routes(std::move(routes)), m_devices(devices), m_auditLog(auditLog), m_auth(devices)
+{
+}
+
+Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest request, bool mobileFeaturesActive,
+                                                          std::stop_token stop)
+{
+    const auto route = std::ranges::find_if(m_routes, [&](const CompanionRoute& route) {
+        return route.method == request.method && route.path == request.path;
+    });
+    if (route == m_routes.end() || (route->requiresLoopback && !request.isLoopback))
+        co_return forbidden(u"This endpoint is not exposed by the Quorin companion proxy."_s);
+    if (route->requiresMobile && !mobileFeaturesActive)
+        co_return forbidden(u"The LLM Host is turned off on this Mac."_s);
+    std::optional<QUuid> caller;
+    try {
+        if (route->requiresAuth)
+            caller = (co_await m_auth.verify(request.header("Authorization"))).deviceId;
+    } catch (const CompanionAuthError& error) {
+        co_return refusalOf(error);
+    }
+
+    const CompanionHTTPResponse response = co_await route->handler(std::move(request), std::move(stop));
+
+    if (caller)
+        m_devices.touchLastSeen(*caller, QDateTime::currentDateTimeUtc());
+    if (route->isAudited)
+        m_auditLog.record(caller, QString::fromUtf8(route->method + ' ' + route->path), response.status,
+                          response.body.size());
+    co_return response;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "companion/CompanionAuditLog.h"
+#include "companion/CompanionRoute.h"
+#include "companion/devices/CompanionAuth.h"
+
+/// Takes a request through the gates of its route to the handler, and keeps the books on what handlers answer.
+class CompanionDispatcher
+{
+public:
+    CompanionDispatcher(QList<CompanionRoute> routes, CompanionPairedDevices& devices, CompanionAuditLog& auditLog);
+
+    Task<CompanionHTTPResponse> dispatch(CompanionHTTPRequest request, bool mobileFeaturesActive, std::stop_token stop);
+
+private:
+    const QList<CompanionRoute> m_routes;
+    CompanionPairedDevices& m_devices;
+    CompanionAuditLog& m_auditLog;
+    CompanionAuth m_auth;
+};

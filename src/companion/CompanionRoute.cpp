@@ -1,0 +1,38 @@
+#include "companion/CompanionRoute.h"
+
+#include "companion/editor/CompanionExtensionAPI.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+Task<CompanionHTTPResponse> health(CompanionHTTPRequest, std::stop_token)
+{
+    co_return CompanionHTTPResponse::json({{u"status"_s, u"ok"_s}, {u"service"_s, u"quorin-companion"_s}});
+}
+
+Task<CompanionHTTPResponse> judgeInfo(CompanionHTTPRequest, std::stop_token)
+{
+    const Settings& settings = Settings::shared();
+    const QJsonObject judge{{u"enabled"_s, settings.judgeEnabled()},
+                            {u"chat"_s, settings.judgePathEnabled(JudgmentPath::chat)}};
+    co_return CompanionHTTPResponse::json({{u"judge"_s, judge}});
+}
+
+} // namespace
+
+QList<CompanionRoute> companionRoutes()
+{
+    namespace Editor = CompanionExtensionAPI;
+    return {
+        {.method = "GET", .path = "/health", .handler = health, .requiresAuth = false, .isAudited = false},
+        {.method = "GET", .path = "/api/quor/info", .handler = judgeInfo, .requiresMobile = true},
+        // It has a refusal of its own for callers from elsewhere.
+        {.method = "POST", .path = "/ext/register", .handler = Editor::registerEditor, .requiresAuth = false},
+        {.method = "GET", .path = "/ext/info", .handler = Editor::info, .requiresLoopback = true},
+        {.method = "POST", .path = "/ext/provider", .handler = Editor::setProvider, .requiresLoopback = true},
+        {.method = "POST", .path = "/ext/complete", .handler = Editor::complete, .requiresLoopback = true},
+        {.method = "GET", .path = "/ext/voice/poll", .handler = Editor::voicePoll, .requiresLoopback = true},
+    };
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "companion/devices/CompanionPairedDevices.h"
+#include "companion/devices/SlidingWindowRateLimiter.h"
+
+/// A caller whose token was accepted.
+struct CompanionAuthIdentity
+{
+    QUuid deviceId;
+    QString deviceName;
+
+    bool operator==(const CompanionAuthIdentity&) const = default;
+};
+
+/// Admits the requests of paired devices, 60 a minute for each.
+class CompanionAuth
+{
+public:
+    explicit CompanionAuth(CompanionPairedDevices& devices) : m_devices(devices) {}
+
+    /// Takes the value of the Authorization header; throws a CompanionAuthError.
+    Task<CompanionAuthIdentity> verify(QByteArray authorization);
+
+private:
+    CompanionPairedDevices& m_devices;
+    SlidingWindowRateLimiter m_rateLimiter{60, 60s};
+};

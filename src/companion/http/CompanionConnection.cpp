@@ -1,0 +1,173 @@
+#include "companion/http/CompanionConnection.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+
+#include <QSslConfiguration>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qint64 pieceSize = 8192;
+constexpr qsizetype largestHead = 16384;
+constexpr qint64 largestBody = 4 << 20;
+constexpr QByteArrayView endOfHead = "\r\n\r\n";
+} // namespace
+
+CompanionConnection::CompanionConnection(ConnectionLimits limits) : m_limits(limits)
+{
+    const auto wake = [this] { m_event(true); };
+    const auto leave = [this] {
+        m_stop.request_stop();
+        m_event(true);
+    };
+    connect(&m_socket, &QSslSocket::encrypted, this, wake);
+    connect(&m_socket, &QSslSocket::readyRead, this, wake);
+    connect(&m_socket, &QSslSocket::errorOccurred, this, leave);
+    connect(&m_socket, &QSslSocket::disconnected, this, leave);
+    connect(&m_socket, &QSslSocket::encryptedBytesWritten, this, [this] {
+        // Noted at once: a little later the buffers may be empty because the peer has gone.
+        m_isAllSent = m_socket.bytesToWrite() + m_socket.encryptedBytesToWrite() == 0;
+        m_event(true);
+    });
+    m_watchdog.setSingleShot(true);
+    m_watchdog.callOnTimeout(this, [this, leave] {
+        m_hasTimedOut = true;
+        m_socket.abort();
+        leave();
+    });
+}
+
+Task<> CompanionConnection::serve(qintptr descriptor, QSslConfiguration identity, Dispatch dispatch)
+{
+    const QScopeGuard end([this] { deleteLater(); });
+    if (!m_socket.setSocketDescriptor(descriptor))
+        co_return;
+    m_socket.setSslConfiguration(identity);
+    m_socket.setSocketOption(QAbstractSocket::LowDelayOption, 1);
+    m_socket.setReadBufferSize(8 * pieceSize); // or a peer that keeps sending fills the memory
+    m_watchdog.start(m_limits.handshake);
+    m_socket.startServerEncryption();
+    while (!m_socket.isEncrypted() && !isGone())
+        co_await nextEvent();
+
+    try {
+        co_await answer(std::move(dispatch));
+    } catch (const Error& error) {
+        logLine(u"[Quorin] Connection error: "_s + error.message());
+    }
+    close();
+    while (!isGone())
+        co_await nextEvent();
+}
+
+Task<> CompanionConnection::answer(Dispatch dispatch)
+{
+    const std::optional<CompanionHTTPRequest> request = co_await readRequest();
+    if (!request)
+        co_return;
+    m_watchdog.stop();
+    // Whatever follows the request is dropped: behind a full read buffer, the peer's leaving would go unnoticed.
+    const auto drop = [this] {
+        if (m_socket.isOpen())
+            m_socket.readAll();
+    };
+    connect(&m_socket, &QSslSocket::readyRead, this, drop);
+    drop();
+
+    const CompanionHTTPResponse response = co_await dispatch(*request, m_stop.get_token());
+    const bool wasSent = co_await write(response.head() + response.body);
+    if (response.onSent)
+        response.onSent(wasSent);
+    if (response.stream && wasSent)
+        co_await response.stream(this, m_stop.get_token());
+}
+
+Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
+{
+    const bool isLoopback = m_socket.peerAddress().isLoopback();
+    const SocketPeer peer(m_socket.socketDescriptor());
+    m_watchdog.start(m_limits.head);
+    QByteArray buffer;
+    while (!buffer.contains(endOfHead)) {
+        if (buffer.size() > largestHead)
+            throw Error(u"headers too large"_s);
+        const QByteArray piece = co_await receive();
+        if (piece.isEmpty())
+            co_return {};
+        buffer += piece;
+    }
+    const QByteArray head = buffer.first(buffer.indexOf(endOfHead));
+    if (!head.isValidUtf8())
+        co_return {};
+
+    CompanionHTTPRequest request = CompanionHTTPRequest::fromHead(head);
+    request.isLoopback = isLoopback;
+    request.peer = peer;
+    const qint64 length = request.contentLength();
+    if (length > largestBody)
+        throw Error(u"body too large"_s);
+    request.body = buffer.sliced(head.size() + endOfHead.size());
+    while (request.body.size() < length) {
+        m_watchdog.start(m_limits.piece);
+        const QByteArray piece = co_await receive();
+        if (piece.isEmpty())
+            break;
+        request.body += piece;
+    }
+    request.body.truncate(length);
+    co_return request;
+}
+
+Task<QByteArray> CompanionConnection::receive()
+{
+    for (;;) {
+        const QByteArray piece = m_socket.isOpen() ? m_socket.read(pieceSize) : QByteArray();
+        if (!piece.isEmpty())
+            co_return piece;
+        if (isGone())
+            break;
+        co_await nextEvent();
+    }
+    if (m_hasTimedOut)
+        throw Error(u"timed out"_s);
+    if (m_socket.error() != QAbstractSocket::RemoteHostClosedError)
+        throw Error(m_socket.errorString());
+    co_return {};
+}
+
+Task<bool> CompanionConnection::write(QByteArray data)
+{
+    // Writing to a peer that has gone succeeds.
+    if (m_isClosed || isGone() || SocketPeer::hasHungUp(m_socket.socketDescriptor()))
+        co_return false;
+    m_watchdog.start(m_limits.piece);
+    enqueue(data);
+    while (!m_isAllSent && !isGone())
+        co_await nextEvent();
+    m_watchdog.stop();
+    co_return m_isAllSent;
+}
+
+void CompanionConnection::enqueue(const QByteArray& data)
+{
+    if (m_isClosed || isGone() || data.isEmpty())
+        return;
+    m_isAllSent = false;
+    m_socket.write(data);
+    m_socket.flush();
+}
+
+void CompanionConnection::close()
+{
+    if (std::exchange(m_isClosed, true))
+        return;
+    m_watchdog.start(m_limits.piece);
+    m_socket.disconnectFromHost(); // sends the rest, then TLS's close_notify
+}
+
+QFuture<bool> CompanionConnection::nextEvent()
+{
+    m_event = {};
+    return m_event.future();
+}

@@ -1,0 +1,52 @@
+#include "companion/http/CompanionServer.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
+    : m_dispatch(std::move(dispatch)), m_limits(limits)
+{
+    setListenBacklogSize(limits.connections);
+    // Qt pauses after an error. Resuming at once would spin while the program is out of files.
+    connect(this, &QTcpServer::acceptError, this, [this] {
+        logLine(u"[Quorin] Companion proxy failed: "_s + errorString());
+        QTimer::singleShot(1s, this, [this] {
+            if (isRunning())
+                resumeAccepting();
+        });
+    });
+}
+
+void CompanionServer::start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly)
+{
+    if (isRunning())
+        return;
+    if (!listen(loopbackOnly ? QHostAddress::LocalHost : QHostAddress::Any, port))
+        throw Error(errorString());
+    m_identity = identity;
+    logLine(u"[Quorin] Companion proxy listening on port %1"_s.arg(serverPort()));
+    Q_EMIT stateChanged();
+}
+
+void CompanionServer::stop()
+{
+    if (isRunning())
+        logLine(u"[Quorin] Companion proxy cancelled"_s);
+    close();
+    Q_EMIT stateChanged();
+}
+
+void CompanionServer::incomingConnection(qintptr descriptor)
+{
+    if (m_connections >= m_limits.connections) {
+        QTcpSocket refused; // closes the descriptor
+        refused.setSocketDescriptor(descriptor);
+        return;
+    }
+    auto* const connection = new CompanionConnection(m_limits);
+    ++m_connections;
+    connect(connection, &QObject::destroyed, this, [this] { --m_connections; });
+    ::start(connection->serve(descriptor, m_identity, m_dispatch), "serving a companion request");
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "companion/http/CompanionConnection.h"
+
+#include <QSslConfiguration>
+#include <QTcpServer>
+
+/// An HTTPS listener that answers one request a connection. It is no QSslServer, which stops accepting for good after
+/// 30 unfinished handshakes.
+class CompanionServer : public QTcpServer
+{
+    Q_OBJECT
+
+public:
+    explicit CompanionServer(Dispatch dispatch, ConnectionLimits limits = {});
+
+    /// Does nothing while it runs. Throws an Error when the port can't be had.
+    void start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly);
+    /// Connections that were accepted finish their request.
+    void stop();
+
+    bool isRunning() const { return isListening(); }
+    quint16 port() const { return serverPort(); }
+
+Q_SIGNALS:
+    /// After every successful `start` and every `stop`.
+    void stateChanged();
+
+private:
+    void incomingConnection(qintptr descriptor) override;
+
+    const Dispatch m_dispatch;
+    const ConnectionLimits m_limits;
+    QSslConfiguration m_identity;
+    int m_connections = 0;
+};

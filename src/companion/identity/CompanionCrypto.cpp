@@ -1,0 +1,115 @@
+#include "companion/identity/CompanionCrypto.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "companion/CompanionFolder.h"
+#include "companion/identity/Ed25519.h"
+#include "companion/identity/ServerCertificate.h"
+#include "config/Settings.h"
+
+#include <QDir>
+#include <QSslKey>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString keyFile = u"server.key"_s;
+const QString certificateFile = u"server.crt"_s;
+const QString bundleFile = u"server.p12"_s;
+const QString markerFile = u"cert-format.version"_s;
+const QString hostKeyFile = u"host.ed25519"_s;
+const QByteArray currentFormat = "rsa-v3";
+
+QString bundlePassword()
+{
+    return Settings::shared().file().value(u"mobileCompanionP12Password"_s, u"Harbor-LanternGlass77"_s);
+}
+
+/// Nothing when a new certificate is called for.
+std::optional<ServerCertificate> storedCertificate(const QDir& folder)
+{
+    const QByteArray format = readFileIfPresent(folder.filePath(markerFile)).value_or("nil").trimmed();
+    if (format != currentFormat) {
+        logLine(u"[Quorin] Cert format mismatch (stored=%1, current=%2) — regenerating."_s.arg(
+            QString::fromUtf8(format), QString::fromUtf8(currentFormat)));
+        return {};
+    }
+    const std::optional<QByteArray> key = readFileIfPresent(folder.filePath(keyFile));
+    const std::optional<QByteArray> certificate = readFileIfPresent(folder.filePath(certificateFile));
+    if (!key || !certificate)
+        return {};
+    if (const ServerCertificate stored{*key, *certificate}; stored.isSound())
+        return stored;
+    setAside(folder.filePath(keyFile));
+    setAside(folder.filePath(certificateFile));
+    return {};
+}
+
+ServerCertificate newCertificate(const QDir& folder)
+{
+    const ServerCertificate made = ServerCertificate::generate();
+    writeFile(folder.filePath(keyFile), made.key, ownerOnly);
+    writeFile(folder.filePath(certificateFile), made.certificate,
+              ownerOnly | QFileDevice::ReadGroup | QFileDevice::ReadOther);
+    writeFile(folder.filePath(markerFile), currentFormat);
+    return made;
+}
+
+QSslConfiguration identityIn(const QDir& folder, const QString& password)
+{
+    const std::optional<ServerCertificate> stored = storedCertificate(folder);
+    const ServerCertificate pair = stored ? *stored : newCertificate(folder);
+    if (!pair.isIn(readFileIfPresent(folder.filePath(bundleFile)).value_or(QByteArray()), password))
+        writeFile(folder.filePath(bundleFile), pair.bundle(password), ownerOnly);
+
+    QSslConfiguration identity;
+    identity.setLocalCertificate(QSslCertificate(pair.certificate));
+    identity.setPrivateKey(QSslKey(pair.key, QSsl::Rsa));
+    if (identity.localCertificate().isNull() || identity.privateKey().isNull())
+        throw Error(qtTrId("companion.error.certificate"));
+    // Callers prove themselves by tokens, so no connection has to load the system's authorities.
+    identity.setPeerVerifyMode(QSslSocket::VerifyNone);
+    identity.setCaCertificates({});
+    return identity;
+}
+
+QByteArray hostKeyIn(const QDir& folder)
+{
+    if (const std::optional<QByteArray> stored = readFileIfPresent(folder.filePath(hostKeyFile)))
+        return *stored;
+    const QByteArray key = Ed25519::newPrivateKey();
+    writeFile(folder.filePath(hostKeyFile), key, ownerOnly);
+    return key;
+}
+
+QString fingerprint(const QByteArray& data)
+{
+    return QString::fromLatin1(QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex());
+}
+
+} // namespace
+
+CompanionCrypto& CompanionCrypto::shared()
+{
+    static auto* const instance = new CompanionCrypto(companionFolder());
+    return *instance;
+}
+
+Task<QSslConfiguration> CompanionCrypto::loadIdentity()
+{
+    const auto turn = co_await m_turns.turn();
+    co_return co_await onWorker(
+        [folder = m_folder, password = bundlePassword()] { return identityIn(folder, password); });
+}
+
+Task<QString> CompanionCrypto::certFingerprint()
+{
+    co_return fingerprint((co_await loadIdentity()).localCertificate().toDer());
+}
+
+Task<QString> CompanionCrypto::ed25519HostPubkeyFingerprint()
+{
+    const auto turn = co_await m_turns.turn();
+    co_return fingerprint(co_await onWorker([folder = m_folder] { return Ed25519::publicKey(hostKeyIn(folder)); }));
+}

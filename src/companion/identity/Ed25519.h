@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QByteArray>
+
+/// Signatures with raw keys. The calls that take a private key throw an Error when it is none.
+namespace Ed25519 {
+constexpr qsizetype keySize = 32;
+
+QByteArray newPrivateKey();
+QByteArray publicKey(const QByteArray& privateKey);
+QByteArray sign(const QByteArray& message, const QByteArray& privateKey);
+bool verify(const QByteArray& message, const QByteArray& signature, const QByteArray& publicKey);
+} // namespace Ed25519

@@ -1,0 +1,120 @@
+#include "companion/identity/ServerCertificate.h"
+
+#include "base/Error.h"
+#include "companion/identity/OpenSSL.h"
+
+#include <openssl/err.h>
+#include <openssl/pem.h>
+#include <openssl/pkcs12.h>
+#include <openssl/x509v3.h>
+#include <QRandomGenerator>
+#include <QScopeGuard>
+
+using namespace OpenSSL;
+
+namespace {
+
+using Buffer = Owned<BIO, BIO_free>;
+using Bundle = Owned<PKCS12, PKCS12_free>;
+using Certificate = Owned<X509, X509_free>;
+using Key = Owned<EVP_PKEY, EVP_PKEY_free>;
+
+constexpr char commonName[] = "Quorin Companion";
+constexpr int daysValid = 730;
+constexpr std::pair<int, const char*> extensions[] = {
+    {NID_subject_key_identifier, "hash"},
+    {NID_basic_constraints, "critical,CA:TRUE"},
+    {NID_subject_alt_name, "DNS:localhost,IP:127.0.0.1"},
+    {NID_ext_key_usage, "serverAuth"},
+    {NID_key_usage, "digitalSignature,keyEncipherment"},
+};
+
+void require(bool hasSucceeded)
+{
+    if (hasSucceeded)
+        return;
+    ERR_clear_error();
+    throw Error(qtTrId("companion.error.certificate"));
+}
+
+Buffer reading(const QByteArray& data)
+{
+    return Buffer(BIO_new_mem_buf(data.constData(), int(data.size())));
+}
+
+/// What a function of the library writes into a buffer.
+QByteArray written(auto write, auto... arguments)
+{
+    const Buffer buffer(BIO_new(BIO_s_mem()));
+    require(write(buffer.get(), arguments...) == 1);
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(buffer.get(), &data);
+    return QByteArray(data, size);
+}
+
+Key readKey(const QByteArray& pem)
+{
+    char noPassword[] = ""; // without any, the library asks on the terminal
+    return Key(PEM_read_bio_PrivateKey(reading(pem).get(), nullptr, nullptr, noPassword));
+}
+
+Certificate readCertificate(const QByteArray& pem)
+{
+    return Certificate(PEM_read_bio_X509(reading(pem).get(), nullptr, nullptr, nullptr));
+}
+
+} // namespace
+
+ServerCertificate ServerCertificate::generate()
+{
+    const Key key(EVP_RSA_gen(2048));
+    const Certificate owned(X509_new());
+    require(key && owned);
+    X509* const certificate = owned.get();
+    X509_NAME* const name = X509_get_subject_name(certificate);
+    require(X509_set_version(certificate, X509_VERSION_3) &&
+            ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate), QRandomGenerator::system()->generate64()) &&
+            X509_gmtime_adj(X509_getm_notBefore(certificate), 0) &&
+            X509_time_adj_ex(X509_getm_notAfter(certificate), daysValid, 0, nullptr) &&
+            X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, bytes(commonName), -1, -1, 0) &&
+            X509_set_issuer_name(certificate, name) && X509_set_pubkey(certificate, key.get()));
+    X509V3_CTX context{};
+    X509V3_set_ctx(&context, certificate, certificate, nullptr, nullptr, 0);
+    for (const auto& [type, value] : extensions) {
+        const Owned<X509_EXTENSION, X509_EXTENSION_free> extension(X509V3_EXT_conf_nid(nullptr, &context, type, value));
+        require(extension && X509_add_ext(certificate, extension.get(), -1));
+    }
+    require(X509_sign(certificate, key.get(), EVP_sha256()) > 0);
+    return {written(PEM_write_bio_PrivateKey, key.get(), nullptr, nullptr, 0, nullptr, nullptr),
+            written(PEM_write_bio_X509, certificate)};
+}
+
+bool ServerCertificate::isSound() const
+{
+    const QScopeGuard forgetErrors(ERR_clear_error);
+    const Key parsedKey = readKey(key);
+    const Certificate parsed = readCertificate(certificate);
+    return parsedKey && parsed && X509_check_private_key(parsed.get(), parsedKey.get()) == 1 &&
+           X509_verify(parsed.get(), parsedKey.get()) == 1;
+}
+
+QByteArray ServerCertificate::bundle(const QString& password) const
+{
+    const Bundle bundle(PKCS12_create(password.toUtf8().constData(), commonName, readKey(key).get(),
+                                      readCertificate(certificate).get(), nullptr, 0, 0, 0, 0, 0));
+    require(bundle != nullptr);
+    return written(i2d_PKCS12_bio, bundle.get());
+}
+
+bool ServerCertificate::isIn(const QByteArray& bundle, const QString& password) const
+{
+    const QScopeGuard forgetErrors(ERR_clear_error);
+    const Bundle parsed(d2i_PKCS12_bio(reading(bundle).get(), nullptr));
+    EVP_PKEY* foundKey = nullptr;
+    X509* foundCertificate = nullptr;
+    if (!parsed || !PKCS12_parse(parsed.get(), password.toUtf8().constData(), &foundKey, &foundCertificate, nullptr))
+        return false;
+    const Key bundledKey(foundKey);
+    const Certificate bundled(foundCertificate);
+    return bundledKey && bundled && X509_cmp(bundled.get(), readCertificate(certificate).get()) == 0;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+/// A self-signed certificate and its RSA key, both as PEM. All calls block and may be made from any thread.
+struct ServerCertificate
+{
+    QByteArray key;
+    QByteArray certificate;
+
+    /// For the loopback address, valid for two years. Throws an Error.
+    static ServerCertificate generate();
+
+    /// Whether both can be read and belong together.
+    bool isSound() const;
+    /// Both as PKCS#12. Throws an Error.
+    QByteArray bundle(const QString& password) const;
+    /// Whether the bundle opens and holds this certificate.
+    bool isIn(const QByteArray& bundle, const QString& password) const;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/ServiceAdvertiser.h"
+
+#include <optional>
+#include <QDBusConnection>
+#include <QDBusServiceWatcher>
+
+/// DNS-SD through the Avahi daemon. The service is announced again whenever the daemon starts.
+class AvahiAdvertiser : public QObject, public ServiceAdvertiser
+{
+    Q_OBJECT
+
+public:
+    explicit AvahiAdvertiser(const QDBusConnection& bus);
+
+    void advertise(NetworkService service) override;
+    void withdraw() override;
+
+private Q_SLOTS:
+    void groupStateChanged(int state);
+
+private:
+    void publishAnew();
+    Task<> publish(NetworkService service, std::stop_token stop);
+    void freeGroup();
+
+    QDBusConnection m_bus;
+    QDBusServiceWatcher m_daemon;
+    std::optional<NetworkService> m_service;
+    int m_nameNumber = 1;
+    QString m_group; ///< the path of the daemon's entry group that holds the service
+    std::stop_source m_publishing;
+};

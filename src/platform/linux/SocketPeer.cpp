@@ -1,0 +1,75 @@
+#include "platform/SocketPeer.h"
+
+#include <netinet/in.h>
+#include <poll.h>
+#include <QFile>
+#include <QList>
+#include <unistd.h>
+
+namespace {
+
+/// As /proc/net/tcp6 writes it: the address in words of the processor's byte order, a colon, the port.
+QByteArray written(const in6_addr& address, in_port_t port)
+{
+    const auto& words = address.s6_addr32;
+    return QString::asprintf("%08X%08X%08X%08X:%04X", words[0], words[1], words[2], words[3], ntohs(port)).toLatin1();
+}
+
+in6_addr mapped(quint32 ipv4)
+{
+    in6_addr address{};
+    address.s6_addr32[2] = htonl(0xFFFF);
+    address.s6_addr32[3] = ipv4;
+    return address;
+}
+
+/// IPv4 addresses are mapped to IPv6, since the two sockets of one connection can be of different families.
+QByteArray endOf(qintptr descriptor, decltype(&::getsockname) ask)
+{
+    union {
+        sockaddr any;
+        sockaddr_in ipv4;
+        sockaddr_in6 ipv6;
+    } address{};
+    socklen_t size = sizeof address;
+    if (ask(int(descriptor), &address.any, &size) != 0)
+        return {};
+    if (address.any.sa_family == AF_INET)
+        return written(mapped(address.ipv4.sin_addr.s_addr), address.ipv4.sin_port);
+    return written(address.ipv6.sin6_addr, address.ipv6.sin6_port);
+}
+
+enum Column { localEnd = 1, remoteEnd = 2, owner = 7, inode = 9 };
+
+} // namespace
+
+SocketPeer::SocketPeer(qintptr descriptor)
+    : m_peerEnd(endOf(descriptor, ::getpeername)), m_ownEnd(endOf(descriptor, ::getsockname))
+{
+}
+
+bool SocketPeer::isThisUser() const
+{
+    const QByteArray mappingPrefix = written(mapped(0), 0).first(24);
+    const std::pair<const char*, QByteArray> tables[] = {{"/proc/net/tcp", mappingPrefix}, {"/proc/net/tcp6", {}}};
+    for (const auto& [path, prefix] : tables) {
+        QFile table(QString::fromLatin1(path));
+        if (!table.open(QIODevice::ReadOnly))
+            continue;
+        for (const QByteArray& line : table.readAll().split('\n')) {
+            const QList<QByteArray> row = line.simplified().split(' ');
+            if (row.size() <= inode || prefix + row[localEnd] != m_peerEnd || prefix + row[remoteEnd] != m_ownEnd)
+                continue;
+            // A closed socket has no inode, and is listed as root's whoever owned it.
+            if (row[inode] != "0")
+                return row[owner] == "0" || row[owner] == QByteArray::number(::geteuid());
+        }
+    }
+    return false;
+}
+
+bool SocketPeer::hasHungUp(qintptr descriptor)
+{
+    pollfd socket{.fd = int(descriptor), .events = POLLRDHUP};
+    return ::poll(&socket, 1, 0) > 0;
+}
