@@ -45,4 +45,4 @@ void generateBackend(benchmark::State& state)
 }
 } // namespace
 
-BENCHMARK(generateBackend)->Arg(5)->Arg(50)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(generateBackend)->Arg(5)->Arg(50)->Arg(200)->UseManualTime()->Unit(benchmark::kMillisecond);
