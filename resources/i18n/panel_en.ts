@@ -86,6 +86,7 @@
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>
 <message id="settings.provider.howToDictate"><source>To dictate anywhere: hold %1 + Shift, speak, let go.</source><translation>To dictate anywhere: hold %1 + Shift, speak, let go.</translation></message>
 <message id="settings.provider.keyringLocked"><source>Keyring locked</source><translation>Keyring locked</translation></message>
+<message id="settings.provider.keysDamaged"><source>Keys unreadable</source><translation>Keys unreadable</translation></message>
 <message id="settings.provider.label"><source>AI provider</source><translation>AI provider</translation></message>
 <message id="settings.provider.managed"><source>Managed</source><translation>Managed</translation></message>
 <message id="settings.provider.managedByOrganization"><source>Managed by your organization</source><translation>Managed by your organization</translation></message>

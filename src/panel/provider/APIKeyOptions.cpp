@@ -1,5 +1,6 @@
 #include "panel/provider/APIKeyOptions.h"
 
+#include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
@@ -83,6 +84,9 @@ Task<> APIKeyOptions::refresh()
     } else if (key.status == Secret::Status::notFound) {
         showState(Status::warning, qtTrId("settings.provider.apiKeyRequired"), qtTrId("settings.provider.setApiKey"),
                   qtTrId("settings.provider.getAKey").arg(info(provider).displayName));
+    } else if (key.isDamaged) {
+        showState(Status::warning, qtTrId("settings.provider.keysDamaged"), qtTrId("settings.provider.setApiKey"),
+                  qtTrId("aiService.keysDamaged").arg(AppPaths::supportDirectory()));
     } else {
         showState(Status::warning, qtTrId("settings.provider.keyringLocked"), qtTrId("settings.provider.setApiKey"),
                   qtTrId("aiService.keyringLocked"));
