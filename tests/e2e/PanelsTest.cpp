@@ -34,6 +34,9 @@ protected:
     void pressChord(const char* key, const QString& title)
     {
         ASSERT_TRUE(waitUntil([&] { return front().window == field.winId() && field.isActiveWindow(); }));
+        // The text of a command lands a moment before its panel closes, and chords rest until then.
+        const QStringList panels{u"search"_s, u"--onlyvisible"_s, u"--name"_s, title};
+        ASSERT_TRUE(waitUntil([&] { return output(u"xdotool"_s, panels).isEmpty(); }));
         fingers.press({"Control_R", key});
         fingers.release();
         ASSERT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(front()).startsWith(title); }));
