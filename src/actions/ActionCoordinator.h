@@ -32,6 +32,8 @@ Q_SIGNALS:
     /// A provider has returned this result, which may be a failure. The request is the one that it was given.
     void actionExecuted(const ActionRequest& request, const ActionResult& result);
     void lastProposalEnded();
+    /// Passed on from the setup wizard, which can't be made for a listener's sake: it opens the keyring.
+    void setupFinished();
 
 private:
     /// An open proposal is its audit entry, filled in on the way.

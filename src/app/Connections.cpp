@@ -1,5 +1,6 @@
 #include "app/Connections.h"
 
+#include "actions/ActionCoordinator.h"
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
@@ -16,6 +17,7 @@
 #include "platform/StatusItem.h"
 #include "rewrite/RewriteController.h"
 #include "ui/Alert.h"
+#include "workflows/manager/PolicyManagerWindowController.h"
 
 #include <QCoreApplication>
 
@@ -60,6 +62,12 @@ void connectChat()
                      [] { ChatWindowController::shared().showWindow(); });
 }
 
+void connectActions()
+{
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
+                     [] { PolicyManagerWindowController::shared().showWindow(); });
+}
+
 void connectSettings()
 {
     QObject::connect(&Settings::shared().file(), &SettingsFile::savingFailed, [](const QString& reason) {
@@ -92,6 +100,7 @@ void connectAreas(AudioManager& audioManager)
     connectTray(audioManager);
     connectDictation(audioManager);
     connectChat();
+    connectActions();
     connectContext();
     connectClipboard();
     connectCompanion();

@@ -61,3 +61,9 @@ void SealedFile::removeAll()
 {
     m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
 }
+
+QString SealedFile::prepare()
+{
+    m_file.run([](SqliteDatabase&) {});
+    return m_file.path();
+}

@@ -26,6 +26,8 @@ public:
     void write(const SealedBox& box);
     void remove(const QString& id);
     void removeAll();
+    /// Makes sure that file and table exist, and returns the path for a worker's own connection.
+    QString prepare();
     void checkpoint() { m_file.checkpoint(); }
 
 private:

@@ -27,9 +27,9 @@ OpenedRows openAll(StoreCrypto crypto, const QList<SealedBox>& boxes)
     OpenedRows opened;
     for (const SealedBox& box : boxes) {
         const QUuid id = QUuid::fromString(box.id);
-        const QJsonDocument content = QJsonDocument::fromJson(crypto.decrypt(box.data).value_or(QByteArray()));
-        if (!id.isNull() && content.isObject())
-            opened.rows.append({id, box.dates, content.object()});
+        const std::optional<QJsonObject> content = crypto.decryptObject(box.data);
+        if (!id.isNull() && content)
+            opened.rows.append({id, box.dates, *content});
         else
             opened.unopened.append(box.id);
     }
@@ -87,9 +87,14 @@ Task<> SealedTable::unlock()
 {
     const QPointer<SealedTable> self(this);
     const std::shared_ptr<StoreCrypto> crypto = m_crypto; // needed until the wait ends, even when this table is gone
+    const bool hadKey = crypto->hasKey();
     co_await crypto->loadEncryptionKey();
-    if (self)
-        catchUp();
+    if (!self)
+        co_return;
+    const bool hasBecomeReadable = !hadKey && crypto->hasKey() && !m_reader; // a reader announces its rows itself
+    catchUp();
+    if (hasBecomeReadable)
+        Q_EMIT changed();
 }
 
 void SealedTable::flush()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "storage/SealedFile.h"
+#include "storage/SealedSelection.h"
 #include "storage/StoreCrypto.h"
 
 #include <QHash>
@@ -59,6 +60,16 @@ protected:
     /// What the table holds and what waits, newest first.
     Task<QList<SealedRow>> rows();
 
+    struct Slice
+    {
+        QList<QJsonObject> contents;
+        qsizetype totalCount = 0; ///< of the whole selection
+    };
+    /// For an append-only table: a part of the selection, newest first, after bringing that up to date on a worker.
+    /// Rows that wait come before the stored ones. After a stop the answer is incomplete.
+    Task<Slice> slice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
+                      std::stop_token stop);
+
     /// Makes records of rows, newest first, and returns what puts them to use. Many rows are read on a worker; the
     /// result always runs on the main thread.
     using Reader = std::function<std::function<void()>(const QList<SealedRow>&)>;
@@ -71,6 +82,8 @@ private:
     Task<> read();
     Task<std::optional<QList<SealedRow>>> storedRows();
     Task<std::function<void()>> storedRecords();
+    Task<Slice> storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
+                            std::stop_token stop);
     bool store(const SealedRow& row);
     bool attemptErasure(const QString& purpose, const std::function<void()>& work);
     void updateState();

@@ -21,6 +21,8 @@ public:
     /// complete, and what was deleted is in neither. Waits for the disk. A failure loses nothing and is logged.
     void checkpoint();
 
+    const QString& path() const { return m_path; }
+
 private:
     SqliteDatabase& database();
 

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include <openssl/rand.h>
+#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -62,6 +63,12 @@ std::optional<QByteArray> StoreCrypto::encrypt(const QByteArray& data)
 std::optional<QByteArray> StoreCrypto::decrypt(const QByteArray& box)
 {
     return m_cipher ? m_cipher->open(box) : std::nullopt;
+}
+
+std::optional<QJsonObject> StoreCrypto::decryptObject(const QByteArray& box)
+{
+    const QJsonDocument content = QJsonDocument::fromJson(decrypt(box).value_or(QByteArray()));
+    return content.isObject() ? std::optional(content.object()) : std::nullopt;
 }
 
 void StoreCrypto::logUnopened(qsizetype count) const

@@ -4,6 +4,8 @@
 #include "config/KeychainManager.h"
 #include "storage/AesGcm.h"
 
+#include <QJsonObject>
+
 /// Seals what one store writes. The key lies in the keychain, in base64 under a name of its own.
 class StoreCrypto
 {
@@ -21,6 +23,8 @@ public:
     std::optional<QByteArray> encrypt(const QByteArray& data);
     /// Nothing without a key, or when the box doesn't open. Whoever opens many boxes then logs how many failed.
     std::optional<QByteArray> decrypt(const QByteArray& box);
+    /// Nothing also when the box holds no JSON object.
+    std::optional<QJsonObject> decryptObject(const QByteArray& box);
     void logUnopened(qsizetype count) const;
 
 private:

@@ -2,6 +2,7 @@
 #include "actions/policy/ActionPolicyStore.h"
 #include "base/Json.h"
 #include "base/ReferenceDate.h"
+#include "storage/SqliteDatabase.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -101,4 +102,39 @@ TEST_F(ActionStoresTest, TheAuditLogIsFilteredAndPagedNewestFirst)
     const auto beyond = await(audit.loadFiltered({.policyName = u"Tools"_s}, 25, 75));
     EXPECT_TRUE(beyond.entries.isEmpty());
     EXPECT_EQ(beyond.totalCount, 4);
+}
+
+TEST_F(ActionStoresTest, AuditRowsThatDoNotOpenAreSkippedAndKept)
+{
+    ActionAuditLog audit(folder.path(), keychain);
+    const ActionAuditEntry sound;
+    audit.log({});
+    audit.log({});
+    audit.log(sound);
+    SqliteDatabase file(folder.filePath(u"action_audit.db"_s));
+    file.execute(u"UPDATE audit_entries SET encrypted_data = substr(encrypted_data, 1, 9) WHERE rowid = 1"_s);
+    file.execute(u"UPDATE audit_entries SET encrypted_data = randomblob(200) WHERE rowid = 2"_s);
+
+    const auto page = await(audit.loadFiltered({}, 25, 0));
+    EXPECT_EQ(page.entries, QList{sound});
+    EXPECT_EQ(page.totalCount, 1);
+    SqliteStatement count(file, u"SELECT count(*) FROM audit_entries"_s);
+    EXPECT_TRUE(count.next() && count.integer(0) == 3);
+}
+
+TEST_F(ActionStoresTest, TheAuditLogShowsWhatWaitsAndAnnouncesTheRestWhenTheKeyringOpens)
+{
+    const ActionAuditEntry stored{.timestamp = ReferenceDate::date(1)};
+    const ActionAuditEntry waiting;
+    ActionAuditLog(folder.path(), keychain).log(stored);
+    secrets.locked = true;
+    KeychainManager locked(secrets);
+    ActionAuditLog audit(folder.path(), locked);
+    audit.log(waiting);
+    EXPECT_EQ(await(audit.loadFiltered({}, 25, 0)).entries, QList{waiting});
+
+    Task<bool> isAnnounced = happened(&audit, &SealedTable::changed, 30s);
+    secrets.unlock();
+    EXPECT_TRUE(await(std::move(isAnnounced)));
+    EXPECT_EQ(await(audit.loadFiltered({}, 25, 0)).entries, (QList{waiting, stored}));
 }

@@ -26,32 +26,57 @@ bool isRecording()
     return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
 }
 
-qsizetype auditRows(const QString& folder)
+qsizetype rowsIn(const QString& file, const QString& table)
 {
-    SqliteDatabase database(folder + u"/action_audit.db"_s);
-    SqliteStatement select(database, u"SELECT count(*) FROM audit_entries"_s);
+    SqliteDatabase database(file);
+    SqliteStatement select(database, u"SELECT count(*) FROM "_s + table);
     return select.next() ? select.text(0).toInt() : 0;
 }
-} // namespace
 
-TEST(ActionsTest, FromTheWizardToTheScheduleInTheChat)
+/// The program with a microphone, a model and one appointment.
+struct ActionsTest : testing::Test
 {
     SoundServer sound; // the program finds it through the environment, so it comes first
     HttpServer model;
-    model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
-    model.answer("/api/generate", R"({"response": "Paris.", "done": true})");
     Program quorin;
     User user{quorin};
     const QString data = quorin.home() + u"/.local/share/Quorin"_s;
-    writeFile(data + u"/settings.json"_s, Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                                                    {u"aiProvider"_s, int(AIProvider::ollama)},
-                                                                    {u"ollamaBaseURL"_s, model.url()},
-                                                                    {u"useEnglishSpeechRecognition"_s, true}}));
-    const QDateTime later(QDate::currentDate().addDays(2), QTime(12, 0));
-    await(Calendar::inFolder(quorin.home() + u"/.calendars"_s)
-              ->add({.title = u"Dentist"_s, .start = later, .end = later.addSecs(3600)}, {}));
-    quorin.start();
 
+    void start(const QString& reply, QJsonObject settings = {})
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, true}}));
+        settings.insert(u"hasShownSettingsOnFirstLaunch", true);
+        settings.insert(u"aiProvider", int(AIProvider::ollama));
+        settings.insert(u"ollamaBaseURL", model.url());
+        settings.insert(u"useEnglishSpeechRecognition", true);
+        writeFile(data + u"/settings.json"_s, Json::compact(settings));
+        const QDateTime later(QDate::currentDate().addDays(2), QTime(12, 0));
+        await(Calendar::inFolder(quorin.home() + u"/.calendars"_s)
+                  ->add({.title = u"Dentist"_s, .start = later, .end = later.addSecs(3600)}, {}));
+        quorin.start();
+    }
+
+    qsizetype auditRows() const { return rowsIn(data + u"/action_audit.db"_s, u"audit_entries"_s); }
+
+    /// Ends when the chat has the keyboard.
+    void dictate(const QString& recording)
+    {
+        Fingers fingers;
+        fingers.press({"Control_R", "Shift_L"});
+        ASSERT_TRUE(waitUntil(isRecording));
+        await(sound.play(recording));
+        fingers.release();
+        // The speech engine takes long to load under the sanitizers.
+        for (const QDeadlineTimer limit(80s); !isActive(u"Quorin Chat"_s) && !limit.hasExpired();)
+            await(sleepFor(100ms));
+    }
+};
+} // namespace
+
+TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
+{
+    start(u"Paris."_s);
     ASSERT_TRUE(user.openSettings(u"Automation"_s));
     for (const QString& button : u"Setup Wizard,Get Started,Calendar,Next"_s.split(u','))
         ASSERT_TRUE(user.click(button));
@@ -60,15 +85,9 @@ TEST(ActionsTest, FromTheWizardToTheScheduleInTheChat)
         ASSERT_TRUE(user.click(u"Next"_s));
     }
     ASSERT_TRUE(user.click(u"Enable Automation"_s));
+    ASSERT_TRUE(user.sees(u"Active: Setup — Calendar"_s));
 
-    Fingers fingers;
-    fingers.press({"Control_R", "Shift_L"});
-    ASSERT_TRUE(waitUntil(isRecording));
-    await(sound.play(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
-    fingers.release();
-    // The speech engine takes long to load under the sanitizers.
-    for (const QDeadlineTimer limit(80s); !isActive(u"Quorin Chat"_s) && !limit.hasExpired();)
-        await(sleepFor(100ms));
+    ASSERT_NO_FATAL_FAILURE(dictate(u"tests/e2e/question.raw"_s)); // "What is the capital of France?", at 16 kHz
     ASSERT_TRUE(user.sees(u"Paris."_s));
 
     // The second Return is meant for the chat, which keeps the keyboard.
@@ -78,7 +97,7 @@ TEST(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_TRUE(isActive(u"Quorin Chat"_s));
     ASSERT_TRUE(user.click(u"Approve"_s));
     EXPECT_TRUE(user.sees(u"Dentist"_s));
-    EXPECT_EQ(auditRows(data), 1);
+    EXPECT_EQ(auditRows(), 1);
 
     const auto command = [&](const QString& text) {
         ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
@@ -95,5 +114,30 @@ TEST(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
-    EXPECT_EQ(auditRows(data), 3);
+    EXPECT_EQ(auditRows(), 3);
+}
+
+TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
+{
+    start(uR"({"provider": "calendar", "actionType": "read"})"_s,
+          {{u"automationEnabled"_s, true}, {u"automationCalendarEnabled"_s, true}});
+    const auto inManager = [&](const QString& clicks) {
+        ASSERT_TRUE(user.openSettings(u"Automation"_s));
+        ASSERT_TRUE(user.click(u"Manage Policies"_s));
+        ASSERT_TRUE(waitUntil([] { return isActive(u"Policy Manager"_s); }));
+        for (const QString& name : clicks.split(u','))
+            ASSERT_TRUE(user.click(name));
+    };
+    const QString request = u"tests/e2e/schedule.raw"_s; // "Show my schedule for this week."
+
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Templates,Read Only,Templates,Block Everything"_s));
+    ASSERT_TRUE(user.sees(u"Block All — MCP Server"_s));
+    EXPECT_EQ(rowsIn(data + u"/action_policies.db"_s, u"action_policies"_s), 8);
+    ASSERT_NO_FATAL_FAILURE(dictate(request));
+    ASSERT_TRUE(user.sees(u"Action blocked by policy."_s));
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar,Audit Log,Policy Blocked,Block All — Calendar"_s));
+
+    ASSERT_NO_FATAL_FAILURE(dictate(request));
+    ASSERT_TRUE(user.sees(u"Dentist"_s));
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Auto-Approved,Read Only — Calendar"_s));
 }

@@ -11,11 +11,16 @@ std::optional<QString> textOf(const QJsonValue& value)
 }
 } // namespace
 
+QString ActionAuditEntry::subject() const
+{
+    const ActionParameters& values = request.parameters;
+    return values.value(u"to"_s, values.value(u"recipient"_s, values.value(u"title"_s)));
+}
+
 QString ActionAuditEntry::searchText() const
 {
     const ActionParameters& values = request.parameters;
-    const QString subject = values.value(u"to"_s, values.value(u"recipient"_s, values.value(u"title"_s)));
-    return QStringList{subject,
+    return QStringList{subject(),
                        matchedPolicyName.value_or(QString()),
                        displayName(request.provider),
                        displayName(request.actionType),

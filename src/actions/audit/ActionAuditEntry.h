@@ -13,6 +13,8 @@ struct ActionAuditEntry
     AuditDecision decision = AuditDecision::defaultDenied;
     std::optional<QString> errorMessage = {};
 
+    /// Whom or what the request names: its recipient or its title. Empty when it has neither.
+    QString subject() const;
     /// What a search of the audit log looks through.
     QString searchText() const;
     /// Its block in the organisation's audit file.

@@ -22,18 +22,6 @@ bool passes(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
            (!filter.policyName || filter.policyName == entry.matchedPolicyName) &&
            (filter.searchQuery.isEmpty() || entry.searchText().contains(filter.searchQuery, Qt::CaseInsensitive));
 }
-
-Task<QList<ActionAuditEntry>> entriesOf(QList<SealedRow> rows, ActionAuditLog::Filter filter)
-{
-    return onWorker([rows, filter] {
-        QList<ActionAuditEntry> entries;
-        for (const SealedRow& row : rows) {
-            if (const auto entry = ActionAuditEntry::fromJson(row.content); entry && passes(*entry, filter))
-                entries.append(*entry);
-        }
-        return entries;
-    });
-}
 } // namespace
 
 ActionAuditLog& ActionAuditLog::shared()
@@ -44,6 +32,8 @@ ActionAuditLog& ActionAuditLog::shared()
 
 ActionAuditLog::ActionAuditLog(const QString& folder, KeychainManager& keychain) : SealedTable(format, folder, keychain)
 {
+    select({});
+    connect(this, &SealedTable::begunAnew, this, [this] { select(m_filter); });
 }
 
 void ActionAuditLog::log(const ActionAuditEntry& entry)
@@ -52,13 +42,38 @@ void ActionAuditLog::log(const ActionAuditEntry& entry)
     Q_EMIT changed();
 }
 
-Task<QList<ActionAuditEntry>> ActionAuditLog::loadAll()
+void ActionAuditLog::select(const Filter& filter)
 {
-    co_return co_await entriesOf(co_await rows(), {});
+    m_filter = filter;
+    m_selection = std::make_shared<SealedSelection>([filter](const QJsonObject& content) {
+        const std::optional<ActionAuditEntry> entry = ActionAuditEntry::fromJson(content);
+        return entry && passes(*entry, filter);
+    });
 }
 
-Task<ActionAuditLog::Page> ActionAuditLog::loadFiltered(Filter filter, qsizetype limit, qsizetype offset)
+Task<QList<ActionAuditEntry>> ActionAuditLog::loadAll()
 {
-    const QList<ActionAuditEntry> entries = co_await entriesOf(co_await rows(), filter);
-    co_return Page{entries.mid(offset, limit), entries.size()};
+    const QList<SealedRow> all = co_await rows();
+    co_return co_await onWorker([all] {
+        QList<ActionAuditEntry> entries;
+        for (const SealedRow& row : all) {
+            if (const auto entry = ActionAuditEntry::fromJson(row.content))
+                entries.append(*entry);
+        }
+        return entries;
+    });
+}
+
+Task<ActionAuditLog::Page> ActionAuditLog::loadFiltered(Filter filter, qsizetype limit, qsizetype offset,
+                                                        std::stop_token stop)
+{
+    if (filter != m_filter)
+        select(filter);
+    const Slice found = co_await slice(m_selection, limit, offset, stop);
+    Page page{.entries = {}, .totalCount = found.totalCount};
+    for (const QJsonObject& content : found.contents) {
+        if (const auto entry = ActionAuditEntry::fromJson(content))
+            page.entries.append(*entry);
+    }
+    co_return page;
 }

@@ -13,6 +13,8 @@ public:
         QString searchQuery = {};
         std::optional<ActionProviderType> provider = {};
         std::optional<QString> policyName = {};
+
+        bool operator==(const Filter&) const = default;
     };
 
     struct Page
@@ -29,5 +31,12 @@ public:
 
     /// Every entry that can be read, the newest first.
     Task<QList<ActionAuditEntry>> loadAll();
-    Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset);
+    /// Reads on a worker: the whole log for a new filter, only the page and what is new for the same one again.
+    Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset, std::stop_token stop = {});
+
+private:
+    void select(const Filter& filter);
+
+    Filter m_filter;
+    std::shared_ptr<SealedSelection> m_selection; ///< the entries that pass `m_filter`
 };

@@ -112,3 +112,20 @@ std::optional<ActionPolicy> ActionPolicy::fromJson(const QJsonObject& json)
     }
     return readScopes(json, policy) ? std::optional(policy) : std::nullopt;
 }
+
+QList<ActionType> allActionTypes()
+{
+    QList<ActionType> actions;
+    for (const auto& term : actionTerms<ActionType>())
+        actions.append(term.value);
+    return actions;
+}
+
+QStringList listEntries(const QString& text, QChar separator)
+{
+    QStringList entries = text.split(separator);
+    for (QString& entry : entries)
+        entry = entry.trimmed();
+    entries.removeAll(QString());
+    return entries;
+}

@@ -43,3 +43,9 @@ struct ActionPolicy
 
     bool operator==(const ActionPolicy&) const = default;
 };
+
+/// For a policy that covers whatever its provider can do.
+QList<ActionType> allActionTypes();
+
+/// The entries of a policy's list as the user types it: trimmed, and without empty ones.
+QStringList listEntries(const QString& text, QChar separator = u',');

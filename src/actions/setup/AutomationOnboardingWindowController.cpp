@@ -1,5 +1,6 @@
 #include "actions/setup/AutomationOnboardingWindowController.h"
 
+#include "actions/ActionCoordinator.h"
 #include "actions/ActionServices.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "actions/setup/SetupSteps.h"
@@ -32,8 +33,12 @@ constexpr QSize windowSize(500, 450);
 
 AutomationOnboardingWindowController& AutomationOnboardingWindowController::shared()
 {
-    static auto* const instance =
-        new AutomationOnboardingWindowController(ActionPolicyStore::shared(), Settings::shared());
+    static auto* const instance = [] {
+        auto* wizard = new AutomationOnboardingWindowController(ActionPolicyStore::shared(), Settings::shared());
+        connect(wizard, &AutomationOnboardingWindowController::finished, &ActionCoordinator::shared(),
+                &ActionCoordinator::setupFinished);
+        return wizard;
+    }();
     return *instance;
 }
 
@@ -109,4 +114,5 @@ void AutomationOnboardingWindowController::applyAndFinish()
     m_setup.apply(m_policies, m_settings);
     close();
     beginAnew();
+    Q_EMIT finished();
 }

@@ -17,6 +17,10 @@ public:
 
     AutomationOnboardingWindowController(ActionPolicyStore& policies, Settings& settings);
 
+Q_SIGNALS:
+    /// The policies are saved, and the window is closed.
+    void finished();
+
 protected:
     void keyPressEvent(QKeyEvent* event) override;
 

@@ -8,23 +8,6 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Not translated: by it a later run knows the policies that it replaces.
 const QString namePrefix = u"Setup — "_s;
-
-QStringList entriesOf(const QString& text)
-{
-    QStringList entries = text.split(u',');
-    for (QString& entry : entries)
-        entry = entry.trimmed();
-    entries.removeAll(QString());
-    return entries;
-}
-
-QList<ActionType> allActions()
-{
-    QList<ActionType> actions;
-    for (const auto& term : actionTerms<ActionType>())
-        actions.append(term.value);
-    return actions;
-}
 } // namespace
 
 QList<ActionPolicy> AutomationSetup::starterPolicies() const
@@ -47,9 +30,9 @@ QList<ActionPolicy> AutomationSetup::starterPolicies() const
                              .priority = priority});
         };
         // Reads and calendar actions name no recipient: a policy with domains would refuse them all.
-        const QStringList scope = provider == ActionProviderType::calendar ? QStringList() : entriesOf(domains);
+        const QStringList scope = provider == ActionProviderType::calendar ? QStringList() : listEntries(domains);
         if (safetyLevel == SafetyLevel::conservative) {
-            add({}, allActions(), ApprovalMode::confirm, 50, scope);
+            add({}, allActionTypes(), ApprovalMode::confirm, 50, scope);
             if (!scope.isEmpty())
                 add(u" Read"_s, {read}, ApprovalMode::confirm, 50);
         } else if (safetyLevel == SafetyLevel::moderate) {

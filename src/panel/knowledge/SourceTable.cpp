@@ -1,11 +1,10 @@
 #include "panel/knowledge/SourceTable.h"
 
+#include "ui/PlainToolTip.h"
 #include "ui/Symbol.h"
 
 #include <QFileInfo>
 #include <QHeaderView>
-
-using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -22,12 +21,6 @@ constexpr struct
     {nullptr, Theme::Color::success},
     {QT_TRID_NOOP("rag.status.error"), Theme::Color::danger},
 };
-
-/// A tool tip would take a file name that looks like HTML for that.
-QString plainToolTip(const QString& text)
-{
-    return text.isEmpty() ? text : u"<p style='white-space: pre'>%1</p>"_s.arg(text.toHtmlEscaped());
-}
 
 void showSource(QTreeWidgetItem& row, const RAGSource& source)
 {

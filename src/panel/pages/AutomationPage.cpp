@@ -3,6 +3,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
+#include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
 
@@ -39,5 +40,7 @@ QWidget* newAutomationPage()
                                     settings.automationDefaultApproval, modes, int(ApprovalMode::confirm)))}),
         SettingsPage::action(Symbol::wand, qtTrId("settings.automation.setupWizard"),
                              [] { AutomationOnboardingWindowController::shared().showWindow(); }),
+        SettingsPage::action(Symbol::policies, qtTrId("settings.automation.managePolicies"),
+                             [] { PolicyManagerWindowController::shared().showWindow(); }),
     });
 }

@@ -1,0 +1,45 @@
+#include "storage/SealedSelection.h"
+
+#include "storage/SqliteDatabase.h"
+#include "storage/StoreCrypto.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+void SealedSelection::catchUp(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,
+                              std::stop_token stop)
+{
+    const qsizetype known = m_places.size();
+    qsizetype unopened = 0;
+    // Row ids only grow where nothing is deleted; dates don't, when the clock is set back.
+    SqliteStatement select(database,
+                           u"SELECT rowid, %1, encrypted_data FROM %2 WHERE rowid > ? ORDER BY rowid"_s.arg(
+                               format.dates.first(), format.table),
+                           {m_lastRowId});
+    while (!stop.stop_requested() && select.next()) {
+        m_lastRowId = select.integer(0);
+        const std::optional<QJsonObject> content = crypto.decryptObject(select.bytes(2));
+        if (!content)
+            ++unopened;
+        else if (m_test(*content))
+            m_places.append({select.number(1), m_lastRowId});
+    }
+    if (m_places.size() > known)
+        std::ranges::sort(m_places, std::greater{});
+    if (unopened > 0)
+        crypto.logUnopened(unopened);
+}
+
+QList<QJsonObject> SealedSelection::read(SqliteDatabase& database, const SealedTableFormat& format, StoreCrypto& crypto,
+                                         qsizetype limit, qsizetype offset) const
+{
+    const QString sql = u"SELECT encrypted_data FROM %1 WHERE rowid = ?"_s.arg(format.table);
+    QList<QJsonObject> contents;
+    for (const Place& place : m_places.mid(offset, limit)) {
+        SqliteStatement select(database, sql, {place.rowId});
+        if (const auto content = select.next() ? crypto.decryptObject(select.bytes(0)) : std::nullopt)
+            contents.append(*content);
+    }
+    return contents;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "actions/audit/ActionAuditLog.h"
+
+#include <QWidget>
+
+class ActionPolicyStore;
+class PagingBar;
+class QComboBox;
+class RecordTable;
+class SearchField;
+
+/// The audit log, newest first and a page at a time, filtered by text, provider and policy.
+class AuditLogTabView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore& policies);
+
+    /// Brings the policy names and the page up to date, unless the tab is hidden.
+    void applyFiltersAndReload();
+
+protected:
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    QLayout* filterBar();
+    void listPolicyNames();
+    void filterChanged();
+    void reload();
+    Task<> loadPage();
+
+    ActionAuditLog& m_audit;
+    const ActionPolicyStore& m_policies;
+    ActionAuditLog::Filter m_filter; ///< without what is still being typed
+    QList<ActionAuditEntry> m_displayedEntries;
+    std::stop_source m_loading;
+    SearchField* const m_searchField;
+    QComboBox* const m_providerPopup;
+    QComboBox* const m_policyPopup;
+    RecordTable* const m_table;
+    PagingBar* const m_paging;
+};

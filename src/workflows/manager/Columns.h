@@ -1,0 +1,10 @@
+#pragma once
+
+#include "actions/audit/ActionAuditEntry.h"
+#include "actions/policy/ActionPolicy.h"
+#include "workflows/manager/RecordTable.h"
+
+// What the tables of the policy manager show of their records. Each reads from a list that must outlive it.
+
+RecordTable* newPolicyTable(const QList<ActionPolicy>& policies);
+RecordTable* newAuditTable(const QList<ActionAuditEntry>& entries);

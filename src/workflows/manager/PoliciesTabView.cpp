@@ -1,0 +1,117 @@
+#include "workflows/manager/PoliciesTabView.h"
+
+#include "actions/policy/ActionPolicyStore.h"
+#include "config/Settings.h"
+#include "ui/Button.h"
+#include "ui/IconButton.h"
+#include "ui/Label.h"
+#include "ui/SearchField.h"
+#include "ui/StatusLabel.h"
+#include "ui/StoreNotice.h"
+#include "workflows/manager/Columns.h"
+#include "workflows/manager/PolicyEditorView.h"
+#include "workflows/manager/PolicyTemplates.h"
+
+#include <QMenu>
+#include <QVBoxLayout>
+
+namespace {
+QLayout* legend()
+{
+    using enum StatusLabel::Status;
+    auto* modes = new QHBoxLayout;
+    modes->setSpacing(Theme::step * 5);
+    for (const auto& [text, status] : {std::pair(QT_TRID_NOOP("policyManager.legend.auto"), success),
+                                       std::pair(QT_TRID_NOOP("policyManager.legend.confirm"), warning),
+                                       std::pair(QT_TRID_NOOP("policyManager.legend.block"), danger)}) {
+        auto* mode = new StatusLabel(qtTrId(text), status);
+        mode->findChild<Label*>()->setWordWrap(false);
+        modes->addWidget(mode);
+    }
+    modes->addStretch();
+    auto* column = new QVBoxLayout;
+    column->setContentsMargins(Theme::step, 0, Theme::step, 0);
+    column->setSpacing(Theme::step);
+    column->addLayout(modes);
+    column->addWidget(new Label(qtTrId("policyManager.legend"), Theme::Text::caption));
+    return column;
+}
+} // namespace
+
+PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& settings)
+    : m_policies(policies), m_settings(settings),
+      m_searchField(new SearchField(qtTrId("policyManager.searchPolicies"))),
+      m_table(newPolicyTable(m_displayedPolicies))
+{
+    m_table->setAccessibleName(qtTrId("policyManager.policies"));
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 3);
+    column->addLayout(toolbar());
+    column->addWidget(new StoreNotice(policies));
+    column->addWidget(m_table, 1);
+    column->addLayout(legend());
+
+    connect(m_searchField, &QLineEdit::textChanged, this, &PoliciesTabView::showPolicies);
+    connect(&policies, &SealedTable::changed, this, &PoliciesTabView::showPolicies);
+    connect(m_table, &RecordTable::toggled, this,
+            [this](int row, bool isActive) { m_policies.setActive(m_displayedPolicies.at(row).id, isActive); });
+    connect(m_table, &RecordTable::opened, this, [this](int row) {
+        start(showPolicyEditor(m_displayedPolicies.at(row), qtTrId("policyManager.editPolicy")), "editing a policy");
+    });
+}
+
+QLayout* PoliciesTabView::toolbar()
+{
+    auto* add = new IconButton(Symbol::add, qtTrId("policyManager.addNewPolicy"));
+    connect(add, &QToolButton::clicked, this, &PoliciesTabView::addPolicy);
+
+    auto* templates = new Button(qtTrId("policyManager.templates"));
+    auto* menu = new QMenu(templates);
+    for (const PolicyTemplate& set : policyTemplates()) {
+        menu->addAction(qtTrId(set.title), this, [this, &set] {
+            for (const ActionPolicy& policy : set.newPolicies())
+                m_policies.save(policy);
+        });
+    }
+    connect(templates, &Button::clicked, menu,
+            [menu, templates] { menu->popup(templates->mapToGlobal(QPoint(0, templates->height()))); });
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 2);
+    row->addWidget(m_searchField, 1);
+    row->addWidget(add);
+    row->addWidget(templates);
+    return row;
+}
+
+void PoliciesTabView::reloadData()
+{
+    m_searchField->clear();
+    showPolicies();
+}
+
+void PoliciesTabView::showPolicies()
+{
+    const QString query = m_searchField->text();
+    m_displayedPolicies = m_policies.search(query);
+    const QString nothing =
+        query.isEmpty() ? qtTrId("policyManager.noPolicies") : qtTrId("policyManager.noMatchingPolicies");
+    m_table->showRows(m_displayedPolicies.size(), m_policies.isLoaded() ? nothing : QString());
+}
+
+void PoliciesTabView::addPolicy()
+{
+    const auto mode = fromRawValue<ApprovalMode>(m_settings.automationDefaultApproval());
+    start(showPolicyEditor({.approvalMode = mode.value_or(ApprovalMode::confirm), .priority = 100},
+                           qtTrId("policyManager.newPolicy")),
+          "adding a policy");
+}
+
+Task<> PoliciesTabView::showPolicyEditor(ActionPolicy policy, QString title)
+{
+    const QPointer<PoliciesTabView> self(this);
+    const std::optional<ActionPolicy> edited = co_await PolicyEditorView::present(policy, title, this);
+    if (self && edited)
+        m_policies.save(*edited);
+}

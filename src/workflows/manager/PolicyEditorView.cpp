@@ -1,0 +1,97 @@
+#include "workflows/manager/PolicyEditorView.h"
+
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/SymbolView.h"
+
+#include <QApplication>
+#include <QFormLayout>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+namespace {
+/// Texts stay enabled, so that long ones can be scrolled and copied.
+void makeReadOnly(QWidget& control)
+{
+    if (auto* field = qobject_cast<QLineEdit*>(&control)) {
+        field->setReadOnly(true);
+        field->setPlaceholderText({});
+    } else if (auto* area = qobject_cast<QPlainTextEdit*>(&control)) {
+        area->setReadOnly(true);
+        area->setPlaceholderText({});
+    } else {
+        control.setEnabled(false);
+    }
+}
+} // namespace
+
+Task<std::optional<ActionPolicy>> PolicyEditorView::present(const ActionPolicy& policy, const QString& title,
+                                                            QWidget* parent)
+{
+    return answer(new PolicyEditorView(policy, title, parent));
+}
+
+PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& title, QWidget* parent)
+    : QuestionWindow(std::nullopt, parent), m_policy(policy)
+{
+    setWindowTitle(title);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(QMargins(5, 5, 5, 5) * Theme::step);
+    column->setSpacing(Theme::step * 5);
+    column->addLayout(form());
+    column->addLayout(buttons());
+    constexpr int width = Theme::step * 142;
+    setFixedSize(width, column->totalHeightForWidth(width));
+}
+
+QLayout* PolicyEditorView::form()
+{
+    auto* form = new QFormLayout;
+    form->setHorizontalSpacing(Theme::step * 3);
+    form->setVerticalSpacing(Theme::step * 2);
+    form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
+    for (const PolicyField& field : policyFields()) {
+        QWidget* control = m_inputs.emplaceBack(field.newInput(m_policy)).control;
+        auto* label = new Label(qtTrId(field.label) + u':', Theme::Text::body, Label::Tone::secondary);
+        label->setBuddy(control);
+        label->setFixedWidth(Theme::step * 20);
+        form->addRow(label, control);
+        if (m_policy.isEnterpriseLocked)
+            makeReadOnly(*control);
+    }
+    return form;
+}
+
+QLayout* PolicyEditorView::buttons()
+{
+    const bool isLocked = m_policy.isEnterpriseLocked;
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 2);
+    auto* close = new Button(isLocked ? qtTrId("common.done") : qtTrId("common.cancel"), Button::Kind::secondary, this);
+    connect(close, &Button::clicked, this, &QDialog::reject);
+    if (isLocked) {
+        row->addWidget(new SymbolView(Symbol::lock));
+        row->addWidget(new Label(qtTrId("policyManager.lockedPolicy"), Theme::Text::caption), 1);
+        row->addWidget(close);
+        return row;
+    }
+    auto* save = new Button(qtTrId("policyManager.save"), Button::Kind::primary, this);
+    save->setDefault(true);
+    connect(save, &Button::clicked, this, &PolicyEditorView::saveTapped);
+    row->addWidget(close);
+    row->addStretch();
+    row->addWidget(save);
+    return row;
+}
+
+void PolicyEditorView::saveTapped()
+{
+    ActionPolicy policy = m_policy;
+    for (const PolicyInput& input : std::as_const(m_inputs))
+        input.yield(policy);
+    policy.updatedAt = QDateTime::currentDateTimeUtc();
+    if (!policy.name.isEmpty())
+        return finish(policy);
+    QApplication::beep();
+    m_inputs.first().control->setFocus(); // the name: many desktops have no bell
+}

@@ -1,0 +1,181 @@
+#include "workflows/manager/PolicyFields.h"
+
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+#include "ui/PasteableTextView.h"
+#include "ui/SegmentedControl.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QGridLayout>
+#include <QSpinBox>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+template <typename Enum> QStringList displayNames()
+{
+    QStringList names;
+    for (const auto& term : actionTerms<Enum>())
+        names << displayName(term.value);
+    return names;
+}
+
+/// Side by side; the last gets the spare room.
+QWidget* row(const QList<QWidget*>& parts)
+{
+    auto* view = new QWidget;
+    auto* layout = new QHBoxLayout(view);
+    layout->setContentsMargins({});
+    layout->setSpacing(Theme::step * 2);
+    for (QWidget* part : parts)
+        layout->addWidget(part, part == parts.last());
+    view->setFocusProxy(parts.first());
+    return view;
+}
+
+QLineEdit* newField(const QString& text, const QString& placeholder)
+{
+    auto* field = new PasteableTextField;
+    field->setPlaceholderText(placeholder);
+    field->setText(text);
+    field->setCursorPosition(0);
+    return field;
+}
+
+PolicyInput name(const ActionPolicy& shown)
+{
+    QLineEdit* field = newField(shown.name, qtTrId("policyManager.policyName"));
+    return {field, [field](ActionPolicy& policy) { policy.name = field->text().trimmed(); }};
+}
+
+PolicyInput provider(const ActionPolicy& shown)
+{
+    auto* popup = new QComboBox;
+    popup->addItems(displayNames<ActionProviderType>());
+    popup->setCurrentIndex(int(shown.provider));
+    return {popup, [popup](ActionPolicy& policy) { policy.provider = ActionProviderType(popup->currentIndex()); }};
+}
+
+PolicyInput actions(const ActionPolicy& shown)
+{
+    auto* view = new QWidget;
+    auto* grid = new QGridLayout(view);
+    grid->setContentsMargins(0, Theme::step, 0, Theme::step);
+    grid->setSpacing(Theme::step * 2);
+    QList<QCheckBox*> boxes;
+    for (const ActionType action : allActionTypes()) {
+        boxes << new QCheckBox(displayName(action));
+        boxes.last()->setChecked(shown.allowedActions.contains(action));
+        grid->addWidget(boxes.last(), int(action) / 3, int(action) % 3);
+    }
+    return {view, [boxes](ActionPolicy& policy) {
+                policy.allowedActions = allActionTypes();
+                policy.allowedActions.removeIf([&](ActionType action) { return !boxes[int(action)]->isChecked(); });
+            }};
+}
+
+PolicyInput approval(const ActionPolicy& shown)
+{
+    auto* segments = new SegmentedControl(displayNames<ApprovalMode>());
+    segments->setCurrentIndex(int(shown.approvalMode));
+    return {segments,
+            [segments](ActionPolicy& policy) { policy.approvalMode = ApprovalMode(segments->currentIndex()); }};
+}
+
+/// An untouched list stays as it is: an entry may hold a comma, and a field cuts off a very long text.
+PolicyInput commaList(const ActionPolicy& shown, QStringList ActionPolicy::* list, const QString& placeholder)
+{
+    QLineEdit* field = newField((shown.*list).join(u", "), placeholder);
+    return {field, [field, list, before = field->text()](ActionPolicy& policy) {
+                if (field->text() != before)
+                    policy.*list = listEntries(field->text());
+            }};
+}
+
+PolicyInput contacts(const ActionPolicy& shown)
+{
+    return commaList(shown, &ActionPolicy::scopeContacts, qtTrId("policyManager.contactsPlaceholder"));
+}
+
+PolicyInput domains(const ActionPolicy& shown)
+{
+    return commaList(shown, &ActionPolicy::scopeDomains, qtTrId("policyManager.domainsPlaceholder"));
+}
+
+PolicyInput mcpTools(const ActionPolicy& shown)
+{
+    return commaList(shown, &ActionPolicy::scopeMCPTools, qtTrId("policyManager.mcpToolsPlaceholder"));
+}
+
+/// Its first item stands for `unset`, and is chosen for every hour that the list doesn't have.
+QComboBox* newHourPopup(const QString& name, std::optional<int> shown, int unset)
+{
+    auto* popup = new QComboBox;
+    popup->setAccessibleName(name);
+    popup->addItem(u"—"_s, unset);
+    for (int hour = 0; hour < 24; ++hour)
+        popup->addItem(QString::asprintf("%02d:00", hour), hour);
+    popup->setCurrentIndex(shown && *shown >= 0 && *shown < 24 ? *shown + 1 : 0);
+    return popup;
+}
+
+PolicyInput timeWindow(const ActionPolicy& shown)
+{
+    const std::optional<TimeWindow> hours = shown.scopeTimeWindow;
+    const auto hour = [&](int TimeWindow::* which) { return hours ? std::optional(*hours.*which) : std::nullopt; };
+    QComboBox* start = newHourPopup(qtTrId("policyManager.startHour"), hour(&TimeWindow::startHour), 0);
+    QComboBox* end = newHourPopup(qtTrId("policyManager.endHour"), hour(&TimeWindow::endHour), 24);
+    auto* weekdays = new QCheckBox(qtTrId("policyManager.weekdaysOnly"));
+    weekdays->setChecked(hours && hours->weekdaysOnly);
+    return {row({start, new Label(qtTrId("policyManager.to")), end, weekdays}), [=](ActionPolicy& policy) {
+                policy.scopeTimeWindow.reset();
+                if (start->currentIndex() > 0 || end->currentIndex() > 0 || weekdays->isChecked())
+                    policy.scopeTimeWindow = {start->currentData().toInt(), end->currentData().toInt(),
+                                              weekdays->isChecked()};
+            }};
+}
+
+PolicyInput contentBlockers(const ActionPolicy& shown)
+{
+    auto* area = new PasteableTextView(qtTrId("policyManager.contentBlockersPlaceholder"));
+    area->setFont(Theme::font(Theme::Text::monospaced));
+    area->setFixedHeight(Theme::step * 18);
+    area->setPlainText(shown.blockedContentPatterns.join(u'\n'));
+    return {area, [area, before = area->toPlainText()](ActionPolicy& policy) {
+                if (area->toPlainText() != before)
+                    policy.blockedContentPatterns = listEntries(area->toPlainText(), u'\n');
+            }};
+}
+
+PolicyInput priority(const ActionPolicy& shown)
+{
+    auto* number = new QSpinBox;
+    number->setRange(std::min(1, shown.priority), std::max(1000, shown.priority)); // an organisation isn't bound to it
+    number->setCorrectionMode(QSpinBox::CorrectToNearestValue);
+    number->setValue(shown.priority);
+    return {row({number, new Label(qtTrId("policyManager.priorityHint"), Theme::Text::caption)}),
+            [number](ActionPolicy& policy) {
+                number->interpretText();
+                policy.priority = number->value();
+            }};
+}
+
+constexpr PolicyField fields[] = {
+    {QT_TRID_NOOP("policyManager.name"), name},
+    {QT_TRID_NOOP("policyManager.provider"), provider},
+    {QT_TRID_NOOP("policyManager.actions"), actions},
+    {QT_TRID_NOOP("policyManager.approval"), approval},
+    {QT_TRID_NOOP("policyManager.contacts"), contacts},
+    {QT_TRID_NOOP("policyManager.domains"), domains},
+    {QT_TRID_NOOP("policyManager.mcpTools"), mcpTools},
+    {QT_TRID_NOOP("policyManager.time"), timeWindow},
+    {QT_TRID_NOOP("policyManager.contentBlockers"), contentBlockers},
+    {QT_TRID_NOOP("policyManager.priority"), priority},
+};
+} // namespace
+
+std::span<const PolicyField> policyFields()
+{
+    return fields;
+}

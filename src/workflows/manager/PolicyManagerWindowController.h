@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/WindowController.h"
+
+class ActionAuditLog;
+class ActionPolicyStore;
+class QStackedWidget;
+class SegmentedControl;
+class Settings;
+
+/// The window in which the user sees and changes what automation may do, and what it has done.
+class PolicyManagerWindowController : public WindowController
+{
+    Q_OBJECT
+
+public:
+    static PolicyManagerWindowController& shared();
+
+    PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit, const Settings& settings);
+
+    /// Also refreshes the tab that is shown.
+    void showWindow();
+
+private:
+    template <typename Tab> void addTab(const QString& label, Tab* tab, void (Tab::*refresh)());
+    void showTab();
+
+    SegmentedControl* const m_tabBar;
+    QStackedWidget* const m_tabs;
+    QList<std::function<void()>> m_refreshes; ///< in the order of the tabs
+};

@@ -1,0 +1,116 @@
+#include "workflows/manager/RecordTable.h"
+
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QStyledItemDelegate>
+
+namespace {
+/// Gives a cell its look. As an item flag, "disabled" would leave a gap in a selected row.
+class CellLook : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override
+    {
+        QStyledItemDelegate::initStyleOption(option, index);
+        const TableCell cell = static_cast<const RecordModel*>(index.model())->cell(index);
+        option->palette.setColor(QPalette::Text, cell.color);
+        option->palette.setColor(QPalette::HighlightedText, cell.color);
+        option->font.setWeight(cell.isBold ? QFont::DemiBold : QFont::Normal);
+        option->state.setFlag(QStyle::State_Enabled, cell.isEnabled);
+        option->state.setFlag(QStyle::State_HasFocus, false); // the selection shows where the keyboard is
+    }
+};
+} // namespace
+
+RecordTable::RecordTable(const QList<TableColumn>& columns, RecordModel::CellAt cellAt)
+    : m_columns(columns), m_model(new RecordModel(columns, std::move(cellAt), this))
+{
+    setFont(Theme::font(Theme::Text::caption));
+    setModel(m_model);
+    setItemDelegate(new CellLook(this));
+    setSelectionBehavior(SelectRows);
+    setSelectionMode(SingleSelection);
+    setHorizontalScrollMode(ScrollPerPixel);
+    setAlternatingRowColors(true);
+    setShowGrid(false);
+    setWordWrap(false);
+    setTabKeyNavigation(false);
+    verticalHeader()->hide();
+    verticalHeader()->setMinimumSectionSize(Theme::step * 7);
+    verticalHeader()->setDefaultSectionSize(Theme::step * 7);
+    horizontalHeader()->setSectionsClickable(false);
+    horizontalHeader()->setMinimumSectionSize(Theme::step * 7);
+
+    connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int before, int after) {
+        if (!m_isSharingWidth)
+            m_columns[column].width += after - before;
+    });
+    connect(this, &QTableView::clicked, this, &RecordTable::toggle);
+    connect(this, &QTableView::doubleClicked, this, [this](const QModelIndex& index) {
+        if (!m_model->cell(index).isChecked.has_value())
+            Q_EMIT opened(index.row());
+    });
+}
+
+void RecordTable::showRows(qsizetype count, const QString& placeholder)
+{
+    if (count != m_model->rowCount())
+        selectionModel()->clear(); // another record has moved into its row
+    m_model->setRowCount(int(count));
+    m_placeholder = placeholder;
+    viewport()->update();
+}
+
+void RecordTable::toggle(const QModelIndex& index)
+{
+    if (const TableCell cell = m_model->cell(index); cell.isChecked.has_value() && cell.isEnabled)
+        Q_EMIT toggled(index.row(), !*cell.isChecked);
+}
+
+void RecordTable::keyPressEvent(QKeyEvent* event)
+{
+    const QModelIndex current = currentIndex();
+    const bool isSelected = selectionModel()->isSelected(current);
+    if (isSelected && (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)) {
+        Q_EMIT opened(current.row());
+    } else if (isSelected && event->key() == Qt::Key_Space) {
+        for (int column = 0; column < m_columns.size(); ++column)
+            toggle(current.siblingAtColumn(column));
+    } else {
+        QTableView::keyPressEvent(event);
+    }
+}
+
+void RecordTable::paintEvent(QPaintEvent* event)
+{
+    QTableView::paintEvent(event);
+    if (m_model->rowCount() > 0)
+        return;
+    QPainter painter(viewport());
+    painter.setPen(Theme::Color::secondaryText);
+    painter.drawText(viewport()->rect(), Qt::AlignCenter | Qt::TextWordWrap, m_placeholder);
+}
+
+void RecordTable::resizeEvent(QResizeEvent* event)
+{
+    int spare = viewport()->width();
+    int shares = 0;
+    for (const TableColumn& column : std::as_const(m_columns)) {
+        spare -= column.width;
+        shares += column.share;
+    }
+    m_isSharingWidth = true;
+    for (int index = 0; index < m_columns.size(); ++index) {
+        const TableColumn& column = m_columns[index];
+        const int extra = column.share > 0 ? std::max(0, spare) * column.share / shares : 0;
+        setColumnWidth(index, column.width + extra);
+        spare -= extra;
+        shares -= column.share;
+    }
+    m_isSharingWidth = false;
+    QTableView::resizeEvent(event);
+}
