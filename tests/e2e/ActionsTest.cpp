@@ -130,14 +130,19 @@ TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
     };
     const QString request = u"tests/e2e/schedule.raw"_s; // "Show my schedule for this week."
 
-    ASSERT_NO_FATAL_FAILURE(inManager(u"Templates,Read Only,Templates,Block Everything"_s));
+    // By keys: Qt doesn't list a menu's items for the screen reader.
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Templates"_s));
+    output(u"xdotool"_s, u"key Down Down Down Down Return"_s.split(u' '));
+    ASSERT_TRUE(user.sees(u"Read Only — MCP Server"_s));
+    ASSERT_TRUE(user.click(u"Templates"_s));
+    output(u"xdotool"_s, u"key Down Down Down Down Down Return"_s.split(u' '));
     ASSERT_TRUE(user.sees(u"Block All — MCP Server"_s));
     EXPECT_EQ(rowsIn(data + u"/action_policies.db"_s, u"action_policies"_s), 8);
     ASSERT_NO_FATAL_FAILURE(dictate(request));
     ASSERT_TRUE(user.sees(u"Action blocked by policy."_s));
-    ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar,Audit Log,Policy Blocked,Block All — Calendar"_s));
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar,Audit Log,Block All — Calendar"_s));
 
     ASSERT_NO_FATAL_FAILURE(dictate(request));
     ASSERT_TRUE(user.sees(u"Dentist"_s));
-    ASSERT_NO_FATAL_FAILURE(inManager(u"Auto-Approved,Read Only — Calendar"_s));
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Read Only — Calendar"_s));
 }

@@ -9,7 +9,8 @@ using namespace Qt::StringLiterals;
 namespace {
 const QStringList clickableRoles = {u"push button"_s, u"check box"_s, u"radio button"_s,  u"toggle button"_s,
                                     u"combo box"_s,   u"text"_s,      u"password text"_s, u"list item"_s,
-                                    u"table cell"_s,  u"menu item"_s, u"page tab"_s,      u"link"_s};
+                                    u"table cell"_s,  u"cell"_s,      u"menu item"_s,     u"page tab"_s,
+                                    u"link"_s};
 
 /// Moves the pointer, and returns the place of the window that the X server has there.
 QRect pointAt(QPoint point)
