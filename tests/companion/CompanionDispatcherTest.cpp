@@ -191,13 +191,19 @@ TEST_F(CompanionDispatcherTest, OnlyAProviderThatIsSetUpAndAllowedCanBeChosen)
         EXPECT_THAT(info, HasSubstr(part));
 }
 
-TEST_F(CompanionDispatcherTest, ACompletionThatFailsSaysSo)
+TEST_F(CompanionDispatcherTest, ACompletionComesInChunksAndSaysHowItEnded)
 {
     EXPECT_THAT(call("POST /ext/complete", R"({"prompt":" \n"})"), StartsWith("400"));
     EXPECT_EQ(call("POST /ext/complete", R"({"prompt":"a"})"),
               refusal(503, "no_provider", "No AI provider is configured on this Mac."));
 
     Settings::shared().aiProvider.set(int(AIProvider::ollama));
+    ollama.on("/api/generate").send("{\"response\": \"a\"}\n{\"response\": \"b\", \"done\": true}\n").finish();
+    EXPECT_EQ(call("POST /ext/complete", R"({"prompt":"a"})"), R"(200 {"text":"a","type":"chunk"}
+{"text":"b","type":"chunk"}
+{"type":"done"}
+)");
+
     ollama.on("/api/generate").send("{\"response\": \"half\"}\n{\"error\": \"out of memory\"}\n").finish();
     const std::string answer = call("POST /ext/complete", R"({"prompt":"a"})");
     EXPECT_THAT(answer, StartsWith("200 {\"text\":\"half\",\"type\":\"chunk\"}\n"));
