@@ -17,5 +17,16 @@
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
+<message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
+<message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>
+<message id="screenPattern.converter.name"><source>Two-Way Converter</source><translation>Two-Way Converter</translation></message>
+<message id="screenPattern.crudList.name"><source>List &amp; Detail</source><translation>List &amp; Detail</translation></message>
+<message id="screenPattern.dashboard.name"><source>Dashboard</source><translation>Dashboard</translation></message>
+<message id="screenPattern.ecommerce.name"><source>E-Commerce</source><translation>E-Commerce</translation></message>
+<message id="screenPattern.mediaGallery.name"><source>Media Gallery</source><translation>Media Gallery</translation></message>
+<message id="screenPattern.onboarding.name"><source>Onboarding Flow</source><translation>Onboarding Flow</translation></message>
+<message id="screenPattern.settings.name"><source>Settings &amp; Preferences</source><translation>Settings &amp; Preferences</translation></message>
+<message id="screenPattern.singleScreen.name"><source>Single Screen Utility</source><translation>Single Screen Utility</translation></message>
+<message id="screenPattern.socialFeed.name"><source>Social Feed</source><translation>Social Feed</translation></message>
 </context>
 </TS>

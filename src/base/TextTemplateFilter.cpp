@@ -1,5 +1,7 @@
 #include "base/TextTemplateFilter.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -21,12 +23,47 @@ QString withBackslashes(const QString& text, QStringView special)
     return result;
 }
 
+/// Line breaks and other control characters become blanks.
+QString oneLine(QString text)
+{
+    static const QRegularExpression controls(uR"([\p{Cc}\p{Zl}\p{Zp}]+)"_s);
+    return text.replace(controls, u" "_s);
+}
+
+/// Fits behind // and into /* */, also where comments nest.
+QString comment(const QString& text)
+{
+    return oneLine(text).replace(u"*/"_s, u"* /"_s).replace(u"/*"_s, u"/ *"_s);
+}
+
+QString markup(const QString& text)
+{
+    return text.toHtmlEscaped().replace(u'\'', u"&#39;"_s);
+}
+
+/// Brings its own quotes, and only where a plain scalar would be read as something else.
+QString yaml(const QString& text)
+{
+    static const QRegularExpression plain(
+        uR"(\A(?!(true|false|null|yes|no|on|off)\z)\p{L}[\p{L}\p{N} _.,'()-]*(?<! )\z)"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    return text.contains(plain) ? text : QString(u'"' + withBackslashes(text, u"\"") + u'"');
+}
+
 constexpr std::pair<QStringView, TextTemplateFilter> filters[] = {
-    {u"html", [](const QString& text) { return text.toHtmlEscaped().replace(u'\'', u"&#39;"_s); }},
+    {u"androidXml", [](const QString& text) { return withBackslashes(text, u"'\"@?").toHtmlEscaped(); }},
+    {u"comment", comment},
+    {u"dart", [](const QString& text) { return withBackslashes(text, u"'\"$"); }},
+    {u"html", markup},
     {u"js", [](const QString& text) { return withBackslashes(text, u"'\"`").replace(u"${"_s, u"\\${"_s); }},
     {u"json", [](const QString& text) { return withBackslashes(text, u"\""); }},
+    {u"jsx", [](const QString& text) { return markup(text).replace(u'{', u"&#123;"_s).replace(u'}', u"&#125;"_s); }},
+    {u"kotlin", [](const QString& text) { return withBackslashes(text, u"\"$"); }},
     {u"python", [](const QString& text) { return withBackslashes(text, u"'\""); }},
     {u"shell", [](const QString& text) { return QString(text).replace(u'\'', u"'\\''"_s); }},
+    {u"swift", [](const QString& text) { return withBackslashes(oneLine(text), u"\""); }},
+    {u"xml", [](const QString& text) { return markup(oneLine(text)); }},
+    {u"yaml", yaml},
 };
 } // namespace
 

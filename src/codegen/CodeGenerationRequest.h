@@ -15,6 +15,7 @@ struct CodeGenerationRequest
     QString problemSolving;   ///< what the user wants it for
     QString competitors = {}; ///< products that it should be like
     AppType appType = AppType::script;
+    MobileFramework mobileFramework = MobileFramework::flutter;
     WebFramework webFramework = WebFramework::react;
     WebTemplate webTemplate = WebTemplate::adminCrud;
     BackendFramework backendFramework = BackendFramework::nodeJS;
@@ -23,8 +24,14 @@ struct CodeGenerationRequest
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
     QString outputPath;
+    QString bundleId = {};                         ///< of a mobile app: "org.acme.shop"
     QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
     QList<ScreenDefinition> approvedScreens = {};
 
     bool operator==(const CodeGenerationRequest&) const = default;
+
+    /// Fills an empty `bundleId` from the app's name.
+    void generateBundleId();
+    /// The `bundleId` without its last label; the example organisation when it has no other.
+    QString bundleOrg() const;
 };

@@ -5,6 +5,7 @@
 #include "codegen/BuildRepair.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/FilePlan.h"
+#include "codegen/MobilePlanning.h"
 #include "codegen/PartSetUp.h"
 #include "codegen/ProjectFiles.h"
 #include "codegen/Requirements.h"
@@ -116,8 +117,10 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     addParts(*run, stacks);
     co_await setUpFirstPart(run);
     const QString expansion = co_await expandRequirements(run);
-    if (run->parts.first()->stack->traits().planning == Planning::backend)
+    if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)
         co_await planBackend(run, expansion);
+    else if (planning == Planning::mobileApp)
+        co_await planMobileApp(run, expansion);
     co_await FilePlan::make(run);
 
     std::shared_ptr<ProjectPart> failed;

@@ -121,11 +121,12 @@ QString CodeParser::cleanContinuation(const QString& reply, const QStringList& p
     return lines.join(u'\n');
 }
 
-bool CodeParser::isValidCodeResponse(const QString& code)
+bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 {
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
-    const auto echoes = std::ranges::count_if(promptWords, [&](QStringView word) { return code.contains(word); });
+    const auto echoes = std::ranges::count_if(
+        promptWords, [&](QStringView word) { return code.contains(word) && !before.contains(word); });
     return characterCount(code.trimmed()) >= 30 && echoes < 3;
 }
 

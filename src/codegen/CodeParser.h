@@ -11,8 +11,9 @@ QString cleanCodeResponse(const QString& reply, const QStringList& patterns);
 /// its indentation.
 QString cleanContinuation(const QString& reply, const QStringList& patterns);
 
-/// False for what can't be a file of any language: next to nothing, or the prompt in other words.
-bool isValidCodeResponse(const QString& code);
+/// False for what can't be a file of any language: next to nothing, or the prompt in other words. Words that the
+/// file held `before` are no echo of the prompt.
+bool isValidCodeResponse(const QString& code, const QString& before = {});
 
 /// False when the text looks as if the model had been cut off.
 bool isCodeComplete(const QString& code);

@@ -121,6 +121,19 @@ Task<GeneratedFile> generate(FileRequest file, Ladder ladder)
         throw CodeGenerationError(Kind::invalidResponse, u"New model also failed to generate valid code for "_s + path);
     co_return {*result.code};
 }
+
+Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
+{
+    GeneratedFile whole{skeleton.text};
+    for (const Gap& gap : std::as_const(skeleton.gaps)) {
+        file.before = gap.marker;
+        const GeneratedFile piece = co_await generate(file, Ladder{{gap.prompt, gap.prompt}, gap.standIn});
+        whole.text.replace(gap.marker, piece.text);
+        if (piece.origin == Origin::placeholder)
+            whole.origin = Origin::placeholder;
+    }
+    co_return whole;
+}
 } // namespace
 
 Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,

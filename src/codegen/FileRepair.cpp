@@ -32,6 +32,19 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, Ladder ladder)
     file.run->log(u"⚠ AI returned invalid fix for %1, keeping original"_s.arg(file.planned.path));
     co_return std::nullopt;
 }
+
+/// Nor is a skeleton with a gap left.
+Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
+{
+    for (const Gap& gap : std::as_const(skeleton.gaps)) {
+        file.before = gap.marker;
+        const std::optional<Fix> piece = co_await fixFrom(file, Ladder{{gap.prompt, gap.prompt}});
+        if (!piece)
+            co_return std::nullopt;
+        skeleton.text.replace(gap.marker, piece->text);
+    }
+    co_return Fix{skeleton.text, u"Fixed"_s};
+}
 } // namespace
 
 Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,

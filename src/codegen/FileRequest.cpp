@@ -26,7 +26,7 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
     const AIReply reply = co_await askModel(file.run, file.service, prompt);
     QString code = CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
-    if (!CodeParser::isValidCodeResponse(code))
+    if (!CodeParser::isValidCodeResponse(code, file.before))
         co_return {code};
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
     code = co_await requestCodeCompletion(file, reply, code);

@@ -18,8 +18,23 @@ struct Ladder
     std::optional<QString> placeholder = {};
 };
 
+/// A part of a skeleton that the model writes. It is asked twice at most.
+struct Gap
+{
+    QString marker; ///< the text that the reply replaces, which may be the whole skeleton
+    QString prompt;
+    QString standIn; ///< replaces it when no reply is usable, and the file counts as failed
+};
+
+/// A text from a template with gaps, which are filled in their order.
+struct Skeleton
+{
+    QString text;
+    QList<Gap> gaps;
+};
+
 /// Where the text of a file comes from.
-using FileSource = std::variant<FixedText, Ladder>;
+using FileSource = std::variant<FixedText, Skeleton, Ladder>;
 
 /// What is done about a file that the check rejects.
 struct Repair

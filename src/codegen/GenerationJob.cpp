@@ -124,6 +124,8 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"problemSolving"_s, into(&Request::problemSolving, text)},
         {u"competitors"_s, into(&Request::competitors, text)},
         {u"appType"_s, into(&Request::appType, option<AppType>)},
+        {u"mobileFramework"_s, into(&Request::mobileFramework, option<MobileFramework>)},
+        {u"bundleId"_s, into(&Request::bundleId, text)},
         {u"webFramework"_s, into(&Request::webFramework, option<WebFramework>)},
         {u"webTemplate"_s, into(&Request::webTemplate, option<WebTemplate>)},
         {u"backendFramework"_s, into(&Request::backendFramework, option<BackendFramework>)},

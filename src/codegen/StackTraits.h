@@ -16,7 +16,8 @@ struct StepTexts
 /// What is settled between the requirements and the file plan.
 enum class Planning {
     nothing,
-    backend, ///< a data model that the user approves, and an API
+    backend,   ///< a data model that the user approves, and an API
+    mobileApp, ///< a data model and screens
 };
 
 /// What a run must know of a stack that is plain data.

@@ -9,13 +9,19 @@ using Outcome = BuildResult::Outcome;
 
 Task<BuildResult> Npm::install(QString folder, std::stop_token stop)
 {
+    return install(folder, {}, stop);
+}
+
+Task<BuildResult> Npm::install(QString folder, QStringList packages, std::stop_token stop)
+{
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
     static const QRegularExpression noRegistry(
         uR"(^npm (error|ERR!) (network |code (ENOTFOUND|EAI_\w+|ECONN\w+|E(NET|HOST)UNREACH|ENOTCACHED|E50[234]|\w*TIMED?OUT)\b))"_s,
         QRegularExpression::MultilineOption);
     const ProcessResult npm = co_await ShellCommandRunner::run(
-        {u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s}, folder, {},
-        stop);
+        QStringList{u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s} +
+            packages,
+        folder, {}, stop);
     const QString output = QString::fromUtf8(npm.output);
     if (npm.succeeded())
         co_return BuildResult{.output = output};

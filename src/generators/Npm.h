@@ -7,4 +7,6 @@ namespace Npm {
 /// Installs what the folder's package.json names. No script is run, since a model's manifest may name any command.
 /// Without a connection to the registry the outcome is `notChecked`: nothing is wrong with the files then.
 Task<BuildResult> install(QString folder, std::stop_token stop);
+/// The same, and adds these packages to it.
+Task<BuildResult> install(QString folder, QStringList packages, std::stop_token stop);
 } // namespace Npm

@@ -2,6 +2,7 @@
 
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/node/NodeJSStack.h"
+#include "generators/mobile/reactnative/ReactNativeStack.h"
 #include "generators/scripts/ScriptStack.h"
 
 namespace {
@@ -16,6 +17,11 @@ template <BackendFramework framework> bool wantsBackend(const CodeGenerationRequ
            request.backendFramework == framework && hasBackendTraits(request);
 }
 
+template <MobileFramework framework> bool wantsMobileApp(const CodeGenerationRequest& request)
+{
+    return request.appType == AppType::mobileApp && request.mobileFramework == framework;
+}
+
 /// A request gets a part for every row that serves it, in this order: backends stand above frontends.
 constexpr struct
 {
@@ -23,6 +29,7 @@ constexpr struct
     std::shared_ptr<Stack> (*make)(std::shared_ptr<const ProjectDesign>);
 } rows[] = {
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
+    {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
 };
 } // namespace

@@ -1,0 +1,5 @@
+// Export all screens
+%% for screen in screens
+export { <%screen.name%> } from './<%screen.name%>';
+%% end
+

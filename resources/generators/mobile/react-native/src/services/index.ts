@@ -1,0 +1,3 @@
+// Export all services
+export * from './AppService';
+

@@ -1,0 +1,5 @@
+// Export all types
+%% for entity in entities
+export * from './<%entity.file%>';
+%% end
+

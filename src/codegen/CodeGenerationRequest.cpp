@@ -1,0 +1,15 @@
+#include "codegen/CodeGenerationRequest.h"
+
+#include "codegen/AppIdentifier.h"
+
+void CodeGenerationRequest::generateBundleId()
+{
+    if (bundleId.isEmpty() && !appName.isEmpty())
+        bundleId = AppIdentifier::exampleOrganisation.toString() + u'.' + AppIdentifier::packageName(appName);
+}
+
+QString CodeGenerationRequest::bundleOrg() const
+{
+    const QString organisation = bundleId.split(u'.', Qt::SkipEmptyParts).join(u'.').section(u'.', 0, -2);
+    return organisation.isEmpty() ? AppIdentifier::exampleOrganisation.toString() : organisation;
+}

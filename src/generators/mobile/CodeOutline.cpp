@@ -1,0 +1,31 @@
+#include "generators/mobile/CodeOutline.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Whether the brace behind this line opens a function's body, rather than a type or named parameters.
+bool announcesBody(const QString& line)
+{
+    static const QRegularExpression signature(
+        uR"(^(?!.*\b(class|struct|interface|object|enum)\s).*\).*(?<![:<|(,\s])\s*$|\) ?$)"_s);
+    return line.contains(signature) && !line.contains(u"class ");
+}
+} // namespace
+
+QString codeOutline(const ScannedCode& source)
+{
+    QStringList lines = {QString()};
+    for (qsizetype at = 0; at < source.text().size(); ++at) {
+        const QChar character = source.text().at(at);
+        if (character == u'\n')
+            lines << QString();
+        else if (character == u'{' && source.partner(at) > at && announcesBody(lines.last()))
+            at = source.partner(at);
+        else if (source.kindAt(at) != CharacterKind::comment)
+            lines.last() += character;
+    }
+    static const QRegularExpression needless(uR"(^(import |package |\s*$))"_s);
+    static const QRegularExpression trailingBlanks(u" +$"_s, QRegularExpression::MultilineOption);
+    lines.removeIf([](const QString& line) { return line.contains(needless); });
+    return lines.join(u'\n').remove(trailingBlanks);
+}

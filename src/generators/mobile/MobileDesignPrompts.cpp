@@ -1,0 +1,69 @@
+#include "generators/mobile/MobileDesignPrompts.h"
+
+#include "codegen/AppIdentifier.h"
+#include "generators/mobile/MobileTraits.h"
+#include "generators/mobile/MobileValues.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QJsonObject valuesOf(const ProjectDesign& design)
+{
+    const MobileTraits& traits = MobileTraits::of(design.request.mobileFramework);
+    QJsonObject values = MobileValues::of(design);
+    values[u"label"] = traits.label.toString();
+    values[u"elements"] = traits.elements.toString();
+    values[u"suffix"] = traits.screenSuffix.toString();
+    values[u"isSwiftUI"] = design.request.mobileFramework == MobileFramework::swiftUI;
+    return values;
+}
+} // namespace
+
+QString MobileDesignPrompts::getDataModelDesignPrompt(const ProjectDesign& design)
+{
+    const MobileFramework framework = design.request.mobileFramework;
+    const MobileTraits& traits = MobileTraits::of(framework);
+    QJsonObject values = valuesOf(design);
+    values[u"competitors"] = traits.namesCompetitors ? design.request.competitors : QString();
+    values[u"modelsPath"] = traits.modelsPath.toString();
+    values[u"servicesPath"] = traits.servicesPath.toString();
+    values[u"serviceCall"] = traits.serviceCall.toString();
+    values[u"rules"] = MobileValues::fill(framework, u"prompts/model-rules.txt"_s, {});
+    return MobileValues::fill(u"prompts/data-model.txt"_s, values);
+}
+
+QString MobileDesignPrompts::getScreenDesignPrompt(const ProjectDesign& design)
+{
+    QJsonObject values = valuesOf(design);
+    values[u"modelDesign"] = design.modelDesign;
+    values[u"elementNames"] = MobileValues::fill(design.request.mobileFramework, u"prompts/element-names.txt"_s, {});
+    return MobileValues::fill(u"prompts/screen-design.txt"_s, values);
+}
+
+QString MobileDesignPrompts::getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback)
+{
+    QJsonObject values = valuesOf(design);
+    values[u"current"] = ScreenDefinition::formatForPrompt(design.screens);
+    values[u"feedback"] = feedback;
+    return MobileValues::fill(u"prompts/screen-refinement.txt"_s, values);
+}
+
+QString MobileDesignPrompts::getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder,
+                                               const QString& frameworkVersion)
+{
+    QJsonObject values = valuesOf(design);
+    const QString example = AppIdentifier::exampleOrganisation.toString();
+    const QString bundleId = design.request.bundleId;
+    values[u"folder"] = sourceFolder;
+    values[u"version"] = frameworkVersion;
+    values[u"foreignPrefix"] = bundleId.isEmpty() || bundleId.startsWith(example) ? QString() : example;
+    return MobileValues::fill(design.request.mobileFramework, u"prompts/file-list.txt"_s, values);
+}
+
+QString MobileDesignPrompts::getReadmePrompt(const ProjectDesign& design, const QStringList& files)
+{
+    QJsonObject values = valuesOf(design);
+    values[u"framework"] = displayName(design.request.mobileFramework).toString();
+    values[u"files"] = QJsonArray::fromStringList(files);
+    return MobileValues::fill(u"prompts/readme.txt"_s, values);
+}

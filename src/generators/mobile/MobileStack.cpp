@@ -1,0 +1,174 @@
+#include "generators/mobile/MobileStack.h"
+
+#include "base/Error.h"
+#include "codegen/AppIdentifier.h"
+#include "codegen/PromptBuilder.h"
+#include "generators/mobile/CodeOutline.h"
+#include "generators/mobile/MobileDesignPrompts.h"
+
+#include <algorithm>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+StackTraits MobileStack::traits() const
+{
+    const QString name = displayName(request().mobileFramework).toString();
+    return {.name = name, .configuration = name, .codePatterns = {u"@"_s}, .planning = Planning::mobileApp};
+}
+
+Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
+{
+    // It gets into build scripts and paths.
+    if (const QString given = request().bundleId; !given.isEmpty() && !AppIdentifier::isBundleId(given))
+        throw Error(qtTrId("generators.mobile.badBundleId").arg(given));
+    co_return co_await findTools(stop);
+}
+
+QString MobileStack::prompt(Topic topic) const
+{
+    if (topic == Topic::requirements)
+        return PromptBuilder::buildRequirementsExpansionPrompt(request());
+    if (topic == Topic::dataModel)
+        return MobileDesignPrompts::getDataModelDesignPrompt(design());
+    if (topic == Topic::screens)
+        return MobileDesignPrompts::getScreenDesignPrompt(design());
+    if (topic == Topic::fileList && design().screens.isEmpty())
+        return MobileDesignPrompts::getFileListPrompt(design(), sourceFolder(), m_versions.framework);
+    return {};
+}
+
+QList<PlannedFile> MobileStack::plan(const QStringList& suggested) const
+{
+    using enum FileRole;
+    const QList<PlannedFile> files = design().screens.isEmpty() ? planFromPaths(suggested) : planFromScreens();
+    QList<PlannedFile> ordered;
+    QSet<QString> paths;
+    for (const FileRole role : {manifest, model, service, screen, other, route, entry}) {
+        for (const PlannedFile& file : files) {
+            if (file.role == role && !paths.contains(file.path)) {
+                paths << file.path;
+                ordered << file;
+            }
+        }
+    }
+    return ordered;
+}
+
+FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part) const
+{
+    if (file.role == FileRole::readme) {
+        QStringList paths;
+        for (const QString& path : part.texts.keys())
+            paths << QDir(request().outputPath).relativeFilePath(part.fullPath(path));
+        return Ladder{{MobileDesignPrompts::getReadmePrompt(design(), paths)}};
+    }
+    const std::optional<QString> text = fromTemplate(file);
+    if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)
+        return FixedText{*text};
+    const MobileInterfaces written = interfaces(file, part);
+    if (!text) {
+        const QString declarations = QString(written.models + u'\n' + written.service).trimmed();
+        return Ladder{MobileFilePrompts::ladder(design(), file, part.plan, m_versions, declarations)};
+    }
+    const ScreenDefinition* screen = screenOf(file);
+    const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
+        design(), *text, screen ? *screen : ScreenDefinition(), written);
+    // The model gives the whole file anew, with imports and state of its own.
+    return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = *text}}};
+}
+
+std::optional<QString> MobileStack::accept(const PlannedFile& file, QString reply, const QString& before) const
+{
+    const std::optional<Syntax> syntax = syntaxOf(file);
+    if (!syntax)
+        return reply;
+    const ScannedCode code(reply, *syntax);
+    if (reply.simplified() == before.simplified() || !isThisFile(file, code))
+        return {};
+    return runRepairPasses(repairPasses(), code, {design(), file});
+}
+
+Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
+{
+    const std::optional<QString> text = fromTemplate(file);
+    if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)
+        return {.note = u"⏭ Skipping %1 - it was written from a template"_s.arg(file.path)};
+    if (const std::optional<QString> fixed = fixByRule(file, errors, part))
+        return {FixedText{*fixed}};
+    Repair byModel = Stack::repair(file, errors, part);
+    if (const QString advice = repairAdvice(errors); !advice.isEmpty())
+        std::get<Ladder>(*byModel.source).prompts.first() += u"\n\n"_s + advice + u'\n';
+    return byModel;
+}
+
+QString MobileStack::summary(const PlannedFile& file, const QString& text) const
+{
+    const std::optional<Syntax> syntax = syntaxOf(file);
+    return syntax ? codeOutline({text, *syntax}) : QString();
+}
+
+std::optional<QString> MobileStack::fixByRule(const PlannedFile&, const QStringList&, const ProjectPart&) const
+{
+    return {};
+}
+
+QString MobileStack::repairAdvice(const QStringList&) const
+{
+    return {};
+}
+
+QString MobileStack::repaired(const PlannedFile& file, const QString& text) const
+{
+    const std::optional<Syntax> syntax = syntaxOf(file);
+    return syntax ? runRepairPasses(repairPasses(), {text, *syntax}, {design(), file}) : text;
+}
+
+const EntityDefinition* MobileStack::entityOf(const PlannedFile& file) const
+{
+    const auto entity = std::ranges::find(design().entities, file.subject, &EntityDefinition::name);
+    return file.role == FileRole::model && entity != design().entities.end() ? &*entity : nullptr;
+}
+
+const ScreenDefinition* MobileStack::screenOf(const PlannedFile& file) const
+{
+    const auto screen = std::ranges::find(design().screens, file.subject, &ScreenDefinition::name);
+    return file.role == FileRole::screen && screen != design().screens.end() ? &*screen : nullptr;
+}
+
+QString MobileStack::bundleId() const
+{
+    CodeGenerationRequest named = request();
+    named.generateBundleId();
+    return named.bundleId;
+}
+
+std::optional<QString> MobileStack::fromTemplate(const PlannedFile& file) const
+{
+    return !design().screens.isEmpty() || entityOf(file) ? templateText(file) : std::nullopt;
+}
+
+MobileInterfaces MobileStack::interfaces(const PlannedFile& file, const ProjectPart& part) const
+{
+    const ScreenDefinition* screen = screenOf(file);
+    QStringList models;
+    QStringList services;
+    for (const PlannedFile& other : part.plan) {
+        const bool isUsedModel = other.role == FileRole::model && (!screen || screen->modelsUsed.isEmpty() ||
+                                                                   screen->modelsUsed.contains(other.subject));
+        if ((isUsedModel || other.role == FileRole::service) && part.texts.contains(other.path))
+            (isUsedModel ? models : services) << summary(other, part.text(other.path));
+    }
+    return {models.join(u'\n'), services.join(u'\n')};
+}
+
+std::optional<Syntax> MobileStack::syntaxOf(const PlannedFile& file)
+{
+    static const QHash<QString, Syntax> suffixes = {{u"dart"_s, Syntax::dart},
+                                                    {u"kt"_s, Syntax::kotlin},
+                                                    {u"swift"_s, Syntax::swift},
+                                                    {u"ts"_s, Syntax::typeScript},
+                                                    {u"tsx"_s, Syntax::tsx}};
+    const auto found = suffixes.find(file.path.section(u'.', -1));
+    return found == suffixes.end() ? std::nullopt : std::optional(*found);
+}

@@ -1,0 +1,49 @@
+#include "generators/mobile/MobileValues.h"
+
+#include "base/TextTemplate.h"
+#include "codegen/Plural.h"
+#include "generators/mobile/MobileTraits.h"
+
+#include <map>
+
+using namespace Qt::StringLiterals;
+
+QJsonObject MobileValues::of(const ProjectDesign& design)
+{
+    CodeGenerationRequest request = design.request;
+    request.generateBundleId();
+    QJsonArray entities;
+    for (const EntityDefinition& entity : design.entities)
+        entities << QJsonObject{{u"name"_s, entity.name}, {u"plural"_s, pluralize(entity.name)}};
+    QJsonArray screens;
+    for (const ScreenDefinition& screen : design.screens)
+        screens << of(screen);
+    return {{u"app"_s, QJsonObject{{u"name"_s, request.appName},
+                                   {u"purpose"_s, design.requirements},
+                                   {u"competitors"_s, request.competitors},
+                                   {u"bundleId"_s, request.bundleId}}},
+            {u"entities"_s, entities},
+            {u"screens"_s, screens}};
+}
+
+QJsonObject MobileValues::of(const ScreenDefinition& screen)
+{
+    return {{u"name"_s, screen.name},
+            {u"purpose"_s, screen.purpose},
+            {u"models"_s, QJsonArray::fromStringList(screen.modelsUsed)},
+            {u"modelsText"_s, screen.modelsUsed.join(u", ")},
+            {u"links"_s, QJsonArray::fromStringList(screen.navigatesTo)},
+            {u"elements"_s, QJsonArray::fromStringList(screen.uiElements)},
+            {u"elementsText"_s, screen.uiElements.join(u", ")}};
+}
+
+QString MobileValues::fill(MobileFramework framework, const QString& name, const QJsonObject& values)
+{
+    return fill(u"%1/%2"_s.arg(MobileTraits::of(framework).folder, name), values);
+}
+
+QString MobileValues::fill(const QString& name, const QJsonObject& values)
+{
+    static std::map<QString, TextTemplate> templates;
+    return templates.try_emplace(name, u":/generators/mobile/"_s + name).first->second.fill(values);
+}

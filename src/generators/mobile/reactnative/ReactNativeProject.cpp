@@ -1,0 +1,142 @@
+#include "generators/mobile/reactnative/ReactNativeProject.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "codegen/AppIdentifier.h"
+#include "codegen/ShellCommandRunner.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace {
+const QString typeCheck = u"tsc --noEmit"_s;
+
+QString manifestPath(const QString& project)
+{
+    return project + u"/package.json"_s;
+}
+
+/// Empty when there is none that can be read.
+QJsonObject manifestOf(const QString& project)
+{
+    try {
+        return Json::parseObject(readFile(manifestPath(project)));
+    } catch (const Error&) {
+        return {};
+    }
+}
+
+Error creationFailed(const QString& reason)
+{
+    logLine(u"❌ [ReactNative] Project initialization failed"_s);
+    return Error(qtTrId("generators.reactNative.initializationFailed").arg(reason));
+}
+
+/// The one call in which npx may fetch what it runs.
+Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::stop_token stop)
+{
+    const QStringList tool = {u"env"_s, u"npm_config_yes=true"_s, u"npx"_s, u"@react-native-community/cli@latest"_s,
+                              u"init"_s};
+    return ShellCommandRunner::run(tool + arguments, folder, {}, stop);
+}
+
+/// Templates are published some time after their release of React Native. Empty when the registry doesn't tell.
+Task<QString> newestVersionWithTemplate(QString folder, std::stop_token stop)
+{
+    static const QRegularExpression version(uR"(^\d+\.\d+\.\d+[\w.-]*$)"_s, QRegularExpression::MultilineOption);
+    const ProcessResult npm = co_await ShellCommandRunner::run(
+        {u"npm"_s, u"view"_s, u"@react-native-community/template@latest"_s, u"scripts.version"_s}, folder, 2min, stop);
+    co_return npm.succeeded() ? version.match(QString::fromUtf8(npm.output)).captured() : QString();
+}
+
+Task<> create(QString folder, QString name, std::stop_token stop)
+{
+    ProcessResult tool = co_await runCreationTool(folder, {name}, stop);
+    if (!tool.succeeded() && tool.output.contains("Unable to find a template")) {
+        if (const QString version = co_await newestVersionWithTemplate(folder, stop); !version.isEmpty())
+            tool = co_await runCreationTool(folder, {name, u"--version"_s, version}, stop);
+    }
+    if (tool.end == ProcessResult::End::timedOut)
+        throw creationFailed(qtTrId("generators.reactNative.timedOut"));
+    // The tool also ends with 0 when it has asked a question and got no answer.
+    if (!tool.succeeded() || manifestOf(QDir(folder).filePath(name)).isEmpty())
+        throw creationFailed(QString::fromUtf8(tool.output).trimmed().right(2000));
+}
+
+/// Returns the index files that it wrote.
+QStringList createSourceStructure(const QString& project)
+{
+    QStringList written;
+    for (const QString& kind : {u"types"_s, u"services"_s, u"screens"_s, u"components"_s, u"hooks"_s}) {
+        const QString path = u"src/%1/index.ts"_s.arg(kind);
+        if (QDir(project).exists(path))
+            continue;
+        const QString exports = kind == u"services" ? u"export * from './AppService';\n"_s : QString();
+        writeFile(QDir(project).filePath(path), u"// Export all %1\n%2"_s.arg(kind, exports).toUtf8());
+        written << path;
+    }
+    return written;
+}
+
+void updatePackageJson(const QString& project, QString name)
+{
+    static const QRegularExpression wordStart(u"(?<=.)(?=[A-Z])"_s);
+    QJsonObject manifest = manifestOf(project);
+    QJsonObject scripts = manifest[u"scripts"].toObject();
+    scripts[u"start"] = u"react-native start"_s;
+    scripts[u"android"] = u"react-native run-android"_s;
+    scripts[u"ios"] = u"react-native run-ios"_s;
+    scripts[u"lint"] = u"eslint src --ext .ts,.tsx"_s;
+    scripts[u"typecheck"] = typeCheck;
+    manifest[u"scripts"] = scripts;
+    manifest[u"name"] = name.replace(wordStart, u"-"_s).toLower();
+    writeFile(manifestPath(project), Json::pretty(manifest));
+}
+} // namespace
+
+QString ReactNativeProject::sanitizeAppName(const QString& appName)
+{
+    QString name =
+        AppIdentifier::ascii(appName).removeIf([](QChar character) { return !character.isLetterOrNumber(); });
+    if (name.isEmpty())
+        return u"MyApp"_s;
+    name.front() = name.front().toUpper();
+    // The tool's template is called HelloWorld, and it refuses any name that holds that.
+    name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
+    return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
+}
+
+Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, std::stop_token stop)
+{
+    const QString name = sanitizeAppName(appName);
+    const QString project = QDir(folder).filePath(name);
+    // Its files may have been edited since, so none of them is this run's own.
+    if (manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck)
+        co_return Scaffold{project, createSourceStructure(project)};
+    const QFileInfo place(project);
+    if (place.isSymLink() || place.isFile() ||
+        !QDir(project).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot))
+        throw Error(qtTrId("generators.reactNative.folderTaken").arg(project));
+
+    logLine(u"📱 [ReactNative] Initializing project: "_s + name);
+    try {
+        co_await create(folder, name, stop);
+        const QStringList indexFiles = createSourceStructure(project);
+        updatePackageJson(project, name);
+        logLine(u"✅ [ReactNative] Project initialized successfully"_s);
+        co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s}};
+    } catch (const Error&) {
+        // All of it is the tool's, and half a project would stand in the way of the next run.
+        QDir(project).removeRecursively();
+        throw;
+    }
+}
+
+QString ReactNativeProject::getReactNativeVersion(const QString& project)
+{
+    return manifestOf(project).value(u"dependencies")[u"react-native"].toString();
+}

@@ -1,0 +1,106 @@
+#include "generators/mobile/reactnative/ReactNativeRepairs.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QRegularExpression lineWise(const QString& pattern)
+{
+    return QRegularExpression(pattern,
+                              QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption);
+}
+
+bool importsFrom(const ScannedCode& source, const QString& package)
+{
+    return source.contains(lineWise(uR"(\b(from\s*|require\()['"]%1['"])"_s.arg(package)));
+}
+
+/// Imported from anywhere, or declared in the file.
+bool knows(const ScannedCode& source, const QString& name)
+{
+    return source.code().contains(
+        lineWise(uR"(^import\b[^'"]*\b%1\b|\b(const|let|function|class|interface|type)\s+%1\b)"_s.arg(name)));
+}
+
+QString fixMissingImports(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression usesReact(uR"((?<!\.)\buse(State|Effect)\b|</|/>)"_s);
+    QStringList imports;
+    if (source.code().contains(usesReact) && !importsFrom(source, u"react"_s))
+        imports << u"import React, { useState, useEffect } from 'react';"_s;
+    if (!importsFrom(source, u"react-native"_s)) {
+        QStringList components =
+            u"View Text TouchableOpacity StyleSheet SafeAreaView ScrollView FlatList TextInput"_s.split(u' ');
+        components.removeIf([&](const QString& name) {
+            return !source.code().contains(lineWise(uR"((?<!\w)<%1\b|</%1>|\b%1\.create\b)"_s.arg(name))) ||
+                   knows(source, name);
+        });
+        if (!components.isEmpty())
+            imports << u"import { %1 } from 'react-native';"_s.arg(components.join(u", "));
+    }
+    return imports.isEmpty() ? source.text() : QString(imports.join(u'\n') + u"\n\n"_s + source.text());
+}
+
+/// Whether every member of the object is an object itself. StyleSheet.create takes nothing else.
+bool holdsOnlyStyles(const ScannedCode& source, qsizetype brace)
+{
+    static const QRegularExpression style(uR"(\A\s*(\w+\s*:\s*\{|\z))"_s);
+    for (qsizetype at = brace; at < source.partner(brace);) {
+        const qsizetype begin = at + 1;
+        at = source.endOfArgument(begin);
+        if (!source.code().sliced(begin, at - begin).contains(style))
+            return false;
+    }
+    return true;
+}
+
+/// Without the call, TypeScript takes 'bold' for any string and rejects the style.
+QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression plainStyles = lineWise(uR"(\bconst styles = \{)"_s);
+    static const QRegularExpression assertion(uR"(\A\s*(as|satisfies)\b)"_s);
+    static const QRegularExpression namedImports =
+        lineWise(uR"(^import \{(?=[^}]*\}\s*from\s*['"]react-native['"]))"_s);
+    if (source.code().contains(u"StyleSheet.create"))
+        return source.text();
+    QString text = source.text();
+    const QList<QRegularExpressionMatch> objects = source.matches(plainStyles);
+    for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
+        const qsizetype open = object->capturedEnd() - 1;
+        const qsizetype close = source.partner(open);
+        if (close > open && holdsOnlyStyles(source, open) && !source.code().mid(close + 1, 20).contains(assertion))
+            text.insert(close + 1, u')').insert(open, u"StyleSheet.create("_s);
+    }
+    if (text == source.text() || knows(source, u"StyleSheet"_s))
+        return text;
+    const QList<QRegularExpressionMatch> imports = ScannedCode(text, source.syntax()).matches(namedImports);
+    return imports.isEmpty() ? text.prepend(u"import { StyleSheet } from 'react-native';\n"_s)
+                             : text.insert(imports.first().capturedEnd(), u" StyleSheet,"_s);
+}
+
+/// Other files import a screen and the service by name, whatever else their files export.
+QString addExport(const ScannedCode& source, const RepairContext& context)
+{
+    const QString& code = source.code();
+    const bool isImportedByName = context.file.role == FileRole::screen || context.file.role == FileRole::service;
+    const QString name = QRegularExpression::escape(context.file.path.section(u'/', -1).section(u'.', 0, 0));
+    if (isImportedByName && !code.contains(lineWise(uR"(^export\s*\{[^}]*\b%1\b)"_s.arg(name)))) {
+        QString text = source.text();
+        const QRegularExpressionMatch declared =
+            lineWise(uR"(^(export default )?(function|const|class) (%1)\b)"_s.arg(name)).match(code);
+        if (declared.hasCaptured(1))
+            text += u"\n\nexport default %1;"_s.arg(declared.captured(3));
+        if (declared.hasMatch())
+            return text.replace(declared.capturedStart(), declared.capturedLength(1), u"export "_s);
+    }
+    const qsizetype function = code.indexOf(lineWise(uR"(^(async )?function )"_s));
+    const bool exports = code.contains(lineWise(uR"(\bexport\b|\bmodule\.exports\b)"_s));
+    return function < 0 || exports ? source.text() : QString(source.text()).insert(function, u"export "_s);
+}
+} // namespace
+
+const QList<RepairPass>& reactNativeRepairs()
+{
+    static const QList<RepairPass> passes = {
+        {u"imports"_s, fixMissingImports}, {u"style sheet"_s, wrapStyleSheet}, {u"export"_s, addExport}};
+    return passes;
+}

@@ -1,0 +1,142 @@
+#include "generators/mobile/reactnative/ReactNativeStack.h"
+
+#include "codegen/ShellCommandRunner.h"
+#include "generators/mobile/reactnative/ReactNativeProject.h"
+#include "generators/mobile/reactnative/ReactNativeRepairs.h"
+#include "generators/mobile/reactnative/ReactNativeTemplates.h"
+#include "generators/Npm.h"
+
+#include <algorithm>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace {
+/// Where the project lacks the tool, npx would fetch a stranger's package of that name and run it.
+Task<ProcessResult> runInstalledTool(QStringList command, QString project, std::stop_token stop)
+{
+    return ShellCommandRunner::run(QStringList{u"env"_s, u"npm_config_yes=false"_s, u"npx"_s} + command, project, 5min,
+                                   stop);
+}
+
+QStringList linesOf(const ProcessResult& tool)
+{
+    return QString::fromUtf8(tool.output).split(u'\n', Qt::SkipEmptyParts);
+}
+
+/// Such a line is "src/screens/HomeScreen.tsx(3,5): error TS2304: Cannot find name 'x'."
+QList<BuildError> parseTscErrors(const QStringList& lines)
+{
+    static const QRegularExpression place(uR"(^(.+?)\(\d+,\d+\): error)"_s);
+    QList<BuildError> errors;
+    for (const QString& line : lines.filter(u": error TS"_s, Qt::CaseInsensitive))
+        errors << BuildError{place.match(line.trimmed()).captured(1), line.trimmed()};
+    return errors;
+}
+
+FileRole roleByWords(const QString& path)
+{
+    static const std::pair<QString, FileRole> rows[] = {{u"/(types|models|interfaces)/"_s, FileRole::model},
+                                                        {u"/(services|api)/"_s, FileRole::service},
+                                                        {u"/(screens|pages)/"_s, FileRole::screen}};
+    for (const auto& [folders, role] : rows) {
+        if (path.contains(QRegularExpression(folders, QRegularExpression::CaseInsensitiveOption)))
+            return role;
+    }
+    return FileRole::other;
+}
+} // namespace
+
+Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
+{
+    const ProcessResult node = co_await ShellCommandRunner::run({u"node"_s, u"--version"_s}, {}, 1min, stop);
+    // The user's profile may print lines of its own first.
+    if (const QStringList lines = linesOf(node); node.succeeded() && !lines.isEmpty()) {
+        m_versions.secondary = lines.last().trimmed();
+        co_return ToolCheck{.name = traits().name};
+    }
+    co_return ToolCheck{.name = u"Node.js"_s, .missingToCreate = qtTrId("generators.reactNative.nodeRequired")};
+}
+
+Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
+{
+    log(u"Creating the React Native project, which may take some minutes..."_s);
+    Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, stop);
+    m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);
+    co_return made;
+}
+
+QList<PlannedFile> ReactNativeStack::planFromScreens() const
+{
+    QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
+    for (const ScreenDefinition& screen : design().screens)
+        files << PlannedFile{u"src/screens/%1.tsx"_s.arg(screen.name), FileRole::screen, screen.name};
+    return files;
+}
+
+QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggested) const
+{
+    // All outside src is the creation tool's, and the compiler checks no JavaScript.
+    static const QRegularExpression source(uR"(^src/(?!App\.).*\.[jt]sx?$)"_s);
+    static const QRegularExpression javaScript(uR"(\.jsx?$)"_s);
+    QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
+    files.removeIf([](const PlannedFile& file) { return file.role == FileRole::other; });
+    for (QString& path : suggested.filter(source)) {
+        const FileRole role = roleByWords(path);
+        path.replace(javaScript, role == FileRole::model || role == FileRole::service ? u".ts"_s : u".tsx"_s);
+        if (std::ranges::find(files, path.toLower(), [](const PlannedFile& file) { return file.path.toLower(); }) ==
+            files.end())
+            files << PlannedFile{path, role};
+    }
+    return files;
+}
+
+std::optional<QString> ReactNativeStack::templateText(const PlannedFile& file) const
+{
+    if (const EntityDefinition* entity = entityOf(file))
+        return ReactNativeTemplates::generateModelFile(*entity);
+    if (const ScreenDefinition* screen = screenOf(file))
+        return ReactNativeTemplates::generateScreenSkeleton(*screen, design());
+    if (ReactNativeTemplates::fixedFiles(design()).contains(file))
+        return ReactNativeTemplates::getStaticFileContent(file.path, design());
+    return {};
+}
+
+bool ReactNativeStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
+{
+    // Templates import these by name. A reply without it is a fragment, or another file.
+    const bool isNamed = screenOf(file) || file.path.endsWith(u"/AppService.ts");
+    const QString name = isNamed ? QFileInfo(file.path).baseName() : uR"([\w{\[])"_s;
+    return reply.code().contains(
+        QRegularExpression(uR"(\b(function|const|class|interface|type|enum|export)\s+)"_s + name));
+}
+
+const QList<RepairPass>& ReactNativeStack::repairPasses() const
+{
+    return reactNativeRepairs();
+}
+
+Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token stop)
+{
+    return Npm::install(part.folder,
+                        {u"@react-navigation/native"_s, u"@react-navigation/bottom-tabs"_s,
+                         u"@react-navigation/native-stack"_s, u"react-native-screens"_s,
+                         u"react-native-safe-area-context"_s},
+                        stop);
+}
+
+Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop)
+{
+    const ProcessResult tsc = co_await runInstalledTool({u"tsc"_s, u"--noEmit"_s}, part.folder, stop);
+    if (!tsc.succeeded())
+        co_return BuildResult{BuildResult::Outcome::failed, parseTscErrors(linesOf(tsc)),
+                              QString::fromUtf8(tsc.output)};
+
+    const ProcessResult eslint =
+        co_await runInstalledTool({u"eslint"_s, u"src"_s, u"--ext"_s, u".ts,.tsx"_s}, part.folder, stop);
+    static const QRegularExpression finding(uR"(^\s+\d+:\d+\s+error\s)"_s);
+    if (const qsizetype count = linesOf(eslint).filter(finding).size(); count > 0)
+        log(u"⚠ The linter has %1 remark(s): npm run lint shows them"_s.arg(count), GenerationLogStyle::warning);
+    co_return {};
+}

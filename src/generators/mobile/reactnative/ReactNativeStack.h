@@ -1,0 +1,24 @@
+#pragma once
+
+#include "generators/mobile/MobileStack.h"
+
+/// Makes a React Native app in TypeScript, in the project that the framework's own tool begins.
+class ReactNativeStack : public MobileStack
+{
+public:
+    using MobileStack::MobileStack;
+
+    Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
+    /// Adds the navigation packages to what the creation tool has installed.
+    Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
+    /// The compiler decides; what the linter finds is only told.
+    Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
+
+protected:
+    Task<ToolCheck> findTools(std::stop_token stop) override;
+    QList<PlannedFile> planFromScreens() const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    std::optional<QString> templateText(const PlannedFile& file) const override;
+    bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
+    const QList<RepairPass>& repairPasses() const override;
+};

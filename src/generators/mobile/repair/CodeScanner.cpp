@@ -1,0 +1,236 @@
+#include "generators/mobile/repair/CodeScanner.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Kind = CharacterKind;
+
+namespace {
+/// What the scanner is inside of. Strings hold code, which holds strings, to any depth.
+struct Frame
+{
+    enum class Mode { code, string, tag, closingTag, children };
+
+    Mode mode = Mode::code;
+    QString end = {};           ///< of a string its closing quotes, of code the bracket that leads out of it
+    QString escape = {};        ///< empty in a raw string
+    QString interpolation = {}; ///< ends with its opening bracket
+    bool spansLines = false;
+    int depth = 0; ///< brackets that are open in this code
+};
+using Mode = Frame::Mode;
+
+class Scanner
+{
+public:
+    Scanner(QStringView text, Syntax syntax) : m_text(text), m_syntax(syntax), m_kinds(size_t(text.size())) {}
+
+    std::vector<Kind> scan() &&
+    {
+        while (m_at < m_text.size()) {
+            if (const Mode mode = m_frames.back().mode; mode == Mode::string)
+                inString();
+            else if (mode == Mode::children)
+                inChildren();
+            else if (!takeComment())
+                mode == Mode::code ? inCode() : inTag();
+        }
+        return std::move(m_kinds);
+    }
+
+private:
+    bool isScript() const { return m_syntax == Syntax::typeScript || m_syntax == Syntax::tsx; }
+    bool sees(QStringView word) const { return !word.isEmpty() && m_text.sliced(m_at).startsWith(word); }
+    static bool isWordCharacter(QChar character) { return character.isLetterOrNumber() || character == u'_'; }
+
+    void take(qsizetype count, Kind kind = Kind::code)
+    {
+        count = std::min(count, m_text.size() - m_at);
+        std::fill_n(m_kinds.begin() + m_at, count, kind);
+        m_at += count;
+        if (kind == Kind::code && !m_text[m_at - 1].isSpace())
+            m_codeEnd = m_at;
+    }
+    void enter(qsizetype count, Frame frame)
+    {
+        take(count);
+        m_frames.push_back(std::move(frame));
+    }
+    void leave(qsizetype count)
+    {
+        take(count);
+        m_frames.pop_back();
+    }
+
+    bool takeComment()
+    {
+        if (sees(u"//")) {
+            const qsizetype end = m_text.indexOf(u'\n', m_at);
+            take((end < 0 ? m_text.size() : end) - m_at, Kind::comment);
+            return true;
+        }
+        if (!sees(u"/*"))
+            return false;
+        int depth = 0;
+        do {
+            const int step = sees(u"*/") ? -1 : sees(u"/*") && (depth == 0 || !isScript());
+            depth += step;
+            take(step == 0 ? 1 : 2, Kind::comment);
+        } while (depth > 0 && m_at < m_text.size());
+        return true;
+    }
+
+    void inCode()
+    {
+        const QChar character = m_text[m_at];
+        Frame& frame = m_frames.back();
+        if (frame.depth == 0 && sees(frame.end))
+            return leave(1);
+        if (u"\"'`#"_s.contains(character) && enterString())
+            return;
+        if (character == u'/' && isScript() && expectsValue() && takeRegularExpression())
+            return;
+        if (character == u'<' && m_syntax == Syntax::tsx && expectsValue() && seesElement())
+            return enter(1, {Mode::tag});
+        frame.depth += int(character == u'{' || character == u'(') - int(character == u'}' || character == u')');
+        take(1);
+    }
+
+    bool enterString()
+    {
+        const QString quote = m_text[m_at];
+        if (m_syntax == Syntax::swift)
+            return enterSwiftString();
+        if (quote == u"#")
+            return false;
+        const bool isLong = !isScript() && quote != u"`" && sees(quote.repeated(3));
+        Frame string{Mode::string, quote.repeated(isLong ? 3 : 1), u"\\"_s, u"${"_s, isLong};
+        if (isScript() && quote == u"`")
+            string.spansLines = true;
+        else if (isScript())
+            string.interpolation.clear();
+        else if (m_syntax == Syntax::kotlin && isLong)
+            string.escape.clear();
+        else if (m_syntax == Syntax::dart && followsWord(u"r") && m_codeEnd == m_at)
+            string.escape = string.interpolation = QString();
+        enter(string.end.size(), string);
+        return true;
+    }
+
+    /// In #"…"# a backslash counts only with as many # behind it.
+    bool enterSwiftString()
+    {
+        QString hashes;
+        while (sees(QString(hashes + u'#')))
+            hashes += u'#';
+        if (!sees(QString(hashes + u'"')))
+            return false;
+        const bool isLong = sees(QString(hashes + uR"(""")"_s));
+        const QString end = u"\""_s.repeated(isLong ? 3 : 1) + hashes;
+        enter(end.size(), {Mode::string, end, u'\\' + hashes, u'\\' + hashes + u'(', isLong});
+        return true;
+    }
+
+    void inString()
+    {
+        const Frame& string = m_frames.back();
+        if (sees(string.interpolation)) {
+            take(string.interpolation.size() - 1, Kind::string);
+            enter(1, {Mode::code, sees(u"(") ? u")"_s : u"}"_s});
+        } else if (sees(string.escape)) {
+            take(string.escape.size() + 1, Kind::string);
+        } else if (sees(string.end) && !(m_syntax == Syntax::kotlin && string.spansLines && sees(uR"("""")"))) {
+            leave(string.end.size());
+        } else if (sees(u"\n") && !string.spansLines) {
+            leave(1);
+        } else {
+            take(1, Kind::string);
+        }
+    }
+
+    bool followsWord(QStringView word) const
+    {
+        const QStringView code = m_text.first(m_codeEnd);
+        return code.endsWith(word) && (code == word || !isWordCharacter(code[m_codeEnd - word.size() - 1]));
+    }
+
+    /// Behind a value, "/" divides and "<" compares or opens type arguments.
+    bool expectsValue() const
+    {
+        return m_codeEnd == 0 || u"([{,;=?:&|"_s.contains(m_text[m_codeEnd - 1]) ||
+               m_text.first(m_codeEnd).endsWith(u"=>") || followsWord(u"return") ||
+               (sees(u"/") && m_text[m_codeEnd - 1] == u'!');
+    }
+
+    /// The length of what the pattern matches here, in the rest of the line.
+    qsizetype lengthOf(const QRegularExpression& pattern) const
+    {
+        const QStringView rest = m_text.sliced(m_at);
+        return pattern.match(rest.left(rest.indexOf(u'\n')).toString()).capturedLength();
+    }
+
+    bool takeRegularExpression()
+    {
+        static const QRegularExpression literal(uR"(^/(\\.|\[(\\.|[^\]\\])*+\]|[^/\\\[])++/)"_s);
+        const qsizetype length = lengthOf(literal);
+        if (length == 0)
+            return false;
+        take(1);
+        take(length - 2, Kind::string);
+        take(1);
+        return true;
+    }
+
+    /// As opposed to the type parameters of a function: <T,>(x: T).
+    bool seesElement() const
+    {
+        static const QRegularExpression element(uR"(^<(>|[\p{L}_][\p{L}\w.]*+(?!,| extends |>\(\w+:)))"_s);
+        return lengthOf(element) > 0;
+    }
+
+    void inTag()
+    {
+        if (sees(u"\"") || sees(u"'"))
+            return enter(1, {.mode = Mode::string, .end = m_text[m_at], .spansLines = true});
+        if (sees(u"{"))
+            return enter(1, {Mode::code, u"}"_s});
+        if (sees(u"/>"))
+            return leave(2);
+        Frame& tag = m_frames.back();
+        if (sees(u">") && tag.mode == Mode::closingTag)
+            return leave(1);
+        if (sees(u">") && tag.depth == 0)
+            tag.mode = Mode::children;
+        else
+            tag.depth += int(sees(u"<")) - int(sees(u">")); // <FlatList<Task> …>
+        take(1);
+    }
+
+    void inChildren()
+    {
+        if (sees(u"</")) {
+            m_frames.back().mode = Mode::closingTag;
+            take(2);
+        } else if (sees(u"<")) {
+            enter(1, {Mode::tag});
+        } else if (sees(u"{")) {
+            enter(1, {Mode::code, u"}"_s});
+        } else {
+            take(1, Kind::string);
+        }
+    }
+
+    const QStringView m_text;
+    const Syntax m_syntax;
+    std::vector<Kind> m_kinds;
+    std::vector<Frame> m_frames = {Frame{}};
+    qsizetype m_at = 0;
+    qsizetype m_codeEnd = 0; ///< behind the last code that isn't blank
+};
+} // namespace
+
+std::vector<CharacterKind> scanCode(QStringView text, Syntax syntax)
+{
+    return Scanner(text, syntax).scan();
+}

@@ -1,0 +1,80 @@
+#include "codegen/ScreenPattern.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using Screens = QList<ScreenDefinition>;
+
+namespace {
+std::string outline(const Screens& screens)
+{
+    return ScreenDefinition::formatForPrompt(screens).toStdString();
+}
+} // namespace
+
+TEST(ScreenDefinitionTest, ADesignIsReadAsModelsWriteIt)
+{
+    const QString design = uR"(IntroScreen comes before the list.
+## **Screens**
+1. **HomeScreen**
+   - Purpose: Manage tasks
+   - Models: [Task, none]
+   - NavigatesTo: Detail, Profile, none
+   - UI Elements:
+     - ListView
+     - DetailView
+- DetailPage:
+  - UIElements:
+    - Text
+TodoScreen - the rest
+  - Purpose: Shows the todo list
+ListView:
+- HomeScreen:
+  - Purpose: Once more
+- LaterScreen:
+  - Purpose: [TBD]
+NAVIGATION: TabBar
+- OutsideScreen:)"_s;
+    EXPECT_EQ(
+        outline(ScreenDefinition::parseFromDesign(design)),
+        outline({{u"HomeScreen"_s, u"Manage tasks"_s, {u"Task"_s}, {u"DetailPage"_s}, {u"ListView"_s, u"DetailView"_s}},
+                 {u"DetailPage"_s, u"Screen functionality"_s, {}, {}, {u"Text"_s}},
+                 {u"TodoScreen"_s, u"Shows the todo list"_s}}));
+    EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"- HomeScreen:\n  - Purpose: No heading"_s).isEmpty());
+}
+
+TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
+{
+    const QList<EntityDefinition> entities = {{u"Category"_s, u"Categorys"_s, {}}, {u"Task"_s, u"Tasks"_s, {}}};
+    const Screens screens = {{u"../my home"_s,
+                              u"a"_s,
+                              {u"categories"_s, u"TASK"_s, u"Tasks"_s, u"User"_s, u"none"_s},
+                              {u"task"_s, u"Task"_s, u"Nowhere"_s, u"404"_s}},
+                             {u"Task"_s, u"b"_s},
+                             {u"MYHOME"_s, u"c"_s},
+                             {u"404"_s, u"d"_s}};
+    EXPECT_EQ(outline(ScreenDefinition::fitToApp(screens, entities)),
+              outline({{u"MyHome"_s, u"a"_s, {u"Category"_s, u"Task"_s}, {u"TaskScreen"_s, u"Screen404"_s}},
+                       {u"TaskScreen"_s, u"b"_s},
+                       {u"Screen404"_s, u"d"_s}}));
+}
+
+TEST(ScreenDefinitionTest, EveryFlowSurvivesARedesignAndOnlyTwoHaveLooseLinks)
+{
+    QStringList loose;
+    for (const ScreenPattern& pattern : ScreenPattern::library()) {
+        const Screens screens = pattern.generateScreens(u"Order"_s);
+        loose << ScreenDefinition::validateNavigation(screens);
+        EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(ScreenDefinition::formatForPrompt(screens))),
+                  outline(ScreenDefinition::cleanInvalidNavigation(screens)));
+    }
+    EXPECT_EQ(loose, QStringList({u"OrderProfileScreen navigates to 'SettingsScreen' which doesn't exist"_s,
+                                  u"DashboardPage navigates to 'OrderListPage' which doesn't exist"_s}));
+}
+
+TEST(ScreenDefinitionTest, TheFirstFlowWithTheMostKeywordsMatches)
+{
+    EXPECT_EQ(ScreenPattern::findBestMatch(u"A simple Task list"_s)->id, u"crud_list"_s);
+    EXPECT_EQ(ScreenPattern::findBestMatch(u"dashboard"_s)->id, u"dashboard"_s);
+    EXPECT_FALSE(ScreenPattern::findBestMatch(u"A metronome"_s));
+}

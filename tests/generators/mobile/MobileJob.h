@@ -1,0 +1,38 @@
+#pragma once
+
+#include "generators/backend/BackendJob.h"
+
+/// A run for a mobile app, with shell scripts in place of its tools.
+struct MobileJob : BackendJob
+{
+    explicit MobileJob(const QString& example) : BackendJob(example)
+    {
+        qputenv("PATH", m_tools.path().toUtf8() + ':' + m_path);
+    }
+    ~MobileJob() { qputenv("PATH", m_path); }
+
+    void standIn(const QString& tool, const QByteArray& script) const
+    {
+        writeFile(m_tools.filePath(tool), "#!/bin/bash\necho \"${0##*/} $*\" >>\"${0%/*}/calls\"\n" + script,
+                  ownerOnly | QFileDevice::ExeOwner);
+    }
+    /// The command lines that the stand-ins got.
+    std::string calls() const { return readFile(m_tools.filePath(QStringLiteral("calls"))).toStdString(); }
+    /// The first prompt with these words.
+    std::string promptWith(const QString& words) const { return model->prompts.filter(words).value(0).toStdString(); }
+
+    /// The message of the error that ends the run; empty when it ends well.
+    std::string failure()
+    {
+        try {
+            generate();
+        } catch (const Error& error) {
+            return error.message().toStdString();
+        }
+        return {};
+    }
+
+private:
+    const QByteArray m_path = qgetenv("PATH");
+    const QTemporaryDir m_tools;
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "generators/mobile/MobileJob.h"
+
+using namespace Qt::StringLiterals;
+
+/// The example's app with a model that designs and completes it, and tools that find no fault.
+struct ReactNativeJob : MobileJob
+{
+    static inline const QString service = uR"(import { Habit } from '../types';
+export class AppService {
+  private static habits: Habit[] = [];
+  static getAll(): Habit[] {
+    return AppService.habits;
+  }
+})"_s;
+
+    /// Forgets its export, the import of React and its style sheet.
+    static QString screen(const QString& name)
+    {
+        return uR"(```tsx
+import { Text } from "react-native";
+import { AppService } from '../services/AppService';
+
+function %1() {
+  return <Text style={styles.title}>Don't stop: {AppService.getAll().length}</Text>;
+}
+
+const styles = { title: { fontWeight: 'bold' } };
+```)"_s.arg(name);
+    }
+
+    ReactNativeJob() : MobileJob(u"react-native"_s)
+    {
+        replies = {
+            {u"senior software architect"_s, u"DATA MODELS:\n- Habit: title (string), lastDone (date, optional)"_s},
+            {u"SCREEN STRUCTURE"_s, u"SCREENS:\n- HomeScreen:\n  - Purpose: List habits\n  - Models: habits, User\n"
+                                    u"  - NavigatesTo: Stats, Profile\n- StatsScreen:\n  - Purpose: See the week"_s},
+            {u"Generate the service methods"_s, service},
+            {u"Generate a README"_s, u"# Habit Keeper"_s},
+            {u"export HomeScreen,"_s, screen(u"HomeScreen"_s)},
+            {u"export StatsScreen,"_s, screen(u"StatsScreen"_s)}};
+        standIn(u"npm"_s, "[ $1 != view ] || echo 0.87.1");
+        standInForNpx("", "");
+    }
+
+    /// With commands to run before the project is made, and in place of a tool of the project.
+    void standInForNpx(const QByteArray& beforeCreating, const QByteArray& tool) const
+    {
+        standIn(u"npx"_s, R"(if [ "$2" = init ]; then
+                                 [ $npm_config_yes = true ] || exit 9
+                                 )" +
+                              beforeCreating + R"(
+                                 mkdir -p $3 && cd $3 && echo old >App.tsx
+                                 echo '{"name": "x", "scripts": {"test": "jest"}}' >package.json
+                                 exit
+                             fi
+                             [ $npm_config_yes = false ] || exit 9
+                             )" +
+                              tool);
+    }
+};

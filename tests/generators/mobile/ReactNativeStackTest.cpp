@@ -1,0 +1,132 @@
+#include "generators/mobile/reactnative/ReactNativeProject.h"
+#include "ReactNativeJob.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+struct ReactNativeStackTest : testing::Test, ReactNativeJob
+{
+    const QString home = u"HabitKeeper/src/screens/HomeScreen.tsx"_s;
+};
+} // namespace
+
+TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
+{
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true);
+    EXPECT_EQ(stats.filesCreated, 8);
+    EXPECT_EQ(stats.filesFailed, 0);
+    EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
+    EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
+                AllOf(HasSubstr("MODELS USED: Habit\n"), HasSubstr("  lastDone?: Date;"),
+                      HasSubstr("static getAll(): Habit[]\n}"), HasSubstr("declares: isLoading, setIsLoading\n"),
+                      HasSubstr("declares: loadData, navigateToStatsScreen\n")));
+    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("name=\"Stats\"\n          component={StatsScreen}"));
+    EXPECT_THAT(text(home), HasSubstr("export function HomeScreen"));
+    EXPECT_THAT(text(u"HabitKeeper/package.json"_s), AllOf(HasSubstr("\"habit-keeper\""), HasSubstr("jest")));
+    EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
+    EXPECT_THAT(calls(), HasSubstr("@react-navigation/bottom-tabs"));
+}
+
+TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkeleton)
+{
+    // Three of the words that mark an echo of the prompt stand in the skeleton already.
+    const QString purpose = u"Create IMPORTANT and CRITICAL habits"_s;
+    request.approvedScreens = {{u"HomeScreen"_s, purpose}, {u"StatsScreen"_s, u"Count"_s}};
+    replies[4].second.replace(u"function"_s, u"// %1\nfunction"_s.arg(purpose));
+    replies[5].second = u"const onPress = () => setCount(count + 1);"_s;
+    EXPECT_EQ(generate().filesFailed, 1);
+    EXPECT_THAT(text(home), Not(HasSubstr("__LLM")));
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/StatsScreen.tsx"_s), HasSubstr("__LLM_BUILD_METHOD__"));
+    EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
+}
+
+TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
+{
+    standInForNpx("",
+                  "[ $1 = eslint ] && exit 1; grep -q mended src/services/AppService.ts && exit\n"
+                  "echo 'App.tsx(1,1): error TS1: a'; echo 'src/services/AppService.ts(3,5): error TS2: b'; exit 2");
+    replies.prepend({u"error TS2"_s, service + u"\nexport const mended = 1;"_s});
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true);
+    EXPECT_EQ(stats.errorsFixed, 1);
+    EXPECT_EQ(promptWith(u"error TS1"_s), "");
+
+    standInForNpx("", "echo 'npx canceled due to missing packages'; exit 1");
+    EXPECT_EQ(generate().buildValidated, false);
+}
+
+TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
+{
+    replies[0].second = replies[1].second = u"Nothing to say."_s;
+    replies << std::pair(u"List the files"_s, u"package.json\nApp.js\nsrc/screens/HomeScreen.js"_s)
+            << std::pair(u"designing the data layer"_s, u"A habit has a title."_s)
+            << std::pair(u"File: src/screens/HomeScreen.tsx"_s, screen(u"HomeScreen"_s))
+            << std::pair(u"File: src/services/AppService.ts"_s, service);
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.filesCreated, 2);
+    EXPECT_EQ(stats.filesFailed, 1) << "App.tsx was refused";
+    EXPECT_THAT(log(), HasSubstr("The design names no screens"));
+    EXPECT_THAT(promptWith(u"File: src/screens"_s),
+                AllOf(HasSubstr("GENERATING: HomeScreen.tsx"), HasSubstr("A habit has a title."),
+                      HasSubstr("static getAll()")));
+}
+
+TEST_F(ReactNativeStackTest, TheToolIsCalledAgainForTheNewestVersionWithATemplate)
+{
+    request.outputPath = folder.filePath(u"a \"b\" $(touch c)"_s);
+    standInForNpx("[ -n \"$4\" ] || { echo 'error Unable to find a template for 0.89'; exit 1; }", "");
+    EXPECT_EQ(generate().buildValidated, true);
+    EXPECT_THAT(calls(), HasSubstr("init HabitKeeper --version 0.87.1\n"));
+}
+
+TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
+{
+    standInForNpx("echo 'Replace its content?'; exit 0", "");
+    EXPECT_THAT(failure(), HasSubstr("Replace its content?"));
+    standInForNpx("mkdir $3; echo {} >$3/package.json; echo ENOSPC; exit 1", "");
+    EXPECT_THAT(failure(), HasSubstr("ENOSPC"));
+    EXPECT_FALSE(QDir(folder.path()).exists(u"HabitKeeper"_s));
+
+    writeFile(folder.filePath(u"HabitKeeper/.notes"_s), "mine");
+    EXPECT_THAT(failure(), HasSubstr("/HabitKeeper exists"));
+    EXPECT_EQ(text(u"HabitKeeper/.notes"_s), "mine");
+
+    standIn(u"node"_s, "exit 127");
+    EXPECT_THAT(failure(), HasSubstr("Please install Node.js"));
+    request.bundleId = u"org.acme\"; evil"_s;
+    EXPECT_THAT(failure(), HasSubstr("org.acme\"; evil"));
+    EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
+{
+    generate();
+    writeFile(folder.filePath(home), "edited");
+    standInForNpx("exit 1", "");
+    standIn(u"npm"_s, "echo 'npm error code ENOTFOUND'; exit 1");
+    const GenerationStats stats = generate();
+    EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), "edited");
+    EXPECT_EQ(stats.buildValidated, std::nullopt) << "nothing is checked without the packages";
+    EXPECT_TRUE(stats.warningMessage);
+}
+
+TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
+{
+    const std::tuple<QString, const char*, const char*> cases[] = {{u"My Cool-App 2"_s, "MyCoolApp2", "my_cool_app_2"},
+                                                                   {u"Café"_s, "Cafe", "cafe"},
+                                                                   {u"2048"_s, "App2048", "app2048"},
+                                                                   {u"New"_s, "NewApp", "newapp"},
+                                                                   {u"日記"_s, "MyApp", "app"}};
+    for (const auto& [name, project, package] : cases) {
+        CodeGenerationRequest named{.appName = name};
+        named.generateBundleId();
+        EXPECT_EQ(ReactNativeProject::sanitizeAppName(name).toStdString(), project);
+        EXPECT_EQ(named.bundleId.toStdString(), named.bundleOrg().toStdString() + '.' + package);
+    }
+}

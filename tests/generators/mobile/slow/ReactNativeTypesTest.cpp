@@ -1,0 +1,46 @@
+#include "generators/mobile/ReactNativeJob.h"
+#include "support/NpmPackages.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+/// The real compiler and the real definitions, in a project that a stand-in begins.
+struct ReactNativeTypesTest : testing::Test, ReactNativeJob
+{
+    ReactNativeTypesTest()
+    {
+        const QByteArray modules = NpmPackages(u"tests/generators/mobile/slow/react-native"_s).modules().toUtf8();
+        standInForNpx(
+            "mkdir $3; ln -s '" + modules +
+                "' $3/node_modules\n"
+                R"(echo '{"extends": "@react-native/typescript-config", "compilerOptions": {"types": []}}' >$3/tsconfig.json)",
+            "exec node_modules/.bin/\"$@\"");
+    }
+};
+} // namespace
+
+TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
+{
+    replies[5].second.replace(u"getAll"_s, u"getWeek"_s);
+    replies.prepend({u"StatsScreen.tsx("_s, screen(u"StatsScreen"_s)});
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true) << log();
+    EXPECT_EQ(stats.errorsFixed, 1) << log();
+}
+
+TEST_F(ReactNativeTypesTest, SkeletonsPassWhateverTheJobCallsThings)
+{
+    request = GenerationJob::request(Json::parseObject(R"({
+        "appName": "Bob's Café", "appType": "mobileApp", "mobileFramework": "reactNative",
+        "entities": [
+            {"name": "image", "fields": [{"name": "due date", "type": "date"}, {"name": "class", "type": "boolean"}]},
+            {"name": "Index", "fields": [{"name": "cover", "type": "Image"}, {"name": "all", "type": "[Image]"}]}],
+        "screens": [
+            {"name": "my home", "purpose": "List */ them\n} all\u2028 {", "modelsUsed": ["Images", "index", "Index"],
+             "navigatesTo": ["View", "View", "Gone"], "uiElements": ["Image", "List", "Toggle", "*/"]},
+            {"name": "View"}, {"name": "Screen"}, {"name": "MyHomeScreen"}]})"));
+    request.outputPath = folder.path();
+    replies.clear();
+    EXPECT_EQ(generate().buildValidated, true) << log();
+    EXPECT_THAT(text(u"BobsCafe/App.tsx"_s), testing::HasSubstr("name=\"MyHomeScreen\""));
+}
