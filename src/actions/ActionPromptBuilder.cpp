@@ -3,6 +3,8 @@
 #include "base/TextTemplate.h"
 #include "config/Settings.h"
 
+#include <QLocale>
+
 using namespace Qt::StringLiterals;
 using enum ActionProviderType;
 
@@ -32,6 +34,14 @@ QString promptPart(const QString& name)
 {
     return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({});
 }
+
+/// Without it "tomorrow at ten" is the model's guess. It names no offset, which the model would copy into a date beyond
+/// the next change of the clocks.
+QString presentTime()
+{
+    return u"The user's local date and time is %1. Write dates as local time, without a time zone."_s.arg(
+        QLocale::c().toString(QDateTime::currentDateTime(), u"yyyy-MM-dd'T'HH:mm':00' (dddd)"));
+}
 } // namespace
 
 QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders)
@@ -47,7 +57,7 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
         if (provider != mcp)
             lines << promptPart(rawValue(provider));
     }
-    lines << QString() << promptPart(u"tail"_s);
+    lines << QString() << promptPart(u"tail"_s) << presentTime();
     return lines.join(u'\n');
 }
 

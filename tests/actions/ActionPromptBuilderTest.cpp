@@ -1,5 +1,6 @@
 #include "actions/ActionPromptBuilder.h"
 
+#include "actions/ActionDate.h"
 #include "config/Settings.h"
 
 #include <gmock/gmock.h>
@@ -27,12 +28,23 @@ TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
     EXPECT_EQ(buildActionSystemPrompt({}), QString());
     EXPECT_THAT(buildActionSystemPrompt({calendar, email}).toStdString(),
                 testing::MatchesRegex("<available_actions>\n.*and parameters:\n\n- calendar: .*delete\\)\n\n- email: "
-                                      ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>"));
+                                      ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>\n[^\n]*"));
 
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
     EXPECT_EQ(buildActionSystemPrompt({email}), QString());
     EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
+}
+
+TEST(ActionPromptBuilderTest, TheBlockEndsWithTheLocalTimeInAFormThatRequestsMayUse)
+{
+    qputenv("TZ", "Pacific/Auckland");
+    tzset();
+    Settings::shared().automationEnabled.set(true);
+    const QDateTime before = QDateTime::currentDateTime().addSecs(-60);
+    const QString line = buildActionSystemPrompt({ActionProviderType::calendar}).section(u'\n', -1);
+    const QDateTime told = parseDate(line.section(u" is "_s, 1).section(u' ', 0, 0)).value();
+    EXPECT_TRUE(before <= told && told <= QDateTime::currentDateTime()) << qPrintable(line);
 }
 
 TEST(ActionPromptBuilderTest, AnActionIsReadFromAnAnswerAndTakenOutOfIt)

@@ -103,8 +103,7 @@ TEST_F(ChatActionsTest, AModelIsOfferedActionsBeforeAllElseAndProposesOne)
 
     ASSERT_EQ(model->prompts.size(), 2);
     for (const QString& prompt : model->prompts)
-        EXPECT_TRUE(prompt.startsWith(u"<available_actions>") &&
-                    prompt.contains(u"</available_actions>\n\n[Knowledge]"));
+        EXPECT_TRUE(prompt.startsWith(u"<available_actions>") && prompt.contains(u"time zone.\n\n[Knowledge]"));
     EXPECT_THAT(history.records(), IsEmpty());
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 
 #include <gmock/gmock.h>
 #include <QDir>
@@ -102,6 +103,7 @@ TEST_F(CalendarTest, ReadsTimesAsTheyWereMeant)
         {daily + event("RECURRENCE-ID:20250330T070000Z\nDTSTART:20250330T150000\nSUMMARY:Moved"),
          {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Moved", "31 09:00-31 10:00 Daily"}},
         {event("DTSTART:20200101T090000\nRRULE:FREQ=HOURLY;BYMONTH=2;BYMONTHDAY=30"), {}},
+        {event("DTSTART:19800101T090000\nRRULE:FREQ=SECONDLY;COUNT=2;BYMONTH=2;BYMONTHDAY=30"), {}},
     };
     for (const auto& [components, expected] : cases) {
         write(components);
@@ -172,6 +174,11 @@ TEST_F(CalendarTest, AFileThatCannotBeChangedSafelyIsLeftAlone)
     write(event("DTSTART:20250329T090000"));
     const CalendarEvent seen = listing().events[0];
     expectRefusal([&] { return calendar->change(seen, {.start = march(31)}); }, "end lies before");
+
+    {
+        const FullDisk full;
+        expectRefusal([&] { return calendar->remove(seen); }, "Home.ics");
+    }
 
     QFile::setPermissions(file, QFile::ReadOwner);
     expectRefusal([&] { return calendar->remove(seen); }, "read-only");

@@ -50,15 +50,17 @@ QList<IcsTime> expand(const QByteArray& text, IcsTime first, qint64 from, qint64
         return {};
     // Counted here, so that the rule has room for an end: one that never matches would search for centuries.
     const int count = std::exchange(rule.count, 0);
-    rule.until = first.at(to).toIcal();
     // Whole periods before the time in question needn't be walked through.
-    if (const qint64 period = periodOf(rule); period > 0 && count == 0 && from - first.wall > period)
+    const qint64 period = periodOf(rule);
+    if (period > 0 && count == 0 && from - first.wall > period)
         first.wall += ((from - first.wall) / period - 1) * period;
+    // libical walks through the periods that a rule leaves out within one call, which no count of its results can end.
+    constexpr int mostSteps = 200'000;
+    rule.until = first.at(period > 0 ? std::min(to, first.wall + period * mostSteps) : to).toIcal();
 
     QList<IcsTime> starts;
     const std::unique_ptr<icalrecur_iterator, void (*)(icalrecur_iterator*)> iterator(
         icalrecur_iterator_new(rule, first.toIcal()), [](icalrecur_iterator* own) { icalrecur_iterator_free(own); });
-    constexpr int mostSteps = 200'000;
     const int steps = count > 0 ? std::min(count, mostSteps) : mostSteps;
     for (int step = 0; iterator && step < steps && starts.size() < limit; ++step) {
         const icaltimetype next = icalrecur_iterator_next(iterator.get());
