@@ -4,6 +4,13 @@
 
 using namespace Qt::StringLiterals;
 
+std::optional<qint64> ActionRequest::integer(const QString& key) const
+{
+    bool isNumber = false;
+    const qint64 number = parameters.value(key).toLongLong(&isNumber);
+    return isNumber ? std::optional(number) : std::nullopt;
+}
+
 QJsonObject ActionRequest::toJson() const
 {
     QJsonObject values;

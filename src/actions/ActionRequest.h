@@ -22,6 +22,9 @@ struct ActionRequest
     /// What the log may say of it: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }
 
+    /// A parameter that is a whole number; nothing when it is absent or anything else.
+    std::optional<qint64> integer(const QString& key) const;
+
     QJsonObject toJson() const;
     /// Nothing when a field is missing or holds a name that this version doesn't know.
     static std::optional<ActionRequest> fromJson(const QJsonObject& json);

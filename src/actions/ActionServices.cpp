@@ -2,14 +2,35 @@
 
 #include "actions/ActionCoordinator.h"
 #include "actions/calendar/CalendarActionProvider.h"
+#include "actions/mail/EmailActionProvider.h"
+#include "actions/messages/MessagesActionProvider.h"
+#include "base/AppPaths.h"
 
 namespace {
+std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
+{
+    const auto provider = std::make_shared<EmailActionProvider>(
+        Mail::inFolder(settings.mailFolder()), AppPaths::supportDirectory() + QStringLiteral("/mail_rules.json"));
+    provider->enforceRules();
+    return provider;
+}
+
+std::shared_ptr<ActionProvider> newMessagesProvider(Settings& settings)
+{
+    return std::make_shared<MessagesActionProvider>(settings.messagesDatabase(), settings.contactsFolder());
+}
+
 std::shared_ptr<ActionProvider> newCalendarProvider(Settings& settings)
 {
     return std::make_shared<CalendarActionProvider>(Calendar::inFolder(settings.calendarFolder()));
 }
 
 constexpr ActionService services[] = {
+    {ActionProviderType::email, &Settings::automationEmailEnabled, Symbol::mail,
+     QT_TRID_NOOP("settings.automation.email"), QT_TRID_NOOP("automationOnboarding.email"), true, newEmailProvider},
+    {ActionProviderType::messages, &Settings::automationMessagesEnabled, Symbol::chat,
+     QT_TRID_NOOP("settings.automation.messages"), QT_TRID_NOOP("automationOnboarding.messages"), false,
+     newMessagesProvider},
     {ActionProviderType::calendar, &Settings::automationCalendarEnabled, Symbol::calendar,
      QT_TRID_NOOP("settings.automation.calendar"), QT_TRID_NOOP("automationOnboarding.calendar"), false,
      newCalendarProvider},

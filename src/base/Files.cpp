@@ -158,6 +158,11 @@ std::optional<QString> insideFolder(const QString& root, const QString& path)
     return joined;
 }
 
+QString withHomeExpanded(const QString& path)
+{
+    return path.startsWith(u"~/") ? QDir::homePath() + path.sliced(1) : path;
+}
+
 void moveFile(const QString& from, const QString& to)
 {
     createFolderOf(to);

@@ -38,6 +38,9 @@ void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)
 /// "..", an absolute path or a link. Neither of them needs to exist yet.
 std::optional<QString> insideFolder(const QString& root, const QString& path);
 
+/// A path from the settings, with the home folder in the place of a leading "~/".
+QString withHomeExpanded(const QString& path);
+
 /// Moves a file, or a folder within its file system, to a name that must be free; missing folders are created.
 void moveFile(const QString& from, const QString& to);
 

@@ -86,6 +86,9 @@ public:
     SETTING(bool, automationCalendarEnabled, false, &Settings::automationSettingsChanged);
     SETTING(QString, automationDefaultApproval, QStringLiteral("confirm"));
     SETTING(QString, calendarFolder, QStringLiteral("~/.calendars"));
+    SETTING(QString, mailFolder, QString()); ///< empty: $MAILDIR, else ~/Maildir
+    SETTING(QString, messagesDatabase, QString());
+    SETTING(QString, contactsFolder, QStringLiteral("~/.contacts"));
     SETTING(bool, meetingPrepEnabled, false, &Settings::automationSettingsChanged);
     SETTING(int, meetingPrepMinutesBefore, 10, &Settings::automationSettingsChanged);
     SETTING(bool, screenshotRenamerEnabled, false, &Settings::automationSettingsChanged);

@@ -20,17 +20,27 @@ SqliteDatabase::SqliteDatabase(const QString& path)
     QFile(path).open(QIODevice::WriteOnly | QIODevice::NewOnly, ownerOnly);
     QFile::setPermissions(path, ownerOnly);
 
-    sqlite3* handle = nullptr;
-    const int code = sqlite3_open(path.toUtf8().constData(), &handle);
-    m_handle.reset(handle);
-    if (code != SQLITE_OK)
-        throw SqliteError(code, sqlite3_errmsg(handle));
-    sqlite3_extended_result_codes(handle, 1);
-    sqlite3_busy_timeout(handle, 100);
+    open(path, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, 100);
     // Writes then end without waiting for the disk. A power cut can cost the last ones, but never damages the file.
     execute(u"PRAGMA journal_mode = WAL"_s);
     execute(u"PRAGMA synchronous = NORMAL"_s);
     execute(u"PRAGMA secure_delete = ON"_s); // or deleted rows stay in the file's free pages
+}
+
+SqliteDatabase::SqliteDatabase(const QString& path, ReadOnly)
+{
+    open(path, SQLITE_OPEN_READONLY, 2000);
+}
+
+void SqliteDatabase::open(const QString& path, int flags, int busyMilliseconds)
+{
+    sqlite3* handle = nullptr;
+    const int code = sqlite3_open_v2(path.toUtf8().constData(), &handle, flags, nullptr);
+    m_handle.reset(handle);
+    if (code != SQLITE_OK)
+        throw SqliteError(code, sqlite3_errmsg(handle));
+    sqlite3_extended_result_codes(handle, 1);
+    sqlite3_busy_timeout(handle, busyMilliseconds);
 }
 
 void SqliteDatabase::execute(const QString& sql, const QList<SqliteValue>& values)

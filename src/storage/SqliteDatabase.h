@@ -13,6 +13,10 @@ public:
     /// Opens the file; a new one is readable by the user alone.
     explicit SqliteDatabase(const QString& path);
 
+    enum ReadOnly { readOnly };
+    /// Opens a file of another program, and changes nothing in it. A query waits two seconds for one that is writing.
+    SqliteDatabase(const QString& path, ReadOnly);
+
     void execute(const QString& sql, const QList<SqliteValue>& values = {});
 
 private:
@@ -22,6 +26,8 @@ private:
     {
         void operator()(sqlite3* database) const;
     };
+
+    void open(const QString& path, int flags, int busyMilliseconds);
 
     std::unique_ptr<sqlite3, Close> m_handle;
 };

@@ -49,12 +49,12 @@ TEST(ActionApprovalWindowControllerTest, ShowsAllThatTheProviderReadsAndDropsWha
 
 TEST(ActionApprovalWindowControllerTest, AReplyUnderAnotherNameIsShownAndCanBeDeleted)
 {
-    const ActionParameters given{{u"body"_s, u"Yes"_s}};
-    EXPECT_EQ(approved(present(messages, ActionType::reply, given)),
+    const ActionParameters given{{u"message"_s, u"Yes"_s}};
+    EXPECT_EQ(approved(present(email, ActionType::reply, given)),
               (ActionParameters{{u"body"_s, u"Yes"_s}, {u"message"_s, u"Yes"_s}}));
 
-    auto question = present(messages, ActionType::reply, given);
-    auto* text = shownAlert()->findChild<QPlainTextEdit*>(u"message"_s);
+    auto question = present(email, ActionType::reply, given);
+    auto* text = shownAlert()->findChild<QPlainTextEdit*>(u"body"_s);
     text->selectAll();
     text->insertPlainText({});
     EXPECT_EQ(approved(std::move(question)), ActionParameters());

@@ -9,6 +9,7 @@
 #include "support/Await.h"
 #include "support/Fingers.h"
 #include "support/HttpServer.h"
+#include "support/MailFolder.h"
 #include "support/SoundServer.h"
 
 #include <csignal>
@@ -76,7 +77,9 @@ struct ActionsTest : testing::Test
 
 TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
 {
-    start(u"Paris."_s);
+    MailFolder mail;
+    mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
+    start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s));
     for (const QString& button : u"Setup Wizard,Get Started,Calendar,Next"_s.split(u','))
         ASSERT_TRUE(user.click(button));
@@ -99,10 +102,10 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     EXPECT_TRUE(user.sees(u"Dentist"_s));
     EXPECT_EQ(auditRows(), 1);
 
-    const auto command = [&](const QString& text) {
+    const auto command = [&](const QString& text, const QString& question = u"Calendar — Read"_s) {
         ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
         output(u"xdotool"_s, {u"type"_s, text + u'\r'});
-        ASSERT_TRUE(user.sees(u"Calendar — Read"_s));
+        ASSERT_TRUE(user.sees(question));
     };
     ASSERT_NO_FATAL_FAILURE(command(u"check my calendar for 1 day"_s));
     ASSERT_TRUE(user.click(u"Days:"_s));
@@ -110,11 +113,20 @@ TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});
     EXPECT_TRUE(user.sees(u"No events found"_s));
 
+    ASSERT_NO_FATAL_FAILURE(command(u"check my email"_s, u"Email — Read"_s));
+    ASSERT_TRUE(user.click(u"Approve"_s));
+    ASSERT_TRUE(user.sees(u"Lunch on Friday"_s));
+    mail.deliver("Eve <eve@example.com>", "Came later");
+    ASSERT_NO_FATAL_FAILURE(command(u"reply to email 1 saying gladly"_s, u"Email — Reply"_s));
+    ASSERT_TRUE(user.click(u"Approve"_s));
+    ASSERT_TRUE(user.sees(u"Reply sent."_s));
+    EXPECT_TRUE(mail.sent().starts_with("-i -t\nTo: Ann <ann@example.com>\n")) << mail.sent();
+
     ASSERT_NO_FATAL_FAILURE(command(u"check my calendar"_s));
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
-    EXPECT_EQ(auditRows(), 3);
+    EXPECT_EQ(auditRows(), 5);
 }
 
 TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)

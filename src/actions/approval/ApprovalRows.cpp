@@ -22,7 +22,7 @@ constexpr ApprovalRow rows[] = {
     {email, Do::remove, u"subject", QT_TRID_NOOP("actionApproval.subject")},
     {email, Do::remove, u"sender", QT_TRID_NOOP("actionApproval.sender"), field, whenGiven},
 
-    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number},
+    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number, always, QT_TRID_NOOP("actionApproval.newest")},
     {email, Do::reply, u"body", QT_TRID_NOOP("actionApproval.reply"), area, always, nullptr, {u"message"}},
     {email, Do::reply, u"draftOnly", QT_TRID_NOOP("actionApproval.draftOnly"), field, whenGiven},
     {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.to"), target},
@@ -43,14 +43,6 @@ constexpr ApprovalRow rows[] = {
     {messages, Do::read, u"chatId", QT_TRID_NOOP("actionApproval.chat"), field, always, QT_TRID_NOOP("actionApproval.allChats")},
     {messages, Do::read, u"limit", QT_TRID_NOOP("actionApproval.limit"), field, always, QT_TRID_NOOP("actionApproval.defaultLimit")},
     {messages, Do::read, u"recipient", QT_TRID_NOOP("actionApproval.recipient"), field, whenGiven},
-
-    {messages, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.chatNumber"), number},
-    {messages, Do::reply, u"recipient", QT_TRID_NOOP("actionApproval.recipient"), number, always, QT_TRID_NOOP("actionApproval.autoResolved")},
-    {messages, Do::reply, u"message", QT_TRID_NOOP("actionApproval.message"), area, always, nullptr, {u"body", u"text"}},
-    {messages, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.to"), target},
-
-    {messages, other, u"recipient", QT_TRID_NOOP("actionApproval.recipient")},
-    {messages, other, u"message", QT_TRID_NOOP("actionApproval.message"), area},
 
     {calendar, Do::read, u"calendarName", QT_TRID_NOOP("actionApproval.calendar"), field, always, QT_TRID_NOOP("actionApproval.allCalendars")},
     {calendar, Do::read, u"days", QT_TRID_NOOP("actionApproval.days"), field, always, QT_TRID_NOOP("actionApproval.defaultDays")},

@@ -1,5 +1,7 @@
 #include "platform/linux/calendar/LinuxCalendar.h"
 
+#include "base/Files.h"
+
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -27,7 +29,7 @@ Task<Result> onCalendarThread(Method method, Arguments... arguments)
 
 std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
 {
-    return std::make_unique<LinuxCalendar>(folder.startsWith(u"~/") ? QDir::homePath() + folder.sliced(1) : folder);
+    return std::make_unique<LinuxCalendar>(withHomeExpanded(folder));
 }
 
 LinuxCalendar::LinuxCalendar(const QString& folder)

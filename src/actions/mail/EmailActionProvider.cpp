@@ -1,0 +1,182 @@
+#include "actions/mail/EmailActionProvider.h"
+
+#include "actions/mail/MailRequest.h"
+#include "actions/mail/MailText.h"
+#include "base/Error.h"
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString unsupported(ActionType action)
+{
+    return qtTrId("action.unsupported").arg(displayName(action));
+}
+
+QString withHeaders(const QString& words, const OutgoingMail& reply)
+{
+    return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, reply.to.first().text(), reply.subject);
+}
+} // namespace
+
+Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_token)
+{
+    co_return std::nullopt;
+}
+
+Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
+{
+    if (const std::optional<QString> number = MailRequest::answeredNumber(request)) {
+        const MailMessage original = co_await answeredBy(*number, stop);
+        if (original.sender.address.isEmpty())
+            throw Error(qtTrId("action.email.missingRecipient"));
+        co_return {{original.sender.address}, original, MailText::description(original)};
+    }
+
+    // What can't be done is refused here, before the user is asked.
+    ActionTarget target;
+    if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
+        const OutgoingMail mail = MailRequest::newMail(request);
+        for (const MailAddress& recipient : mail.to + mail.cc)
+            target.recipients << recipient.address;
+    } else if (request.actionType == ActionType::remove) {
+        MailRequest::toDelete(request);
+    } else if (request.actionType == ActionType::createRule) {
+        MailRequest::rule(request);
+    } else if (request.actionType != ActionType::read) {
+        throw Error(unsupported(request.actionType));
+    }
+    co_return target;
+}
+
+Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::stop_token stop)
+{
+    if (number.isEmpty()) {
+        const QList<MailMessage> newest = co_await m_mail->list({.limit = 1}, stop);
+        if (newest.isEmpty())
+            throw Error(qtTrId("action.email.outOfRange"));
+        co_return newest.first();
+    }
+    if (number.toLongLong() < 1)
+        throw Error(qtTrId("action.email.notANumber").arg(number));
+    co_return co_await numbered(number.toLongLong(), stop);
+}
+
+Task<MailMessage> EmailActionProvider::numbered(qsizetype number, std::stop_token stop)
+{
+    QList<MailMessage> listed = shown();
+    if (!m_shown)
+        listed = co_await m_mail->list({.limit = number}, stop);
+    if (number < 1 || number > listed.size())
+        throw Error(qtTrId("action.email.outOfRange"));
+    co_return co_await inFull(listed[number - 1]);
+}
+
+Task<MailMessage> EmailActionProvider::inFull(MailMessage message)
+{
+    const std::optional<MailMessage> found = co_await m_mail->current(message);
+    if (!found)
+        throw Error(qtTrId("action.email.gone"));
+    co_return *found;
+}
+
+Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token stop)
+{
+    try {
+        if (const auto* const answered = std::any_cast<MailMessage>(&target.item)) {
+            const MailMessage original = co_await inFull(*answered);
+            if (MailRequest::isDraft(request))
+                co_return co_await draftReply(request, original, stop);
+            co_return co_await replyToEmail(request, original, stop);
+        }
+        switch (request.actionType) {
+        case ActionType::read:
+            co_return co_await readInbox(request, stop);
+        case ActionType::draft:
+            co_return co_await draftEmail(request, stop);
+        case ActionType::send:
+            co_return co_await sendEmail(request, stop);
+        case ActionType::remove:
+            co_return co_await deleteEmail(request, stop);
+        case ActionType::createRule:
+            co_return createMailRule(request);
+        default:
+            co_return ActionResult::failed(request, unsupported(request.actionType));
+        }
+    } catch (const Error& error) {
+        co_return ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
+    }
+}
+
+Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::stop_token stop)
+{
+    const MailQuery query = MailRequest::toRead(request);
+    m_shown = co_await m_mail->list(query, stop);
+    if (m_shown->isEmpty() && !query.sender.isEmpty()) {
+        const QString days = QString::number(MailRequest::days(request));
+        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days));
+    }
+    co_return ActionResult::executed(request, MailText::formatEmailList(*m_shown));
+}
+
+Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::stop_token stop)
+{
+    co_await m_mail->draft(MailRequest::newMail(request), stop);
+    const QString to = request.parameters.value(u"to"_s);
+    co_return ActionResult::executed(
+        request, qtTrId("action.email.drafted").arg(to.isEmpty() ? qtTrId("action.email.recipient") : to));
+}
+
+Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::stop_token stop)
+{
+    co_await m_mail->send(MailRequest::newMail(request), stop);
+    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(request.parameters.value(u"to"_s)));
+}
+
+Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMessage original, std::stop_token stop)
+{
+    OutgoingMail reply = MailRequest::reply(request, original);
+    reply.text += u"\n\n"_s + MailText::quotation(original);
+    co_await m_mail->draft(reply, stop);
+    co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replyDrafted"), reply));
+}
+
+Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop)
+{
+    const OutgoingMail reply = MailRequest::reply(request, original);
+    co_await m_mail->send(reply, stop);
+    try {
+        co_await m_mail->mark(original, Mail::Mark::answered);
+    } catch (const Error&) { // told of a failure, the user would send it again
+        logLine(u"[Quorin-Mail] A mail that was answered couldn't be marked"_s);
+    }
+    co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replySent"), reply));
+}
+
+Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, std::stop_token stop)
+{
+    const MailQuery query = MailRequest::toDelete(request);
+    QStringList which;
+    if (!query.sender.isEmpty())
+        which << qtTrId("action.email.fromSender").arg(query.sender);
+    if (!query.subject.isEmpty())
+        which << qtTrId("action.email.withSubject").arg(query.subject);
+
+    int count = 0;
+    const auto outcome = [&] { return qtTrId("action.email.deleted").arg(QString::number(count), which.join(u' ')); };
+    const QList<MailMessage> matching = co_await m_mail->list(query, stop);
+    try {
+        for (const MailMessage& message : matching)
+            count += co_await m_mail->move(message, Mail::trash) ? 1 : 0;
+    } catch (const Error& error) {
+        throw Error(error.message() + u'\n' + outcome());
+    }
+    co_return ActionResult::executed(request, outcome());
+}
+
+ActionResult EmailActionProvider::createMailRule(const ActionRequest& request)
+{
+    const MailRule rule = MailRequest::rule(request);
+    m_rules.add(rule);
+    return ActionResult::executed(request, qtTrId("action.email.ruleCreated").arg(rule.description(), rule.sender));
+}

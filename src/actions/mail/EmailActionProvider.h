@@ -1,0 +1,45 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "actions/mail/MailRules.h"
+
+/// Reads, drafts, sends, answers and deletes the user's mail, and makes rules for it.
+class EmailActionProvider : public ActionProvider
+{
+public:
+    EmailActionProvider(std::shared_ptr<Mail> mail, const QString& rulesFile)
+        : m_mail(mail), m_rules(rulesFile, std::move(mail))
+    {
+    }
+
+    /// Applies the rules to new mail for as long as this provider lives.
+    void enforceRules() { m_rules.enforce(); }
+
+    /// Never objects: reading, sending and drafting each need something else, and say so when it is missing.
+    Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
+    /// The item of a reply or a reply draft is the `MailMessage` that it answers.
+    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
+    Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
+
+    /// The mails of the last list in its order, each with the beginning of its text.
+    QList<MailMessage> shown() const { return m_shown.value_or(QList<MailMessage>()); }
+    /// One of them with its whole text, whatever was listed since. Throws an Error when it is gone.
+    Task<MailMessage> inFull(MailMessage message);
+    /// The same for a number in the last list.
+    Task<MailMessage> numbered(qsizetype number, std::stop_token stop);
+
+private:
+    Task<MailMessage> answeredBy(QString number, std::stop_token stop);
+
+    Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);
+    Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);
+    Task<ActionResult> sendEmail(ActionRequest request, std::stop_token stop);
+    Task<ActionResult> draftReply(ActionRequest request, MailMessage original, std::stop_token stop);
+    Task<ActionResult> replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop);
+    Task<ActionResult> deleteEmail(ActionRequest request, std::stop_token stop);
+    ActionResult createMailRule(const ActionRequest& request);
+
+    const std::shared_ptr<Mail> m_mail;
+    MailRules m_rules;
+    std::optional<QList<MailMessage>> m_shown;
+};

@@ -1,0 +1,108 @@
+#include "actions/mail/MailRequest.h"
+
+#include "base/Error.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString firstGiven(const ActionRequest& request, const QString& key, const QString& alias)
+{
+    const QString value = request.parameters.value(key);
+    return value.trimmed().isEmpty() ? request.parameters.value(alias) : value;
+}
+} // namespace
+
+MailQuery MailRequest::toRead(const ActionRequest& request)
+{
+    constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
+    MailQuery query{.mailbox = request.parameters.value(u"mailbox"_s).trimmed(),
+                    .sender = request.parameters.value(u"sender"_s).trimmed(),
+                    .textLength = 500};
+    query.limit = request.integer(u"limit"_s).value_or(query.sender.isEmpty() ? 20 : 5);
+    if (!query.sender.isEmpty())
+        query.since = QDateTime::currentDateTimeUtc().addDays(-std::clamp(days(request), -longest, longest));
+    return query;
+}
+
+qint64 MailRequest::days(const ActionRequest& request)
+{
+    return request.integer(u"days"_s).value_or(30);
+}
+
+MailQuery MailRequest::toDelete(const ActionRequest& request)
+{
+    const MailQuery query{.sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed(),
+                          .subject = request.parameters.value(u"subject"_s).trimmed()};
+    if (query.sender.isEmpty() && query.subject.isEmpty())
+        throw Error(qtTrId("action.email.missingFilter"));
+    return query;
+}
+
+MailRule MailRequest::rule(const ActionRequest& request)
+{
+    const ActionParameters& given = request.parameters;
+    return MailRule::from(given[u"ruleName"_s], firstGiven(request, u"from"_s, u"sender"_s), given[u"ruleAction"_s],
+                          given[u"destination"_s]);
+}
+
+OutgoingMail MailRequest::newMail(const ActionRequest& request)
+{
+    const ActionParameters& given = request.parameters;
+    const OutgoingMail mail{.to = Mail::parseAddresses(given[u"to"_s]),
+                            .cc = Mail::parseAddresses(given[u"cc"_s]),
+                            .subject = given[u"subject"_s],
+                            .text = given[u"body"_s]};
+    if (isDraft(request))
+        return mail;
+    if (mail.to.isEmpty())
+        throw Error(qtTrId("action.email.missingRecipient"));
+    for (const MailAddress& recipient : mail.to + mail.cc) {
+        if (!recipient.address.contains(u'@')) // sendmail would take a first name for a user of this machine
+            throw Error(qtTrId("mail.notAnAddress").arg(recipient.address));
+    }
+    return mail;
+}
+
+std::optional<QString> MailRequest::answeredNumber(const ActionRequest& request)
+{
+    if (request.actionType == ActionType::reply)
+        return request.parameters.value(u"messageIndex"_s);
+    const QString number = request.parameters.value(u"replyToIndex"_s);
+    return request.actionType == ActionType::draft && !number.isEmpty() ? std::optional(number) : std::nullopt;
+}
+
+OutgoingMail MailRequest::reply(const ActionRequest& request, const MailMessage& original)
+{
+    const bool isReplyAlready = original.subject.startsWith(u"Re: ", Qt::CaseInsensitive);
+    return {.to = {original.sender},
+            .subject = isReplyAlready ? original.subject : u"Re: "_s + original.subject,
+            .text = request.actionType == ActionType::reply ? firstGiven(request, u"body"_s, u"message"_s)
+                                                            : request.parameters.value(u"body"_s),
+            .thread = original.thread};
+}
+
+bool MailRequest::isDraft(const ActionRequest& request)
+{
+    const QString draftOnly = request.parameters.value(u"draftOnly"_s).trimmed().toLower();
+    return request.actionType == ActionType::draft ||
+           (request.actionType == ActionType::reply && (draftOnly == u"true" || draftOnly == u"1"));
+}
+
+QString MailRequest::failure(const ActionRequest& request)
+{
+    const QString sender = request.parameters.value(u"sender"_s).trimmed();
+    switch (request.actionType) {
+    case ActionType::read:
+        return sender.isEmpty() ? qtTrId("action.email.failed.read") : qtTrId("action.email.failed.search").arg(sender);
+    case ActionType::draft:
+        return answeredNumber(request) ? qtTrId("action.email.failed.draftReply") : qtTrId("action.email.failed.draft");
+    case ActionType::reply:
+        return isDraft(request) ? qtTrId("action.email.failed.replyDraft") : qtTrId("action.email.failed.reply");
+    case ActionType::remove:
+        return qtTrId("action.email.failed.delete");
+    case ActionType::createRule:
+        return qtTrId("action.email.failed.rule");
+    default:
+        return qtTrId("action.email.failed.send");
+    }
+}

@@ -1,0 +1,64 @@
+#include "actions/mail/MailRule.h"
+
+#include "base/Error.h"
+#include "platform/Mail.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct ActionWords
+{
+    QStringView rawValue;
+    const char* description;
+};
+
+/// By MailRule::Action.
+constexpr ActionWords actions[] = {
+    {u"delete", QT_TRID_NOOP("action.email.rule.delete")},
+    {u"move", QT_TRID_NOOP("action.email.rule.move")},
+    {u"flag", QT_TRID_NOOP("action.email.rule.flag")},
+    {u"markread", QT_TRID_NOOP("action.email.rule.markRead")},
+};
+} // namespace
+
+MailRule MailRule::from(const QString& name, const QString& sender, const QString& action, const QString& destination)
+{
+    if (sender.trimmed().isEmpty())
+        throw Error(qtTrId("action.email.missingRuleSender"));
+    const QString given = action.isEmpty() ? u"delete"_s : action;
+    const auto found = std::ranges::find(actions, given.toLower(), &ActionWords::rawValue);
+    if (found == std::end(actions))
+        throw Error(qtTrId("action.email.unsupportedRuleAction").arg(action));
+
+    MailRule rule{.name = name.isEmpty() ? u"Quorin: %1 from %2"_s.arg(given, sender) : name,
+                  .sender = sender.trimmed(),
+                  .action = Action(found - actions)};
+    if (rule.action == Action::move) {
+        rule.destination = destination.isEmpty() ? Mail::trash : destination;
+        Mail::checkMailboxName(rule.destination);
+    }
+    return rule;
+}
+
+QString MailRule::description() const
+{
+    const QString words = qtTrId(actions[int(action)].description);
+    return action == Action::move ? words.arg(destination) : words;
+}
+
+QJsonObject MailRule::toJson() const
+{
+    QJsonObject json{{u"name"_s, name}, {u"from"_s, sender}, {u"action"_s, actions[int(action)].rawValue.toString()}};
+    if (action == Action::move)
+        json.insert(u"destination"_s, destination);
+    return json;
+}
+
+MailRule MailRule::fromJson(const QJsonObject& json)
+{
+    const QString action = json[u"action"].toString();
+    const QString destination = json[u"destination"].toString();
+    if (action.isEmpty() || (action.toLower() == u"move" && destination.isEmpty()))
+        throw Error(qtTrId("action.email.incompleteRule"));
+    return from(json[u"name"].toString(), json[u"from"].toString(), action, destination);
+}

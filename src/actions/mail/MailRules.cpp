@@ -1,0 +1,117 @@
+#include "actions/mail/MailRules.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+
+#include <QJsonArray>
+#include <QPointer>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Every rule that marks it does so; the first that moves it has the last word.
+Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail> mail)
+{
+    using enum MailRule::Action;
+    std::optional<QString> destination;
+    for (const MailRule& rule : rules) {
+        if (!message.sender.text().contains(rule.sender, Qt::CaseInsensitive))
+            continue;
+        if (rule.action == flag || rule.action == markRead)
+            co_await mail->mark(message, rule.action == flag ? Mail::Mark::flagged : Mail::Mark::read);
+        else if (!destination)
+            destination = rule.action == move ? rule.destination : Mail::trash;
+    }
+    if (destination)
+        co_await mail->move(message, *destination);
+}
+} // namespace
+
+void MailRules::enforce()
+{
+    m_isEnforced = true;
+    connect(&m_next, &QTimer::timeout, this, [this] { start(apply(), "applying the mail rules"); });
+    connect(m_mail.get(), &Mail::newMailChanged, this, &MailRules::schedule);
+    schedule();
+}
+
+/// Shortly, so that a burst of deliveries is one round.
+void MailRules::schedule()
+{
+    constexpr auto shortly = 100ms;
+    if (m_isEnforced && m_next.intervalAsDuration() != shortly)
+        m_next.start(shortly);
+}
+
+void MailRules::add(const MailRule& rule)
+{
+    QJsonArray rules = stored();
+    if (!rules.contains(rule.toJson()))
+        rules.append(rule.toJson());
+    writeFile(m_path, Json::pretty(rules), ownerOnly);
+    schedule();
+}
+
+QJsonArray MailRules::stored() const
+{
+    try {
+        const QByteArray text = readFile(m_path);
+        if (text.trimmed().isEmpty())
+            return {};
+        if (const QJsonValue rules = Json::parse(text); rules.isArray())
+            return rules.toArray();
+    } catch (const FileError& error) {
+        if (error.kind == FileError::Kind::notFound)
+            return {};
+        throw;
+    } catch (const JsonError&) { // told below
+    }
+    throw Error(qtTrId("action.email.rulesUnreadable").arg(m_path));
+}
+
+QList<MailRule> MailRules::usable() const
+{
+    QList<MailRule> rules;
+    const QJsonArray all = stored();
+    for (qsizetype index = 0; index < all.size(); ++index) {
+        try {
+            rules << MailRule::fromJson(all[index].toObject());
+        } catch (const Error&) {
+            logLine(u"[Quorin-Mail] Skipped rule %1, which is incomplete"_s.arg(index + 1));
+        }
+    }
+    return rules;
+}
+
+Task<> MailRules::apply()
+{
+    if (m_isApplying)
+        co_return;      // the timer comes again
+    m_next.start(1min); // for what isn't watched: an edited file, an inbox that doesn't exist yet
+    m_mail->watch();
+    const QList<MailRule> rules = usable();
+    if (std::exchange(m_applied, rules) != rules)
+        m_judged.clear();
+    if (rules.isEmpty())
+        co_return;
+
+    const QPointer<MailRules> self(this);
+    m_isApplying = true;
+    const auto end = qScopeGuard([self] {
+        if (self)
+            self->m_isApplying = false;
+    });
+    const QList<MailMessage> waiting = co_await m_mail->list({.isOnlyNew = true, .skipped = m_judged}, {});
+    for (const MailMessage& message : waiting) {
+        if (!self)
+            co_return;
+        try {
+            co_await applyTo(message, rules, m_mail);
+            if (self)
+                m_judged << message.id;
+        } catch (const Error&) {
+            logLine(u"[Quorin-Mail] A rule couldn't mark or move a mail; it is tried again later"_s);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+#include "actions/mail/MailText.h"
+
+#include "base/Text.h"
+
+#include <QLocale>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString dateOf(const MailMessage& message)
+{
+    const QLocale locale;
+    const QDateTime date = message.received.toLocalTime();
+    return locale.toString(date.date(), QLocale::LongFormat) + u", "_s +
+           locale.toString(date.time(), QLocale::ShortFormat);
+}
+} // namespace
+
+QString MailText::formatEmailList(const QList<MailMessage>& messages)
+{
+    if (messages.isEmpty())
+        return qtTrId("action.email.noEmails");
+    QStringList lines{u"**Your Recent Emails:**\n"_s};
+    int number = 0;
+    for (const MailMessage& message : messages) {
+        lines << u"**%1.** %2"_s.arg(QString::number(++number), message.subject)
+              << u"   From: "_s + message.sender.text() << u"   Date: "_s + dateOf(message);
+        if (const QString preview = message.text.simplified(); !preview.isEmpty())
+            lines << u"   Preview: "_s + preview;
+        lines << QString();
+    }
+    return lines.join(u'\n');
+}
+
+QString MailText::description(const MailMessage& message)
+{
+    const MailAddress sender{firstCharacters(message.sender.name, 80), message.sender.address};
+    return sender.text() + u'\n' + firstCharacters(message.subject, 200);
+}
+
+QString MailText::quotation(const MailMessage& message)
+{
+    const QString text = firstCharacters(message.text, 2000);
+    return qtTrId("action.email.wrote").arg(dateOf(message), message.sender.text()) + u"\n\n"_s + text +
+           (text.size() < message.text.size() ? u"..."_s : QString());
+}

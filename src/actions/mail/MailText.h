@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/MailMessage.h"
+
+/// Mails as the user and the workflows read them.
+namespace MailText {
+/// Each mail takes a line "**1.** subject" and indented ones below; nothing in a mail can begin a line.
+QString formatEmailList(const QList<MailMessage>& messages);
+
+/// Says in the approval window which mail is answered.
+QString description(const MailMessage& message);
+
+/// "On …, … wrote:" and the beginning of its text.
+QString quotation(const MailMessage& message);
+} // namespace MailText

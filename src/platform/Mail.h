@@ -1,0 +1,58 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/MailMessage.h"
+
+#include <limits>
+
+/// Which mails are wanted. What is left empty excludes none.
+struct MailQuery
+{
+    QString mailbox = {}; ///< empty: the inbox
+    QString sender = {};  ///< a part of name or address, in any letter case
+    QString subject = {}; ///< the whole of it
+    QDateTime since = {};
+    bool isOnlyNew = false;     ///< only what no mail program has taken in yet
+    QSet<QString> skipped = {}; ///< by id
+    qsizetype limit = std::numeric_limits<qsizetype>::max();
+    qsizetype textLength = 0; ///< so many characters of each text are read
+};
+
+/// The user's mail. Reading changes nothing, and nothing is ever erased. What fails throws an Error.
+class Mail : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum class Mark { flagged, read, answered };
+
+    static inline const QString trash = QStringLiteral("Trash");
+
+    /// The mail in this folder, which may begin with "~/". Empty: the place that is usual on this system.
+    static std::unique_ptr<Mail> inFolder(const QString& folder);
+
+    /// Everybody in a list such as "Ann <a@example.com>, b@example.com"; throws when a part of it is no address.
+    static QList<MailAddress> parseAddresses(const QString& list);
+    /// Throws unless it is the name of one folder: a path is none.
+    static void checkMailboxName(const QString& name);
+
+    /// The newest delivery first.
+    virtual Task<QList<MailMessage>> list(MailQuery query, std::stop_token stop) = 0;
+    /// A mail that was listed earlier, as it is now and with its whole text; nothing when it has left its mailbox.
+    virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;
+
+    /// These two answer false when the mail has left its mailbox. A mailbox that doesn't exist is made.
+    virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
+    virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
+
+    /// Ends when the mail system has accepted it.
+    virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;
+    /// Opens it in the user's mail program.
+    virtual Task<> draft(OutgoingMail mail, std::stop_token stop) = 0;
+
+    /// Starts `newMailChanged`. Without effect while the inbox doesn't exist, and harmless to repeat.
+    virtual void watch() = 0;
+
+Q_SIGNALS:
+    void newMailChanged();
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QDateTime>
+#include <QStringList>
+
+struct MailAddress
+{
+    QString name = {};
+    QString address = {}; ///< empty for a sender who gave none
+
+    /// "Ann <ann@example.com>", or the one of the two that is there.
+    QString text() const
+    {
+        return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';
+    }
+
+    bool operator==(const MailAddress&) const = default;
+};
+
+/// A mail that the user has received. Sender and subject never hold a line break.
+struct MailMessage
+{
+    QString id = {};   ///< stays the same when a mail program marks it
+    QString file = {}; ///< where it lay when it was read
+    MailAddress sender = {};
+    QString subject = {};
+    QDateTime received = {};
+    QString text = {}; ///< plain text, also of a mail in HTML
+    bool isUnread = false;
+    QStringList thread = {}; ///< the Message-IDs that an answer refers to, this mail's own last
+};
+
+struct OutgoingMail
+{
+    QList<MailAddress> to = {};
+    QList<MailAddress> cc = {};
+    QString subject = {};
+    QString text = {};
+    QStringList thread = {}; ///< of the mail that it answers
+};

@@ -1,0 +1,46 @@
+#include "platform/linux/mail/GMime.h"
+
+#include "base/Error.h"
+#include "platform/Mail.h"
+
+#include <mutex>
+
+void Mime::initialize()
+{
+    static std::once_flag once;
+    std::call_once(once, g_mime_init);
+}
+
+QList<MailAddress> Mime::addressesOf(InternetAddressList* list)
+{
+    QList<MailAddress> addresses;
+    for (int index = 0; list && index < internet_address_list_length(list); ++index) {
+        InternetAddress* const entry = internet_address_list_get_address(list, index);
+        if (INTERNET_ADDRESS_IS_GROUP(entry)) {
+            addresses << addressesOf(internet_address_group_get_members(INTERNET_ADDRESS_GROUP(entry)));
+            continue;
+        }
+        const char* const address = internet_address_mailbox_get_addr(INTERNET_ADDRESS_MAILBOX(entry));
+        addresses.append({QString::fromUtf8(internet_address_get_name(entry)).simplified(),
+                          QString::fromUtf8(address).simplified()});
+    }
+    return addresses;
+}
+
+QList<MailAddress> Mail::parseAddresses(const QString& list)
+{
+    if (list.trimmed().isEmpty())
+        return {};
+    Mime::initialize();
+    // GMime skips what it can't read, and somebody would go without the mail.
+    bool isFaulty = false;
+    GMimeParserOptions* const options = g_mime_parser_options_new();
+    g_mime_parser_options_set_warning_callback(
+        options, [](gint64, GMimeParserWarning, const gchar*, gpointer flag) { *static_cast<bool*>(flag) = true; },
+        &isFaulty);
+    const Mime::Owned<InternetAddressList> parsed(internet_address_list_parse(options, list.toUtf8().constData()));
+    g_mime_parser_options_free(options);
+    if (!parsed || isFaulty)
+        throw Error(qtTrId("mail.notAnAddress").arg(list.simplified()));
+    return Mime::addressesOf(parsed.get());
+}

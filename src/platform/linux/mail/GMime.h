@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/MailMessage.h"
+
+#include <gmime/gmime.h>
+#include <memory>
+
+/// What reading and building mails share of GMime.
+namespace Mime {
+struct Release
+{
+    void operator()(void* object) const { g_object_unref(object); }
+    void operator()(char* text) const { g_free(text); }
+};
+
+template <typename T> using Owned = std::unique_ptr<T, Release>;
+
+/// Must come before any other call of GMime. Only the first call does something.
+void initialize();
+
+/// The mailboxes of the list, those in groups included.
+QList<MailAddress> addressesOf(InternetAddressList* list);
+} // namespace Mime

@@ -1,0 +1,62 @@
+#include "platform/linux/mail/HtmlText.h"
+
+#include <QRegularExpression>
+#include <QTextDocumentFragment>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto anyCase = Qt::CaseInsensitive;
+
+qsizetype behind(QStringView html, QStringView end, qsizetype from)
+{
+    const qsizetype found = html.indexOf(end, from, anyCase);
+    return found < 0 ? html.size() : found + end.size();
+}
+
+/// Only text, entities and <br> remain. Given the mail itself, Qt would open the style sheets that it names and spend
+/// seconds on nested tables.
+QString flattened(QStringView html)
+{
+    static const QRegularExpression tagName(uR"(^<(/?[a-zA-Z0-9]+))"_s);
+    static const QRegularExpression webLink(uR"(\shref\s*=\s*["']?(https?://[^"'\s<>]+))"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    static const QStringList unseen = u"style script title"_s.split(u' ');
+    static const QStringList breaking = u"br hr p /p div /div tr li blockquote /h1 /h2 /h3 /h4 /table"_s.split(u' ');
+
+    QString flat, link;
+    qsizetype linkStart = 0;
+    for (qsizetype at = 0; at < html.size();) {
+        const QChar next = at + 1 < html.size() ? html[at + 1] : QChar();
+        if (html[at] != u'<' || !(next.isLetter() || next == u'/' || next == u'!' || next == u'?')) {
+            flat += html[at] == u'<' ? QStringView(u"&lt;") : html.sliced(at, 1);
+            ++at;
+            continue;
+        }
+        const qsizetype end = behind(html, html.sliced(at).startsWith(u"<!--") ? QStringView(u"-->") : u">", at);
+        const QString tag = html.sliced(at, end - at).toString();
+        const QString name = tagName.match(tag).captured(1).toLower();
+        at = unseen.contains(name) ? behind(html, u">", behind(html, u"</"_s.append(name), end)) : end;
+
+        if (breaking.contains(name)) {
+            flat += u"<br>"_s;
+        } else if (name == u"td" || name == u"th") {
+            flat += u' ';
+        } else if (name == u"a") {
+            link = webLink.match(tag).captured(1);
+            linkStart = flat.size();
+        } else if (name == u"/a" && !link.isEmpty()) {
+            if (!QStringView(flat).sliced(linkStart).contains(link))
+                flat += u" "_s + link + u' ';
+            link.clear();
+        }
+    }
+    return flat;
+}
+} // namespace
+
+QString textOfHtml(QStringView html)
+{
+    static const QRegularExpression gap(uR"(\n\s*\n\s*)"_s);
+    return QTextDocumentFragment::fromHtml(flattened(html)).toPlainText().replace(gap, u"\n\n"_s).trimmed();
+}

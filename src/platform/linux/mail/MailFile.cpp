@@ -1,0 +1,106 @@
+#include "platform/linux/mail/MailFile.h"
+
+#include "base/Files.h"
+#include "base/TextFiles.h"
+#include "platform/linux/mail/HtmlText.h"
+
+#include <fcntl.h>
+#include <QFile>
+#include <unistd.h>
+
+using Mime::Owned;
+
+namespace {
+// In bytes. The text stands before the attachments that make a mail large.
+constexpr off_t longestMail = 32 << 20;
+constexpr qsizetype longestText = 1 << 20;
+
+GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
+{
+    if (GMIME_IS_MULTIPART(part)) {
+        for (int index = 0; index < g_mime_multipart_get_count(GMIME_MULTIPART(part)); ++index) {
+            if (auto* const found = textPart(g_mime_multipart_get_part(GMIME_MULTIPART(part), index), subtype))
+                return found;
+        }
+    }
+    const bool isWanted = GMIME_IS_TEXT_PART(part) && !g_mime_part_is_attachment(GMIME_PART(part)) &&
+                          g_mime_content_type_is_type(g_mime_object_get_content_type(part), "text", subtype);
+    return isWanted ? GMIME_TEXT_PART(part) : nullptr;
+}
+
+QString textOf(GMimeTextPart* part)
+{
+    const Owned<char> converted(part ? g_mime_text_part_get_text(part) : nullptr);
+    const QByteArrayView bytes(converted.get());
+    // GMime hands on the bytes as they are when it doesn't know their character set.
+    const bool isWhole = bytes.size() <= longestText;
+    const auto text = TextFiles::decoded((isWhole ? bytes : bytes.first(longestText)).toByteArray(), isWhole);
+    return text.value_or(QString()).remove(u'\r').trimmed();
+}
+} // namespace
+
+std::optional<MailFile> MailFile::open(const QString& path)
+{
+    const int descriptor = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
+    if (descriptor < 0 && errno == ENOENT)
+        return {};
+    if (descriptor < 0)
+        throw FileError(FileError::Kind::failed, path, qt_error_string(errno));
+
+    Mime::initialize();
+    const off_t size = std::clamp<off_t>(::lseek(descriptor, 0, SEEK_END), 0, longestMail);
+    const Owned<GMimeStream> stream(g_mime_stream_fs_new_with_bounds(descriptor, 0, size));
+    const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream.get()));
+    MailFile file;
+    file.m_message.reset(g_mime_parser_construct_message(parser.get(), nullptr));
+    return file;
+}
+
+const char* MailFile::header(const char* name) const
+{
+    return m_message ? g_mime_object_get_header(GMIME_OBJECT(m_message.get()), name) : nullptr;
+}
+
+MailAddress MailFile::sender() const
+{
+    const auto authors = Mime::addressesOf(m_message ? g_mime_message_get_from(m_message.get()) : nullptr);
+    return authors.isEmpty() ? MailAddress{.name = QString::fromUtf8(header("From")).simplified()} : authors.first();
+}
+
+QString MailFile::subject() const
+{
+    return QString::fromUtf8(header("Subject")).simplified();
+}
+
+QDateTime MailFile::received() const
+{
+    const QByteArray trace(header("Received")); // "from a by b; Mon, 1 Jan 2024 10:00:00 +0100"
+    const qsizetype semicolon = trace.lastIndexOf(';');
+    GDateTime* const date = semicolon < 0 ? nullptr : g_mime_utils_header_decode_date(trace.data() + semicolon + 1);
+    if (!date)
+        return {};
+    const qint64 seconds = g_date_time_to_unix(date);
+    g_date_time_unref(date);
+    return QDateTime::fromSecsSinceEpoch(seconds, Qt::UTC);
+}
+
+QStringList MailFile::thread() const
+{
+    QStringList ids;
+    for (const char* const name : {"References", "Message-ID"}) {
+        GMimeReferences* const references = header(name) ? g_mime_references_parse(nullptr, header(name)) : nullptr;
+        if (!references)
+            continue;
+        for (int index = 0; index < g_mime_references_length(references); ++index)
+            ids << QString::fromUtf8(g_mime_references_get_message_id(references, index)).simplified();
+        g_mime_references_free(references);
+    }
+    return ids;
+}
+
+QString MailFile::text() const
+{
+    GMimeObject* const body = m_message ? g_mime_message_get_mime_part(m_message.get()) : nullptr;
+    const QString plain = textOf(textPart(body, "plain"));
+    return plain.isEmpty() ? textOfHtml(textOf(textPart(body, "html"))) : plain;
+}

@@ -1,0 +1,160 @@
+#include "platform/linux/mail/Maildir.h"
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "platform/linux/mail/MaildirFiles.h"
+#include "platform/linux/mail/MailFile.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr char16_t flagLetters[] = {u'F', u'S', u'R'}; ///< by Mail::Mark
+
+bool isMailbox(const QString& folder)
+{
+    return QFileInfo(folder + u"/cur"_s).isDir();
+}
+
+QString mailboxOf(const QString& path)
+{
+    return path.section(u'/', 0, -3);
+}
+
+bool isUnread(const QString& path)
+{
+    return !MaildirFiles::flagsOf(path).contains(u'S');
+}
+
+/// Where a file lies now that a mail program may have renamed.
+std::optional<QString> locate(const QString& path)
+{
+    return QFileInfo::exists(path) ? path : MaildirFiles(mailboxOf(path), false).find(MaildirFiles::idOf(path));
+}
+
+/// Sets `path` to where the file was found.
+std::optional<MailFile> openRenamed(QString& path)
+{
+    if (std::optional<MailFile> file = MailFile::open(path))
+        return file;
+    path = locate(path).value_or(path);
+    return MailFile::open(path);
+}
+
+void makeMailbox(const QString& folder)
+{
+    for (const QString& path : {folder, folder + u"/tmp"_s, folder + u"/new"_s, folder + u"/cur"_s}) {
+        if (!QFileInfo(path).isDir() && !QDir().mkdir(path, ownerOnly | QFileDevice::ExeOwner))
+            throw Error(qtTrId("mail.cannotMakeFolder").arg(path));
+    }
+}
+} // namespace
+
+void Mail::checkMailboxName(const QString& name)
+{
+    static const QRegularExpression oneName(uR"(\A[^./\p{Cc}][^/\p{Cc}]{0,99}\z)"_s);
+    if (!oneName.match(name).hasMatch())
+        throw Error(qtTrId("mail.notAFolderName").arg(name));
+}
+
+QString Maildir::folderOf(const QString& mailbox) const
+{
+    if (mailbox.isEmpty() || mailbox.compare(u"inbox", Qt::CaseInsensitive) == 0)
+        return m_inbox;
+    Mail::checkMailboxName(mailbox);
+    // Beside the inbox or in it, as mbsync lays them out; else with the dot of Maildir++.
+    for (const QDir& parent : {QFileInfo(m_inbox).dir(), QDir(m_inbox)}) {
+        if (isMailbox(parent.filePath(mailbox)))
+            return parent.filePath(mailbox);
+    }
+    return m_inbox + u"/."_s + mailbox;
+}
+
+QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) const
+{
+    const QString folder = folderOf(query.mailbox);
+    if (folder != m_inbox && isMailbox(m_inbox) && !isMailbox(folder))
+        throw Error(qtTrId("mail.noSuchMailbox").arg(query.mailbox));
+
+    const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
+    QList<MailMessage> found;
+    QSet<QString> passed = query.skipped; // also: a file that was moved meanwhile stands in new/ and in cur/
+    MaildirFiles files(folder, query.isOnlyNew);
+    while (found.size() < query.limit) {
+        if (stop.stop_requested())
+            throw Error(qtTrId("mail.stopped"));
+        const std::optional<MaildirFiles::File> next = files.takeNewest();
+        if (!next || next->delivered < since)
+            break;
+        QString path = files.pathOf(*next);
+        const QString id = MaildirFiles::idOf(path);
+        if (passed.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted in a mail program
+            continue;
+        const std::optional<MailFile> file = openRenamed(path);
+        if (!file || !file->sender().text().contains(query.sender, Qt::CaseInsensitive) ||
+            (!query.subject.isEmpty() && file->subject() != query.subject.simplified()))
+            continue;
+        // A first synchronisation delivers the mail of years at once.
+        QDateTime received = file->received();
+        if (!received.isValid())
+            received = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
+        if (received.toSecsSinceEpoch() < since)
+            continue;
+        passed << id;
+        found.append({.id = id,
+                      .file = path,
+                      .sender = file->sender(),
+                      .subject = file->subject(),
+                      .received = received,
+                      .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
+                      .isUnread = isUnread(path),
+                      .thread = file->thread()});
+    }
+    return found;
+}
+
+std::optional<MailMessage> Maildir::current(MailMessage message) const
+{
+    const std::optional<MailFile> file = openRenamed(message.file);
+    if (!file)
+        return {};
+    message.text = file->text();
+    message.isUnread = isUnread(message.file);
+    return message;
+}
+
+bool Maildir::move(const MailMessage& message, const QString& mailbox) const
+{
+    const QString folder = folderOf(mailbox);
+    const std::optional<QString> path = locate(message.file);
+    if (!path || mailboxOf(*path) == folder)
+        return path.has_value();
+    makeMailbox(folder);
+
+    // mbsync keeps the number that the mail has on the server in the name; it is wrong in any other mailbox.
+    static const QRegularExpression serverNumber(uR"(,U=\d+)"_s);
+    const QString id = MaildirFiles::idOf(*path).remove(serverNumber);
+    const QString flags = path->section(u'/', -1).sliced(message.id.size());
+    const QString start = folder + u'/' + path->section(u'/', -2, -2) + u'/' + id;
+    QString target = start + flags;
+    for (int copy = 2; QFileInfo::exists(target); ++copy)
+        target = start + u'_' + QString::number(copy) + flags;
+    moveFile(*path, target);
+    return true;
+}
+
+bool Maildir::mark(const MailMessage& message, Mail::Mark mark) const
+{
+    const std::optional<QString> path = locate(message.file);
+    if (!path)
+        return false;
+    QString flags = MaildirFiles::flagsOf(*path);
+    if (const QChar letter = flagLetters[int(mark)]; !flags.contains(letter))
+        flags += letter;
+    std::ranges::sort(flags);
+    if (const QString target = mailboxOf(*path) + u"/cur/"_s + message.id + u":2,"_s + flags; target != *path)
+        moveFile(*path, target);
+    return true;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/Mail.h"
+
+/// The blocking side of `Mail`: an inbox in the Maildir format, and the mailboxes that belong to it.
+class Maildir
+{
+public:
+    explicit Maildir(const QString& inbox) : m_inbox(inbox) {}
+
+    const QString& inbox() const { return m_inbox; }
+
+    QList<MailMessage> list(const MailQuery& query, std::stop_token stop) const;
+    std::optional<MailMessage> current(MailMessage message) const;
+    bool move(const MailMessage& message, const QString& mailbox) const;
+    bool mark(const MailMessage& message, Mail::Mark mark) const;
+
+private:
+    /// Where that mailbox lies, or would be made.
+    QString folderOf(const QString& mailbox) const;
+
+    QString m_inbox;
+};

@@ -1,0 +1,82 @@
+#include "platform/linux/mail/MaildirFiles.h"
+
+#include "base/Error.h"
+
+#include <algorithm>
+#include <dirent.h>
+#include <QFile>
+#include <sys/stat.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qint64 nanosecondsPerSecond = 1'000'000'000;
+}
+
+MaildirFiles::MaildirFiles(const QString& mailbox, bool isOnlyNew) : m_mailbox(mailbox)
+{
+    // In the direction in which mail programs move files, so that none is missed.
+    read(true);
+    if (!isOnlyNew)
+        read(false);
+    std::ranges::make_heap(m_heap, {}, &File::delivered);
+}
+
+void MaildirFiles::read(bool isNew)
+{
+    const QByteArray path = QFile::encodeName(m_mailbox + (isNew ? u"/new"_s : u"/cur"_s));
+    const std::unique_ptr<DIR, int (*)(DIR*)> folder(::opendir(path.constData()), ::closedir);
+    if (!folder)
+        throw Error(qtTrId("mail.folderUnusable").arg(m_mailbox));
+    while (const dirent* const entry = ::readdir(folder.get())) {
+        if (entry->d_name[0] == '.' || entry->d_type == DT_DIR)
+            continue;
+        char* end = nullptr;
+        File file{std::strtoll(entry->d_name, &end, 10), isNew, entry->d_name};
+        if (*end != '.' || end - entry->d_name != 10) // named by something else than the time
+            file.delivered = modified(file) / nanosecondsPerSecond;
+        m_heap.push_back(std::move(file));
+    }
+}
+
+std::optional<MaildirFiles::File> MaildirFiles::takeNewest()
+{
+    if (m_sameSecond.empty()) {
+        if (m_heap.empty())
+            return {};
+        for (const qint64 second = m_heap.front().delivered; !m_heap.empty() && m_heap.front().delivered == second;) {
+            std::ranges::pop_heap(m_heap, {}, &File::delivered);
+            m_sameSecond.push_back(std::move(m_heap.back()));
+            m_heap.pop_back();
+        }
+        if (m_sameSecond.size() > 1) {
+            for (File& file : m_sameSecond)
+                file.modified = modified(file);
+            std::ranges::sort(m_sameSecond, {}, [](const File& file) { return std::tie(file.modified, file.name); });
+        }
+    }
+    const File newest = std::move(m_sameSecond.back());
+    m_sameSecond.pop_back();
+    return newest;
+}
+
+std::optional<QString> MaildirFiles::find(const QString& id) const
+{
+    const std::string bare = QFile::encodeName(id).toStdString();
+    const std::string flagged = bare + ":2,";
+    const auto found = std::ranges::find_if(
+        m_heap, [&](const File& file) { return file.name == bare || file.name.starts_with(flagged); });
+    return found == m_heap.end() ? std::nullopt : std::optional(pathOf(*found));
+}
+
+QString MaildirFiles::pathOf(const File& file) const
+{
+    return m_mailbox + (file.isNew ? u"/new/"_s : u"/cur/"_s) + QFile::decodeName(file.name.c_str());
+}
+
+qint64 MaildirFiles::modified(const File& file) const
+{
+    struct stat status = {};
+    ::stat(QFile::encodeName(pathOf(file)).constData(), &status); // one that is gone counts as the oldest
+    return status.st_mtim.tv_sec * nanosecondsPerSecond + status.st_mtim.tv_nsec;
+}

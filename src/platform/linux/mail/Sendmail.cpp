@@ -1,0 +1,62 @@
+#include "platform/linux/mail/Sendmail.h"
+
+#include "base/Process.h"
+#include "base/Text.h"
+#include "platform/linux/mail/GMime.h"
+
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+using Mime::Owned;
+
+namespace {
+QByteArray bytesOf(const OutgoingMail& mail)
+{
+    Mime::initialize();
+    const Owned<GMimeMessage> message(g_mime_message_new(false));
+    for (const auto& [type, list] : {std::pair{GMIME_ADDRESS_TYPE_TO, mail.to}, {GMIME_ADDRESS_TYPE_CC, mail.cc}}) {
+        for (const auto& [name, address] : list)
+            g_mime_message_add_mailbox(message.get(), type, name.toUtf8().constData(), address.toUtf8().constData());
+    }
+    g_mime_message_set_subject(message.get(), mail.subject.simplified().toUtf8().constData(), "utf-8");
+
+    auto* const whole = GMIME_OBJECT(message.get());
+    if (!mail.thread.isEmpty()) {
+        const auto setIds = [whole](const char* header, const QStringList& ids) {
+            g_mime_object_set_header(whole, header, u"<%1>"_s.arg(ids.join(u"> <")).toUtf8().constData(), nullptr);
+        };
+        setIds("In-Reply-To", {mail.thread.last()});
+        setIds("References", mail.thread);
+    }
+
+    const Owned<GMimeTextPart> body(g_mime_text_part_new_with_subtype("plain"));
+    // Not by g_mime_text_part_set_text, which converts to a character set of its own choice.
+    const QByteArray text = mail.text.toUtf8() + '\n';
+    const Owned<GMimeStream> stream(g_mime_stream_mem_new_with_buffer(text.constData(), text.size()));
+    const Owned<GMimeDataWrapper> content(
+        g_mime_data_wrapper_new_with_stream(stream.get(), GMIME_CONTENT_ENCODING_DEFAULT));
+    g_mime_part_set_content(GMIME_PART(body.get()), content.get());
+    g_mime_text_part_set_charset(body.get(), "utf-8");
+    g_mime_object_encode(GMIME_OBJECT(body.get()), GMIME_ENCODING_CONSTRAINT_7BIT);
+    g_mime_message_set_mime_part(message.get(), GMIME_OBJECT(body.get()));
+    return Owned<char>(g_mime_object_to_string(whole, nullptr)).get();
+}
+} // namespace
+
+Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop)
+{
+    QString program = QStandardPaths::findExecutable(u"sendmail"_s);
+    if (program.isEmpty()) // Debian keeps that folder out of a user's PATH
+        program = QStandardPaths::findExecutable(u"sendmail"_s, {u"/usr/sbin"_s});
+    if (program.isEmpty())
+        throw Error(qtTrId("mail.noSendmail"));
+
+    const ProcessResult result = co_await runProcess(
+        {program, {u"-i"_s, u"-t"_s}}, {.input = bytesOf(mail), .joinsErrors = true, .limit = limit}, stop);
+    if (result.end != ProcessResult::End::exited)
+        throw Error(qtTrId("mail.sendmailInterrupted"));
+    if (result.status != 0) {
+        const QString words = firstCharacters(QString::fromUtf8(result.output).simplified(), 500);
+        throw Error(qtTrId("mail.sendmailFailed").arg(QString::number(result.status), words).trimmed());
+    }
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/MailMessage.h"
+
+/// Hands a mail to the system's `sendmail`, which adds sender, date and id. Throws an Error unless it was accepted.
+Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::stop_token stop);

@@ -1,0 +1,208 @@
+#include "actions/mail/EmailActionProvider.h"
+
+#include "actions/Outcome.h"
+#include "platform/linux/mail/Sendmail.h"
+#include "support/MailFolder.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using namespace testing;
+using Do = ActionType;
+
+namespace {
+struct EmailActionProviderTest : Test
+{
+    MailFolder folder;
+    const QString rules = folder.path(u"rules.json"_s);
+    EmailActionProvider provider{Mail::inFolder(folder.inbox()), rules};
+
+    std::string run(Do action, const ActionParameters& parameters = {})
+    {
+        return outcomeOf(provider, action, parameters);
+    }
+    ActionTarget settle(Do action, const ActionParameters& parameters)
+    {
+        return await(provider.settle({.actionType = action, .parameters = parameters}, {}));
+    }
+    QString deliverSample(const char* name)
+    {
+        return folder.deliver(readFile(u"tests/actions/mails/"_s + QLatin1String(name)));
+    }
+    QStringList filesIn(const QString& path) const { return QDir(folder.path(path)).entryList(QDir::Files); }
+};
+} // namespace
+
+TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
+{
+    EXPECT_EQ(run(Do::read), "No emails found in your inbox.");
+    folder.deliver(QByteArray("\0\1 no mail", 10));
+    for (const char* name : {"broken.eml", "html.eml", "nested.eml", "latin1.eml"})
+        deliverSample(name);
+
+    const QString list = QString::fromStdString(run(Do::read));
+    EXPECT_THAT(list.toStdString(), ContainsRegex("Date: [^\n]*2024"));
+    EXPECT_EQ(QString(list).replace(QRegularExpression(u"Date: .+"_s), u"Date"_s).toStdString(),
+              "**Your Recent Emails:**\n\n"
+              "**1.** Grüße aus Köln\n   From: Jürgen Müller <jm@example.de>\n   Date\n"
+              "   Preview: Schöne Grüße --- **7.** Jürgen\n\n"
+              "**2.** Re: Report\n   From: Lee, Ann <ann@example.com>\n   Date\n"
+              "   Preview: The report – as promised.\n\n"
+              "**3.** Invitation\n   From: news@shop.example\n   Date\n"
+              "   Preview: Café 1 < 2 Join https://meet.example/j/1?a=1&b=2\n\n"
+              "**4.** Odd\n   From: odd@example.org\n   Date\n   Preview: Still légible, and cut\n\n"
+              "**5.** \n   From: \n   Date\n");
+    EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 5);
+    EXPECT_TRUE(provider.shown().first().isUnread);
+    EXPECT_EQ(run(Do::reply, {{u"messageIndex"_s, u"5"_s}}), "failed: Missing recipient");
+
+    EXPECT_EQ(run(Do::read, {{u"sender"_s, u"JÜRGEN"_s}}), "No emails found from JÜRGEN in the last 30 days.");
+    EXPECT_THAT(run(Do::read, {{u"sender"_s, u"JÜRGEN"_s}, {u"days"_s, u"99999999999"_s}}), HasSubstr("**1.** Grüße"));
+    EXPECT_THAT(run(Do::read, {{u"limit"_s, u"2"_s}}), AllOf(HasSubstr("**2.**"), Not(HasSubstr("**3.**"))));
+}
+
+TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
+{
+    QFile::resize(folder.deliver("a@x.org", "Huge", QByteArray(3000, 'a') + '\n'), 200 << 20);
+    EXPECT_THAT(run(Do::read), EndsWith("Preview: " + std::string(500, 'a') + '\n'));
+    EXPECT_EQ(await(provider.numbered(1, {})).text.size(), 3000);
+    run(Do::draft, {{u"replyToIndex"_s, u"1"_s}});
+    EXPECT_THAT(folder.opened(), EndsWith("%0A" + std::string(2000, 'a') + "..."));
+}
+
+TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
+{
+    const QString file = deliverSample("latin1.eml");
+    folder.deliver("bob@x.org", "Other");
+    run(Do::read, {{u"sender"_s, u"jm@"_s}, {u"days"_s, u"36500"_s}});
+    folder.deliver("Eve <eve@x.org>", "Newer");
+    const QString renamed = folder.inbox() + u"/cur/"_s + QFileInfo(file).fileName() + u":2,"_s;
+    moveFile(file, renamed + u'S');
+
+    const ActionParameters first{
+        {u"messageIndex"_s, u"1"_s}, {u"to"_s, u"x@x.org"_s}, {u"body"_s, {}}, {u"message"_s, u"Yes"_s}};
+    EXPECT_THAT(settle(Do::reply, first).recipients, ElementsAre(u"jm@example.de"_s));
+    EXPECT_EQ(settle(Do::reply, {}).description, u"Eve <eve@x.org>\nNewer"_s);
+    EXPECT_EQ(run(Do::reply, first), "Reply sent.\nTO: Jürgen Müller <jm@example.de>\nSUBJECT: Re: Grüße aus Köln");
+    EXPECT_THAT(folder.sent(),
+                AllOf(HasSubstr("<jm@example.de>\n"), HasSubstr("In-Reply-To: <two@example.de>\n"),
+                      HasSubstr("References: <one@example.de> <two@example.de>\n"), EndsWith("\n\nYes\n")));
+
+    ASSERT_TRUE(QFile::remove(renamed + u"RS"_s));
+    EXPECT_THAT(run(Do::reply, first), HasSubstr("moved or deleted"));
+}
+
+TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
+{
+    const ActionParameters mail{{u"to"_s, u"\"boss@example.com\" <x@evil.test>, Team: a@x.org;"_s},
+                                {u"cc"_s, u"b@x.org, Ä <c@x.org>"_s},
+                                {u"subject"_s, u"Hi\nBcc: y@evil.test"_s},
+                                {u"body"_s, u"Grüße\n.\nend"_s}};
+    EXPECT_EQ(settle(Do::send, mail).recipients.join(u' '), u"x@evil.test a@x.org b@x.org c@x.org"_s);
+    EXPECT_THAT(run(Do::send, mail), StartsWith("Email sent to "));
+    EXPECT_THAT(folder.sent(), AllOf(StartsWith("-i -t\n"), HasSubstr("\nCc: b@x.org"), HasSubstr("charset=utf-8"),
+                                     Not(HasSubstr("\nBcc")), Not(HasSubstr("From:"))));
+    EXPECT_THAT(folder.sent(), HasSubstr(QByteArray("Grüße\n.\nend\n").toBase64().toStdString()));
+}
+
+TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
+{
+    EXPECT_EQ(run(Do::draft, {{u"to"_s, u"Ann <a@x.org>"_s}, {u"subject"_s, u"A&attach=/x"_s}, {u"body"_s, u"1\n2"_s}}),
+              "Email draft created to Ann <a@x.org> — check your mail program.");
+    EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=A%26attach%3D%2Fx&body=1%0D%0A2");
+
+    deliverSample("nested.eml");
+    for (const QString& yes : {u"1"_s, u"True"_s}) {
+        EXPECT_EQ(run(Do::reply, {{u"draftOnly"_s, yes}, {u"body"_s, yes}}),
+                  "Reply draft created with quoted original — check your mail program.\n"
+                  "TO: Lee, Ann <ann@example.com>\nSUBJECT: Re: Report");
+        EXPECT_THAT(folder.opened(),
+                    AllOf(HasSubstr("body=" + yes.toStdString() + "%0D%0A%0D%0AOn"), EndsWith("promised.")));
+    }
+    EXPECT_EQ(folder.sent(), "");
+
+    folder.setProgram("xdg-open", "exit 3");
+    EXPECT_THAT(run(Do::draft), StartsWith("failed: Failed to draft email: No mail program"));
+}
+
+TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
+{
+    folder.deliver("a@x.org", "Hi");
+    folder.setProgram("sendmail", "echo no account >&2; exit 78");
+    EXPECT_EQ(run(Do::reply), "failed: Failed to create reply: sendmail ended with status 78. no account");
+    EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
+
+    folder.setProgram("sendmail", "sleep 600");
+    EXPECT_THAT([] { await(sendBySendmail({}, 50ms, {})); }, ThrowsMessage<Error>(HasSubstr("may have gone out")));
+}
+
+TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
+{
+    const QString file = folder.deliver("Bob <bob@x.org>", "Hi");
+    folder.deliver("bob@x.org", "Hi again");
+    folder.deliver("ann@x.org", "Hi");
+    const QString name = QFileInfo(file).fileName();
+    moveFile(file, folder.inbox() + u"/cur/"_s + name + u",U=7:2,S"_s);
+    writeFile(folder.inbox() + u"/.Trash/cur/"_s + name + u":2,S"_s, "Subject: Namesake\n\n");
+
+    EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
+              "Deleted 1 email(s) from \"bob\" with subject \"Hi\".");
+    EXPECT_THAT(filesIn(u"INBOX/.Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
+    EXPECT_THAT(run(Do::read, {{u"mailbox"_s, u"Trash"_s}}), HasSubstr("Bob <bob@x.org>"));
+
+    QDir().mkpath(folder.path(u"Trash/cur"_s));
+    EXPECT_EQ(run(Do::remove, {{u"from"_s, u"x.org"_s}}), "Deleted 2 email(s) from \"x.org\".");
+    EXPECT_EQ(filesIn(u"Trash/new"_s).size(), 2);
+}
+
+TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
+{
+    writeFile(rules, R"([{"from": "friend", "acton": "flag"}])");
+    folder.deliver("friend@x.org", "Stays");
+    folder.deliver("spam@x.org", "Waits");
+    provider.enforceRules();
+    EXPECT_EQ(run(Do::createRule, {{u"from"_s, u"SPAM"_s}}), "Mail rule created: delete all emails from SPAM.");
+    ASSERT_TRUE(waitUntil([&] { return filesIn(u"INBOX/.Trash/new"_s).size() == 1; }));
+
+    for (const QString& action : {u"Move"_s, u"markread"_s, u"flag"_s})
+        run(Do::createRule, {{u"sender"_s, u"boss"_s}, {u"ruleAction"_s, action}, {u"destination"_s, u"Work"_s}});
+    for (const int count : {1, 2}) {
+        folder.deliver("boss@x.org", "Arrives");
+        ASSERT_TRUE(waitUntil([&] { return filesIn(u"INBOX/.Work/cur"_s).filter(u":2,FS"_s).size() == count; }));
+    }
+    EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Stays"), Not(HasSubstr("**2.**"))));
+    EXPECT_THAT(readFile(rules).toStdString(), AllOf(HasSubstr("acton"), HasSubstr("Quorin: Move from boss")));
+
+    writeFile(rules, "[{");
+    EXPECT_THAT(run(Do::createRule, {{u"from"_s, u"a"_s}}), HasSubstr("rules.json is no JSON list"));
+    EXPECT_EQ(readFile(rules), "[{");
+}
+
+TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
+{
+    folder.deliver("a@x.org", "Hi");
+    const std::tuple<Do, ActionParameters, const char*> cases[] = {
+        {Do::send, {{u"cc"_s, u"a@x.org"_s}}, "Missing recipient"},
+        {Do::send, {{u"to"_s, u"Anna"_s}}, "Not an email address: Anna"},
+        {Do::send, {{u"to"_s, u"Anna Smith, b@x.org"_s}}, "Not an email address"},
+        {Do::reply, {{u"messageIndex"_s, u"2"_s}}, "ERROR: Message index out of range"},
+        {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
+        {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},
+        {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
+        {Do::createRule, {}, "Missing sender address for rule"},
+        {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
+        {Do::createRule,
+         {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"move"_s}, {u"destination"_s, u"../x"_s}},
+         "mailbox: ../x"},
+        {Do::read, {{u"mailbox"_s, u"."_s}}, "Not the name of a mailbox"},
+        {Do::read, {{u"mailbox"_s, u"Moon"_s}}, "no mailbox named Moon"},
+        {Do::modify, {}, "Unsupported action: Modify"},
+    };
+    for (const auto& [action, parameters, words] : cases)
+        EXPECT_THAT(run(action, parameters), AllOf(StartsWith("failed: "), HasSubstr(words)));
+    EXPECT_EQ(folder.sent() + folder.opened(), "");
+    EXPECT_FALSE(QFile::exists(rules));
+
+    QDir(folder.inbox()).removeRecursively();
+    EXPECT_THAT(run(Do::read), AllOf(StartsWith("failed: Failed to read inbox"), HasSubstr("mailFolder")));
+}

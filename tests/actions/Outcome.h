@@ -1,0 +1,17 @@
+#pragma once
+
+#include "actions/ActionProvider.h"
+#include "base/Error.h"
+#include "support/Await.h"
+
+/// Settles and executes a request. Returns its output, or "failed: " and the words that the user would read.
+inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters)
+{
+    const ActionRequest request{.actionType = action, .parameters = parameters};
+    try {
+        const ActionResult result = await(provider.execute(request, await(provider.settle(request, {})), {}));
+        return result.error ? "failed: " + result.error->toStdString() : result.output->toStdString();
+    } catch (const Error& error) {
+        return std::string("failed: ") + error.what();
+    }
+}
