@@ -1,3 +1,4 @@
+#include "codegen/CodeGenerationError.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
 #include "ReactNativeJob.h"
 
@@ -129,4 +130,18 @@ TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
         EXPECT_EQ(ReactNativeProject::sanitizeAppName(name).toStdString(), project);
         EXPECT_EQ(named.bundleId.toStdString(), named.bundleOrg().toStdString() + '.' + package);
     }
+}
+
+TEST_F(ReactNativeStackTest, CancellingEndsAToolThatHangs)
+{
+    const QString waiting = folder.filePath(u"waiting"_s);
+    standIn(u"npm"_s, "touch '" + waiting.toUtf8() + "'; sleep 1000");
+    std::stop_source stop;
+    const auto project = std::make_shared<ProjectDesign>(request);
+    const auto run = std::make_shared<GenerationRun>(project, model, delegate, stop.get_token());
+    Task<> running = generateApp(run, stacksFor(project));
+    ASSERT_TRUE(waitUntil([&] { return QFile::exists(waiting); }));
+    stop.request_stop();
+    EXPECT_THROW(await(std::move(running)), CodeGenerationError);
+    EXPECT_EQ(run->stats.buildValidated, std::nullopt);
 }
