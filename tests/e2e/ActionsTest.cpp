@@ -37,7 +37,8 @@ qsizetype rowsIn(const QString& file, const QString& table)
 /// The program with a microphone, a model and one appointment.
 struct ActionsTest : testing::Test
 {
-    SoundServer sound; // the program finds it through the environment, so it comes first
+    SoundServer sound; // the program finds these two through the environment, so they come first
+    MailFolder mail;
     HttpServer model;
     Program quorin;
     User user{quorin};
@@ -77,7 +78,6 @@ struct ActionsTest : testing::Test
 
 TEST_F(ActionsTest, FromTheWizardToTheScheduleInTheChat)
 {
-    MailFolder mail;
     mail.deliver("Ann <ann@example.com>", "Lunch on Friday");
     start(u"Paris."_s, {{u"mailFolder"_s, mail.inbox()}});
     ASSERT_TRUE(user.openSettings(u"Automation"_s));
