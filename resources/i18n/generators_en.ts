@@ -2,6 +2,8 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="generators.backend.longPassword"><source>The password of the administrator (adminPassword) may have at most 72 bytes.</source><translation>The password of the administrator (adminPassword) may have at most 72 bytes.</translation></message>
+<message id="generators.backend.noAdministrator"><source>Logins need the e-mail address and the password of an administrator (adminEmail, adminPassword).</source><translation>Logins need the e-mail address and the password of an administrator (adminEmail, adminPassword).</translation></message>
 <message id="generators.backend.notChecked"><source>The backend has not been checked, because %1 is not installed.</source><translation>The backend has not been checked, because %1 is not installed.</translation></message>
 <message id="generators.noRegistry"><source>The project has not been checked, because the package registry could not be reached.</source><translation>The project has not been checked, because the package registry could not be reached.</translation></message>
 <message id="generators.mobile.badBundleId"><source>"%1" can't be a bundle identifier. It may hold letters, digits, "_" and "-", with single dots between its parts.</source><translation>"%1" can't be a bundle identifier. It may hold letters, digits, "_" and "-", with single dots between its parts.</translation></message>

@@ -10,7 +10,8 @@ using namespace Qt::StringLiterals;
 namespace {
 QList<EntityDefinition> entitiesIn(const GenerationRun& run, const QString& reply)
 {
-    return DataModel::parseEntitiesFromRequirements(reply, run.parts.first()->stack->traits().webTemplate);
+    return DataModel::parseEntitiesFromRequirements(reply, run.parts.first()->stack->traits().webTemplate,
+                                                    run.design->request.includeAuth);
 }
 
 Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking, QString feedback,
@@ -76,16 +77,33 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     design.modelDesign = co_await askAbout(run, Topic::dataModel);
     run->log(u"✓ Data models designed by AI"_s);
 }
+
+/// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.
+void addAuthUser(GenerationRun& run)
+{
+    ProjectDesign& design = *run.design;
+    if (design.entities.isEmpty())
+        design.entities = entitiesIn(run, design.modelDesign);
+    const qsizetype before = design.entities.size();
+    if (design.entities.isEmpty())
+        design.modelDesign += u"\n\n"_s + DataModel::designText({EntityDefinition::authUser()});
+    else
+        design.entities = DataModel::withAuthUser(design.entities);
+    if (before == 0 || design.entities.size() > before)
+        run.log(u"✓ Added authentication User entity"_s);
+}
 } // namespace
 
 Task<> planBackend(std::shared_ptr<GenerationRun> run, QString expansion)
 {
     ProjectDesign& design = *run->design;
     co_await planDataModel(run, expansion);
+    if (design.entities.isEmpty() && design.modelDesign.isEmpty()) // as when the user has approved a list without any
+        design.modelDesign = co_await askAbout(run, Topic::dataModel);
+    if (design.request.includeAuth)
+        addAuthUser(*run);
     if (!design.entities.isEmpty())
         design.modelDesign = DataModel::designText(design.entities);
-    else if (design.modelDesign.isEmpty()) // as when the user has approved a list without any
-        design.modelDesign = co_await askAbout(run, Topic::dataModel);
     run->log(u"✓ Data models ready"_s);
 
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Planning API architecture..."_s,

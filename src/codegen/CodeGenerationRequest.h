@@ -21,6 +21,10 @@ struct CodeGenerationRequest
     BackendFramework backendFramework = BackendFramework::nodeJS;
     DatabaseType databaseType = DatabaseType::sqlite;
     bool includeSwagger = true; ///< a backend serves the documentation of its API
+    bool includeAuth = false;   ///< people log in
+    QString adminEmail = {};    ///< of the first account
+    QString adminUsername = QStringLiteral("admin");
+    QString adminPassword = {}; ///< for no file, prompt or log
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
     QString outputPath;

@@ -21,18 +21,57 @@ void addKanbanFields(QList<EntityDefinition>& entities)
     addUnlessAny({u"status"_s});
     addUnlessAny({u"title"_s, u"taskTitle"_s, u"name"_s});
 }
+
+/// Whatever the letter case, and with or without "_".
+bool isCalled(const QString& name, const QString& other)
+{
+    return QString(name).remove(u'_').compare(other, Qt::CaseInsensitive) == 0;
+}
+
+EntityDefinition asAuthUser(const EntityDefinition& own)
+{
+    EntityDefinition user = EntityDefinition::authUser();
+    for (FieldDefinition field : own.fields) {
+        field.isRequired = false;
+        const auto isSame = [&](const FieldDefinition& other) { return isCalled(field.name, other.name); };
+        if (!isCalled(field.name, u"password"_s) && std::ranges::none_of(EntityDefinition::authUser().fields, isSame))
+            user.fields << field;
+    }
+    return user;
+}
 } // namespace
 
-QList<EntityDefinition> DataModel::parseEntitiesFromRequirements(const QString& reply,
-                                                                 std::optional<WebTemplate> webTemplate)
+QList<EntityDefinition>
+DataModel::parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate, bool withLogins)
 {
-    QList<EntityDefinition> entities = EntityDefinition::parseFromJSON(reply);
+    QList<EntityDefinition> entities = EntityDefinition::parseFromJSON(reply, withLogins);
     if (entities.isEmpty())
-        entities = EntityDefinition::parseFromText(reply);
+        entities = EntityDefinition::parseFromText(reply, withLogins);
     logLine(u"📊 [Quorin] Parsed %1 entities from requirements"_s.arg(entities.size()));
     if (webTemplate == WebTemplate::taskKanban && !entities.isEmpty())
         addKanbanFields(entities);
     return entities;
+}
+
+QList<EntityDefinition> DataModel::withAuthUser(QList<EntityDefinition> entities)
+{
+    const EntityDefinition& user = EntityDefinition::authUser();
+    // An entity Users would share its routes with the accounts.
+    for (const QString& name : {user.name, user.pluralName}) {
+        const auto own =
+            std::ranges::find_if(entities, [&](const EntityDefinition& entity) { return isCalled(entity.name, name); });
+        if (own == entities.end())
+            continue;
+        const QString oldName = std::exchange(*own, asAuthUser(*own)).name;
+        for (EntityDefinition& entity : entities) {
+            for (FieldDefinition& field : entity.fields) {
+                if (field.type.entity == oldName)
+                    field.type.entity = user.name;
+            }
+        }
+        return entities;
+    }
+    return entities << user;
 }
 
 QString DataModel::designText(const QList<EntityDefinition>& entities)

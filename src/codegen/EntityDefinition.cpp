@@ -76,18 +76,34 @@ FieldType referenceOf(const FieldDefinition& field, QList<Target> targets, const
 }
 } // namespace
 
+const EntityDefinition& EntityDefinition::authUser()
+{
+    static const EntityDefinition user{u"User"_s,
+                                       u"Users"_s,
+                                       {{u"email"_s},
+                                        {u"username"_s},
+                                        {u"passwordHash"_s},
+                                        {u"role"_s},
+                                        {u"refreshToken"_s, {}, false},
+                                        {u"resetToken"_s, {}, false},
+                                        {u"resetTokenExpiry"_s, {Kind::date}, false},
+                                        {u"createdAt"_s, {Kind::date}, false},
+                                        {u"updatedAt"_s, {Kind::date}, false}}};
+    return user;
+}
+
 bool EntityDefinition::isAuthUserEntity() const
 {
     return name == u"User" && std::ranges::count(fields, u"passwordHash"_s, &FieldDefinition::name) > 0;
 }
 
-QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array)
+QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool withLogins)
 {
     QList<EntityDraft> drafts;
     for (const QJsonObject& object : objectsIn(array))
         drafts << EntityDraft{object["name"_L1].toString(), object["pluralName"_L1].toString(),
                               fieldsIn(object["fields"_L1])};
-    QList<EntityDefinition> entities = EntityDraft::settle(drafts);
+    QList<EntityDefinition> entities = EntityDraft::settle(drafts, withLogins);
 
     QList<Target> targets;
     for (const EntityDefinition& entity : std::as_const(entities))
@@ -101,14 +117,15 @@ QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array)
     return entities;
 }
 
-QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply)
+QList<EntityDefinition> EntityDefinition::parseFromJSON(const QString& reply, bool withLogins)
 {
     const qsizetype begin = reply.indexOf(u'{');
     const qsizetype end = reply.lastIndexOf(u'}') + 1;
     if (begin < 0 || end < begin)
         return {};
     try {
-        return listFrom(Json::parseObject(reply.sliced(begin, end - begin).toUtf8()).value("entities"_L1).toArray());
+        return listFrom(Json::parseObject(reply.sliced(begin, end - begin).toUtf8()).value("entities"_L1).toArray(),
+                        withLogins);
     } catch (const JsonError&) {
         return {};
     }

@@ -69,7 +69,7 @@ QList<EntityDraft::Field> parseInlineFields(const QString& text)
 }
 } // namespace
 
-QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply)
+QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bool withLogins)
 {
     static const QRegularExpression header(uR"(^-\s*\*?(\w+(?: \p{Lu}\w*)*)\*?\s*:(.*))"_s, unicode);
     QList<EntityDraft> drafts(1); // one without a name takes the fields that belong to none
@@ -84,7 +84,7 @@ QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply)
             drafts.last().fields << *field;
     }
 
-    QList<EntityDefinition> entities = EntityDraft::settle(drafts);
+    QList<EntityDefinition> entities = EntityDraft::settle(drafts, withLogins);
     for (EntityDefinition& entity : entities) {
         for (FieldDefinition& field : entity.fields) {
             if (field.type == FieldType{FieldType::Kind::entityList}) // of nobody knows what

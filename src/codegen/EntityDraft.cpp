@@ -26,7 +26,7 @@ FieldDefinition definitionOf(const EntityDraft::Field& field, const QStringList&
 }
 } // namespace
 
-QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts)
+QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool withLogins)
 {
     for (EntityDraft& draft : drafts) {
         draft.name = Identifier::typeFrom(draft.name);
@@ -40,6 +40,8 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts)
     QStringList names;
     for (const EntityDraft& draft : std::as_const(drafts))
         names << draft.name;
+    if (withLogins)
+        names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
         const QString plural = draft.pluralName.simplified();

@@ -18,5 +18,5 @@ struct EntityDraft
 
     /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
     /// that of an earlier one, and entities without fields.
-    static QList<EntityDefinition> settle(QList<EntityDraft> drafts);
+    static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins);
 };

@@ -131,11 +131,17 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"backendFramework"_s, into(&Request::backendFramework, option<BackendFramework>)},
         {u"databaseType"_s, into(&Request::databaseType, option<DatabaseType>)},
         {u"includeSwagger"_s, into(&Request::includeSwagger, flag)},
+        {u"includeAuth"_s, into(&Request::includeAuth, flag)},
+        {u"adminEmail"_s, into(&Request::adminEmail, text)},
+        {u"adminUsername"_s, into(&Request::adminUsername, text)},
+        {u"adminPassword"_s, into(&Request::adminPassword, text)},
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
         {u"entities"_s, into(&Request::approvedEntities, entities)},
         {u"screens"_s, into(&Request::approvedScreens, screens)}};
-    const Request request = record(job, fields);
+    Request request = record(job, fields);
+    if (request.includeAuth) // a type may name the built-in user then
+        request.approvedEntities = EntityDefinition::listFrom(job["entities"_L1].toArray(), true);
     if (std::ranges::none_of(request.appName.toUcs4(),
                              [](uint character) { return QChar::isLetterOrNumber(character); }))
         throw GenerationJobError(qtTrId("codeGen.job.badAppName").arg(request.appName));

@@ -32,15 +32,23 @@ std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QStr
 }
 
 /// What tools and the user write, and a second file of a kind that the templates have.
-bool isUnwanted(const BackendTraits& backend, const QString& path)
+bool isUnwanted(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression notOurs(uR"((^|/)(node_modules/|\.env$|(package-lock|npm-shrinkwrap)\.json$))"_s);
     const QString name = QFileInfo(path).fileName();
-    return path.contains(notOurs) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
-               return file.path.toString().section(u'/', -1).compare(name, Qt::CaseInsensitive) == 0;
+    return path.contains(notOurs) ||
+           std::ranges::any_of(traitsOf(request.backendFramework).files, [&](const BackendFile& file) {
+               return (file.when != When::withLogins || request.includeAuth) &&
+                      file.path.toString().section(u'/', -1).compare(name, Qt::CaseInsensitive) == 0;
            });
 }
 } // namespace
+
+QList<EntityDefinition> BackendPlan::knownEntities(const ProjectDesign& design)
+{
+    const bool needsUser = design.request.includeAuth && design.entities.isEmpty();
+    return needsUser ? QList{EntityDefinition::authUser()} : design.entities;
+}
 
 QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
 {
@@ -48,7 +56,8 @@ QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
     const QMap<When, bool> holds = {{When::always, true},
                                     {When::withSwagger, request.includeSwagger},
                                     {When::withSql, traitsOf(request.databaseType).isSql},
-                                    {When::withEntities, !design.entities.isEmpty()}};
+                                    {When::withEntities, !knownEntities(design).isEmpty()},
+                                    {When::withLogins, request.includeAuth}};
     QList<PlannedFile> files;
     for (const BackendFile& file : traitsOf(request.backendFramework).files) {
         if (holds[file.when])
@@ -61,13 +70,14 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
 {
     const BackendTraits& backend = traitsOf(design.request.backendFramework);
     QList<PlannedFile> files = fixedFiles(design);
-    for (const EntityDefinition& entity : design.entities) {
+    for (const EntityDefinition& entity : knownEntities(design)) {
         for (const EntityFile& kind : backend.entityFiles)
             files << PlannedFile{pathOf(backend, kind.role, entity.name), kind.role, entity.name};
     }
     for (const QString& path : suggested) {
         const std::optional<PlannedFile> ofEntity = asEntityFile(backend, path);
-        if (isUnwanted(backend, path) || (ofEntity && (!design.entities.isEmpty() || ofEntity->subject.isEmpty())))
+        if (isUnwanted(design.request, path) ||
+            (ofEntity && (!design.entities.isEmpty() || ofEntity->subject.isEmpty())))
             continue;
         const PlannedFile file = ofEntity.value_or(PlannedFile{path});
         const auto isSame = [&](const PlannedFile& other) {
@@ -76,6 +86,11 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
         if (std::ranges::none_of(files, isSame))
             files << file;
     }
+    // Accounts have routes of their own, which keep hashes and tokens inside.
+    files.removeIf([&](const PlannedFile& file) {
+        return design.request.includeAuth && file.subject == EntityDefinition::authUser().name &&
+               file.role != FileRole::model;
+    });
     return sortedByPriority(files);
 }
 

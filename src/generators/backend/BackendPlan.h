@@ -5,6 +5,9 @@
 
 /// Which files a service has.
 namespace BackendPlan {
+/// Those whose files come from templates: the design's, and with logins at least the built-in user.
+QList<EntityDefinition> knownEntities(const ProjectDesign& design);
+
 /// Those that are planned whatever the model suggests, apart from the entities'.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 

@@ -1,6 +1,7 @@
 #include "generators/backend/BackendStack.h"
 
 #include "codegen/ShellCommandRunner.h"
+#include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendPrompts.h"
 #include "generators/backend/BackendTemplates.h"
@@ -40,6 +41,13 @@ Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
     co_return ToolCheck{.name = traits().name};
 }
 
+Task<Scaffold> BackendStack::scaffold(QString folder, std::stop_token)
+{
+    if (request().includeAuth)
+        m_administrator = co_await Administrator::values(request());
+    co_return Scaffold{folder};
+}
+
 QString BackendStack::prompt(Topic topic) const
 {
     return BackendPrompts::planning(design(), topic);
@@ -47,6 +55,11 @@ QString BackendStack::prompt(Topic topic) const
 
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
+    if (request().includeAuth) {
+        const auto count = std::ranges::count(traitsOf(request().backendFramework).files, BackendFile::When::withLogins,
+                                              &BackendFile::when);
+        log(u"✓ Added %1 authentication files"_s.arg(count));
+    }
     return BackendPlan::make(design(), suggested);
 }
 
@@ -67,7 +80,13 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
         return reply;
     if (!reply.contains(creation))
         return {};
-    return reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
+    reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
+    if (!request().includeAuth)
+        return reply;
+    // Of two tables with one name the first counts, so the accounts' stands in front.
+    const QString accounts =
+        BackendTemplates::fill(BackendTemplates::schemaName(request()), BackendValues::of(design()));
+    return accounts + u'\n' + reply.remove(accounts);
 }
 
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
@@ -83,12 +102,14 @@ std::optional<FixedText> BackendStack::fromTemplate(const PlannedFile& file, con
     const QString name = BackendTemplates::nameFor(design(), file);
     if (name.isEmpty())
         return {};
-    if (m_values.isEmpty())
+    if (m_values.isEmpty()) {
         m_values = BackendValues::of(design());
+        m_values[u"admin"_s] = m_administrator;
+    }
     if (file.subject.isEmpty())
         return FixedText{BackendTemplates::fill(name, BackendValues::withFiles(m_values, design(), files))};
 
-    const QList<EntityDefinition>& entities = design().entities;
+    const QList<EntityDefinition> entities = BackendPlan::knownEntities(design());
     QJsonObject values = m_values;
     values[u"entity"_s] = m_values.value(
         u"entities")[std::ranges::find(entities, file.subject, &EntityDefinition::name) - entities.begin()];

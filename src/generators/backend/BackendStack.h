@@ -13,6 +13,8 @@ public:
 
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
+    /// Ends the run when logins lack their administrator.
+    Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
@@ -24,5 +26,6 @@ private:
     std::optional<FixedText> fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const;
 
     QString m_toolVersion;
+    QJsonObject m_administrator;
     mutable QJsonObject m_values; ///< made for the first file, when the design is settled
 };

@@ -1,7 +1,7 @@
 #include "generators/backend/BackendTemplates.h"
 
 #include "base/TextTemplate.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/BackendPlan.h"
 
 #include <algorithm>
 #include <map>
@@ -22,11 +22,10 @@ QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile
     const QStringView database = traitsOf(design.request.databaseType).folder;
     const auto ofEntity = std::ranges::find(backend.entityFiles, file.role, &EntityFile::role);
     const bool isOfEntity = ofEntity != backend.entityFiles.end();
-    if (design.entities.isEmpty() && (isOfEntity || file.role == FileRole::schema))
-        return {};
     if (file.role == FileRole::schema)
-        return u"schema/%1.sql"_s.arg(database);
-    if (!isOfEntity && std::ranges::count(backend.files, file.path, &BackendFile::path) == 0)
+        return design.entities.isEmpty() ? QString() : schemaName(design.request);
+    if (isOfEntity ? std::ranges::count(BackendPlan::knownEntities(design), file.subject, &EntityDefinition::name) == 0
+                   : !BackendPlan::fixedFiles(design).contains(file))
         return {};
 
     QString path = isOfEntity ? ofEntity->templateName.toString() : file.path;
@@ -34,6 +33,11 @@ QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile
         path.replace(0, 1, u"dot-"_s);
     const QString particular = u"%1/%2/%3"_s.arg(backend.folder, database, path);
     return QFile::exists(resource(particular)) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
+}
+
+QString BackendTemplates::schemaName(const CodeGenerationRequest& request)
+{
+    return u"schema/%1.sql"_s.arg(traitsOf(request.databaseType).folder);
 }
 
 QString BackendTemplates::fill(const QString& name, const QJsonObject& values)

@@ -10,6 +10,7 @@
 namespace BackendTemplates {
 /// The template of a planned file; empty when the model must write it.
 QString nameFor(const ProjectDesign& design, const PlannedFile& file);
+QString schemaName(const CodeGenerationRequest& request);
 
 QString fill(const QString& name, const QJsonObject& values);
 /// For one in the folder of the request's language.

@@ -19,6 +19,14 @@ constexpr BackendFile nodeFiles[] = {
     {u"src/routes/index.js"},
     {u"src/utils/naming.js"},
     {u"src/utils/validation.js"},
+    {u"src/auth/accounts.js", FileRole::other, When::withLogins},
+    {u"src/auth/mail.js", FileRole::other, When::withLogins},
+    {u"src/auth/sessions.js", FileRole::other, When::withLogins},
+    {u"src/config/auth.js", FileRole::other, When::withLogins},
+    {u"src/middleware/auth.js", FileRole::other, When::withLogins},
+    {u"src/routes/auth.js", FileRole::other, When::withLogins},
+    {u"src/routes/users.js", FileRole::other, When::withLogins},
+    {u"src/scripts/seedAdmin.js", FileRole::other, When::withLogins},
 };
 
 constexpr EntityFile nodeEntityFiles[] = {

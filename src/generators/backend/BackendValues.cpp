@@ -25,6 +25,16 @@ QString packageName(const QString& appName)
     return name.isEmpty() ? u"app"_s : name;
 }
 
+/// Where the frontend lets people choose a new password.
+QString resetPage(const CodeGenerationRequest& request)
+{
+    const auto has = [&](WebFramework framework) {
+        return request.appType == AppType::fullStack && request.webFramework == framework;
+    };
+    return u"http://localhost:%1/reset-password%2"_s.arg(has(WebFramework::angular) ? 4200 : 5173)
+        .arg(has(WebFramework::plainHTML) ? u".html"_s : QString());
+}
+
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
     return {{u"name"_s, request.appName},
@@ -32,6 +42,9 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"purpose"_s, request.problemSolving.trimmed()},
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
+            {u"hasLogins"_s, request.includeAuth},
+            {u"adminEmail"_s, request.adminEmail.trimmed().toLower()},
+            {u"resetPage"_s, resetPage(request)},
             {u"isKanban"_s, request.appType == AppType::fullStack && request.webTemplate == WebTemplate::taskKanban}};
 }
 
@@ -70,7 +83,7 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
     const CodeGenerationRequest& request = design.request;
     const BackendTraits& backend = traitsOf(request.backendFramework);
     QJsonArray entities;
-    for (const QJsonValue& value : entityValues(design.entities)) {
+    for (const QJsonValue& value : entityValues(BackendPlan::knownEntities(design), request)) {
         QJsonObject entity = value.toObject();
         const QString model = BackendPlan::pathOf(backend, FileRole::model, entity.value(u"name").toString());
         entity[u"modelFile"_s] = QFileInfo(model).baseName();
@@ -80,6 +93,7 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
             {u"backend"_s, backendValues(backend)},
             {u"database"_s, databaseValues(request.databaseType)},
             {u"entities"_s, entities},
+            {u"hasDataModel"_s, !design.entities.isEmpty()},
             {u"requirements"_s, design.requirements},
             {u"modelDesign"_s, design.modelDesign}};
 }

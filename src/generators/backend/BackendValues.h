@@ -7,7 +7,7 @@
 
 /// What the templates and prompts of all backends are filled with.
 namespace BackendValues {
-/// `app`, `backend`, `database`, `entities`, `requirements` and `modelDesign`.
+/// `app`, `backend`, `database`, `entities`, `hasDataModel`, `requirements` and `modelDesign`.
 QJsonObject of(const ProjectDesign& design);
 
 /// Those values with the `models` and `routes` among these files.

@@ -48,7 +48,7 @@ QString claim(QSet<QString>& taken, const QString& wish)
 class Tables
 {
 public:
-    explicit Tables(const QList<EntityDefinition>& entities)
+    Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request) : m_request(request)
     {
         for (const EntityDefinition& entity : entities) {
             m_tables[entity.name] = claimTable(snakeCase(entity.name));
@@ -73,6 +73,7 @@ public:
         }
         return {{u"name"_s, entity.name},
                 {u"route"_s, routeOf(entity)},
+                {u"isAccount"_s, isAccount(entity)},
                 {u"table"_s, m_tables[entity.name]},
                 {u"fields"_s, fields},
                 {u"columns"_s, columns},
@@ -84,6 +85,8 @@ public:
     QJsonArray usesOf(const QString& entity) const { return m_uses.value(entity); }
 
 private:
+    bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
+
     QJsonObject describe(const EntityDefinition& entity, const FieldDefinition& field, QSet<QString>& columnNames)
     {
         const bool isList = field.type.kind == Kind::entityList;
@@ -127,6 +130,7 @@ private:
     /// SQLite keeps a prefix for itself.
     QString claimTable(const QString& wish) { return claim(m_taken, wish.startsWith(u"sqlite_") ? u'_' + wish : wish); }
 
+    const CodeGenerationRequest& m_request;
     QSet<QString> m_taken;
     QHash<QString, QString> m_tables;
     QHash<QString, QStringList> m_needs;
@@ -134,9 +138,9 @@ private:
 };
 } // namespace
 
-QJsonArray entityValues(const QList<EntityDefinition>& entities)
+QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
-    Tables tables(entities);
+    Tables tables(entities, request);
     QList<QJsonObject> described;
     for (const EntityDefinition& entity : entities)
         described << tables.describe(entity);

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "codegen/EntityDefinition.h"
+#include "codegen/CodeGenerationRequest.h"
 
 /// What the templates of all backends know of the entities: fields, types, tables and columns.
 ///
 /// `createdAt` and `updatedAt` are no fields, since every record has them. A reference is a column; a list has a table
 /// of its own and is never required. No two tables, nor two columns of a table, have the same name.
-QJsonArray entityValues(const QList<EntityDefinition>& entities);
+QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request);
 
 /// Where an entity lives below "/api/".
 QString routeOf(const EntityDefinition& entity);

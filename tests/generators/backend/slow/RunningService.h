@@ -59,10 +59,15 @@ public:
         return Http::fetch({.method = words[0], .url = url, .headers = headers, .body = body});
     }
 
-    void expect(const QList<Exchange>& exchanges) const
+    /// With this access token, if any. Gives the `data` of the last answer.
+    QJsonValue expect(const QList<Exchange>& exchanges, const QByteArray& token = {}) const
     {
+        HttpHeaders headers = {{"Content-Type", "application/json"}};
+        if (!token.isEmpty())
+            headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer " + token}};
+        QJsonValue data;
         for (const auto& [request, body, status, expected] : exchanges) {
-            const HttpResponse response = await(send(request, body));
+            const HttpResponse response = await(send(request, body, headers));
             SCOPED_TRACE((request + ' ' + body.left(200) + " -> " + response.body.left(500)).toStdString());
             EXPECT_EQ(response.status, status);
             const QJsonObject answer = Json::parseObject(response.body);
@@ -73,7 +78,9 @@ public:
                 EXPECT_TRUE(answer[u"message"].toString().contains(QString::fromUtf8(expected)));
                 EXPECT_TRUE(answer[u"error"].isString());
             }
+            data = answer[u"data"];
         }
+        return data;
     }
 
 private:

@@ -10,6 +10,9 @@ const { swaggerSpec } = require('./config/swagger');
 const { initializeDatabase } = require('./db/database');
 const { errorHandler, notFound } = require('./middleware/errorHandler');
 const routes = require('./routes');
+%% if app.hasLogins
+const { seedAdmin } = require('./scripts/seedAdmin');
+%% end
 
 const app = express();
 const PORT = process.env.PORT || <%backend.port%>;
@@ -41,6 +44,9 @@ function listen(host) {
 
 async function start() {
   await initializeDatabase();
+%% if app.hasLogins
+  await seedAdmin();
+%% end
   if (!process.env.HOST) {
     // "localhost" is either of two addresses, and a machine may have no IPv6.
     await listen('::1').catch((error) => {

@@ -1,10 +1,10 @@
-%% if entities
+%% if hasDataModel
 const models = require('../models');
 
 %% end
 const RESOURCES = [
 %% for route in routes
-%% if entities
+%% if hasDataModel
   { name: '<%route.name%>', path: '/<%route.path%>', fields: models.<%route.name%>.<%route.name%>Fields },
 %% else
   { name: '<%route.name%>', path: '/<%route.path%>', fields: {} },
@@ -54,11 +54,47 @@ function pathsOf({ name, path, fields }) {
   };
 }
 
+%% if app.hasLogins
+/** `texts` are the keys of its body, parted by blanks. */
+function loginOperation(summary, texts, isPublic = false) {
+  const body = texts && object(Object.fromEntries(texts.split(' ').map((key) => [key, TYPES.string])));
+  return {
+    tags: ['Logins'],
+    summary,
+    ...(isPublic && { security: [] }),
+    ...(body && { requestBody: { required: true, content: json(body) } }),
+    responses: { '2XX': success({}), default: failure },
+  };
+}
+
+const LOGIN_PATHS = {
+  '/auth/login': { post: loginOperation('Log in', 'email password', true) },
+  '/auth/refresh': { post: loginOperation('Get new tokens', 'refreshToken', true) },
+  '/auth/logout': { post: loginOperation('Log out') },
+  '/auth/me': { get: loginOperation('Get the own account') },
+  '/auth/register': { post: loginOperation('Create an account', 'email username password role') },
+  '/auth/forgot-password': { post: loginOperation('Ask for a reset link', 'email', true) },
+  '/auth/reset-password': { post: loginOperation('Set a new password', 'token password', true) },
+  '/users': { get: loginOperation('List all accounts') },
+  '/users/{id}': {
+    parameters: [{ name: 'id', in: 'path', required: true, schema: TYPES.reference }],
+    put: loginOperation('Update an account', 'email username password role'),
+    delete: loginOperation('Delete an account'),
+  },
+};
+
+%% end
 const swaggerSpec = {
   openapi: '3.0.3',
   info: { title: '<%app.name|js%>', version: '1.0.0' },
   servers: [{ url: '/api' }],
+%% if app.hasLogins
+  components: { securitySchemes: { bearer: { type: 'http', scheme: 'bearer' } } },
+  security: [{ bearer: [] }],
+  paths: Object.assign({}, LOGIN_PATHS, ...RESOURCES.map(pathsOf)),
+%% else
   paths: Object.assign({}, ...RESOURCES.map(pathsOf)),
+%% end
 };
 
 module.exports = { swaggerSpec };

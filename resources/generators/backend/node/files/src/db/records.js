@@ -30,6 +30,12 @@ class Records {
     return record;
   }
 
+  /** The records whose field has this value, without their lists. */
+  findAll(key, value) {
+    const column = this.columns.find((other) => other.key === key);
+    return this.#readRows(database, `WHERE ${column.sql} = ?`, [value]);
+  }
+
   create(values) {
     return database.transaction(async (connection) => {
       await this.#checkReferences(connection, values);
@@ -68,17 +74,21 @@ class Records {
     });
   }
 
-  /** All records, or the one with this id. */
-  async #read({ query }, id) {
-    const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
-    const parameters = id === undefined ? [] : [id];
-    const records = (await query(`${this.select} ${where('"id"')} ORDER BY "id"`, parameters)).map((row) => {
+  async #readRows({ query }, where, parameters) {
+    return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
       this.columns.forEach(({ key, type }, index) => {
         record[key] = type === 'boolean' && row[index] !== null ? Boolean(row[index]) : row[index];
       });
       return record;
     });
+  }
+
+  /** All records, or the one with this id. */
+  async #read({ query }, id) {
+    const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
+    const parameters = id === undefined ? [] : [id];
+    const records = await this.#readRows({ query }, where('"id"'), parameters);
     for (const { key, table } of this.lists) {
       const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
       const sql = `SELECT "owner_id", "item_id" FROM ${quoted(table)} ${where('"owner_id"')} ORDER BY "owner_id", "position"`;

@@ -1,7 +1,16 @@
 const express = require('express');
+%% if app.hasLogins
+const { authenticate, requireAdmin } = require('../middleware/auth');
+%% end
 
 const router = express.Router();
 
+%% if app.hasLogins
+router.use('/auth', require('./auth'));
+// Every route below wants a login.
+router.use(authenticate);
+router.use('/users', requireAdmin, require('./users'));
+%% end
 %% for route in routes
 router.use('/<%route.encodedPath%>', require('./<%route.file%>'));
 %% end

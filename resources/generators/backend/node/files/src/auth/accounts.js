@@ -1,0 +1,95 @@
+// The people who may log in. Nothing but `publicUser` of an account may go into an answer.
+const bcrypt = require('bcrypt');
+const { BCRYPT_COST } = require('../config/auth');
+const { Records } = require('../db/records');
+const { HttpError } = require('../middleware/errorHandler');
+const { storage } = require('../models/User');
+const { validate } = require('../utils/validation');
+
+const TEXT = { type: 'string', required: true };
+const ACCOUNT = { email: TEXT, username: TEXT, password: { type: 'string' }, role: { type: 'string' } };
+const PASSWORD_BYTES = 72; // bcrypt ignores what follows
+const UNKNOWN_USER_HASH = `${bcrypt.genSaltSync(BCRYPT_COST)}${'.'.repeat(31)}`;
+
+const users = new Records(storage);
+let lastChange = Promise.resolve();
+
+/** Changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays. */
+function inTurn(change) {
+  const result = lastChange.then(change);
+  lastChange = result.catch(() => {});
+  return result;
+}
+
+const publicUser = ({ id, email, username, role, createdAt }) => ({ id, email, username, role, createdAt });
+const normalEmail = (email) => email.trim().toLowerCase();
+const findByEmail = async (email) => (await users.findAll('email', normalEmail(email)))[0];
+
+function ensure(condition, message, status = 400) {
+  if (!condition) throw new HttpError(status, message);
+}
+
+/** The values that set a password, and end all sessions and reset links. */
+async function passwordValues(password) {
+  ensure(password, 'password is required');
+  ensure(Buffer.byteLength(password) <= PASSWORD_BYTES, `password may have at most ${PASSWORD_BYTES} bytes`);
+  return { passwordHash: await bcrypt.hash(password, BCRYPT_COST), refreshToken: null, resetToken: null, resetTokenExpiry: null };
+}
+
+/** Takes as long for an unknown address as for a known one. */
+async function findByPassword(email, password) {
+  const user = await findByEmail(email);
+  const matches = await bcrypt.compare(password, user?.passwordHash ?? UNKNOWN_USER_HASH);
+  return matches && Buffer.byteLength(password) <= PASSWORD_BYTES ? user : undefined;
+}
+
+async function readAccount(body, isUpdate) {
+  const { password, role, ...values } = validate(ACCOUNT, body, isUpdate);
+  if ('email' in values) {
+    values.email = normalEmail(values.email);
+    ensure(values.email.length <= 255 && /^[^\s@]+@[^\s@]+$/.test(values.email), 'email must be an e-mail address');
+  }
+  if ('username' in values) ensure(values.username.trim() && values.username.length <= 100, 'username must have 1 to 100 characters');
+  if (role) ensure(['admin', 'user'].includes(role), 'role must be "admin" or "user"');
+  return { ...values, ...(role && { role }), ...((password || !isUpdate) && (await passwordValues(password))) };
+}
+
+async function ensureEmailIsFree(email, id) {
+  const owner = email && (await findByEmail(email));
+  ensure(!owner || owner.id === id, 'This email is taken already', 409);
+}
+
+async function ensureAnotherAdmin(id) {
+  const admins = await users.findAll('role', 'admin');
+  ensure(admins.length !== 1 || admins[0].id !== id, 'The last administrator must stay', 409);
+}
+
+async function register(body) {
+  const values = await readAccount(body, false);
+  return inTurn(async () => {
+    await ensureEmailIsFree(values.email);
+    return users.create({ role: 'user', ...values });
+  });
+}
+
+async function change(id, body) {
+  const values = await readAccount(body, true);
+  return inTurn(async () => {
+    const user = await users.get(id);
+    await ensureEmailIsFree(values.email, id);
+    if (values.role === 'user') await ensureAnotherAdmin(id);
+    // A reset link must not outlive the address that it was sent to.
+    if (values.email && values.email !== user.email) values.resetToken = null;
+    return users.update(id, values);
+  });
+}
+
+function remove(id) {
+  return inTurn(async () => {
+    await ensureAnotherAdmin(id);
+    await users.remove(id);
+  });
+}
+
+module.exports = { TEXT, users, inTurn, ensure, publicUser, passwordValues, findByEmail, findByPassword, register, change, remove };
+

@@ -1,0 +1,46 @@
+const express = require('express');
+const { TEXT, publicUser, register } = require('../auth/accounts');
+const sessions = require('../auth/sessions');
+const { authenticate, requireAdmin } = require('../middleware/auth');
+const { validate } = require('../utils/validation');
+
+const router = express.Router();
+
+router.post('/login', async (req, res) => {
+  const { email, password } = validate({ email: TEXT, password: TEXT }, req.body);
+  res.json({ success: true, data: await sessions.login(email, password) });
+});
+
+router.post('/refresh', async (req, res) => {
+  const { refreshToken } = validate({ refreshToken: TEXT }, req.body);
+  res.json({ success: true, data: await sessions.refresh(refreshToken) });
+});
+
+router.post('/logout', authenticate, async (req, res) => {
+  await sessions.logout(req.user.id, req.sessionId);
+  res.json({ success: true, data: null });
+});
+
+router.get('/me', authenticate, (req, res) => {
+  res.json({ success: true, data: publicUser(req.user) });
+});
+
+router.post('/register', authenticate, requireAdmin, async (req, res) => {
+  res.status(201).json({ success: true, data: publicUser(await register(req.body)) });
+});
+
+// Answers first, so that neither its words nor its time tell whether the address is known.
+router.post('/forgot-password', (req, res) => {
+  const { email } = validate({ email: TEXT }, req.body);
+  res.json({ success: true, data: null });
+  sessions.offerReset(email).catch((error) => console.error(`No reset link was sent: ${error.message}`));
+});
+
+router.post('/reset-password', async (req, res) => {
+  const { token, password } = validate({ token: TEXT, password: TEXT }, req.body);
+  await sessions.resetPassword(token, password);
+  res.json({ success: true, data: null });
+});
+
+module.exports = router;
+

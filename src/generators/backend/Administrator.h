@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/Task.h"
+#include "codegen/CodeGenerationRequest.h"
+
+#include <QJsonObject>
+
+/// The first account of a service with logins.
+namespace Administrator {
+/// Its `email`, `username` and `passwordHash` (bcrypt), for the template that seeds it. Throws a CodeGenerationError
+/// when nobody could log in with what the request names.
+Task<QJsonObject> values(CodeGenerationRequest request);
+} // namespace Administrator
