@@ -25,6 +25,7 @@
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
+<message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
@@ -41,6 +42,15 @@
 <message id="chatExtra.send"><source>Send</source><translation>Send</translation></message>
 <message id="chatExtra.sendTooltip"><source>Send (Return)</source><translation>Send (Return)</translation></message>
 <message id="chatExtra.thinking"><source>Thinking…</source><translation>Thinking…</translation></message>
+<message id="explanation.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
+<message id="explanation.explanation"><source>Explanation</source><translation>Explanation</translation></message>
+<message id="explanation.hereIsTheCode"><source>Here's the modified code.</source><translation>Here's the modified code.</translation></message>
+<message id="explanation.incomplete"><source>_The AI model's response was incomplete (only contained reasoning, no actual answer). This can happen with reasoning models like DeepSeek-r1. Please try again or use a different model._</source><translation>_The AI model's response was incomplete (only contained reasoning, no actual answer). This can happen with reasoning models like DeepSeek-r1. Please try again or use a different model._</translation></message>
+<message id="explanation.modifiedCode"><source>Modified Code</source><translation>Modified Code</translation></message>
+<message id="explanation.question"><source>Q: %1</source><translation>Q: %1</translation></message>
+<message id="explanation.selectedCode"><source>Selected Code</source><translation>Selected Code</translation></message>
+<message id="explanation.tooLarge"><source>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</source><translation>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</translation></message>
+<message id="explanation.windowTitle"><source>Code Explanation</source><translation>Code Explanation</translation></message>
 <message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>
 </context>
 </TS>

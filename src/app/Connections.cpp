@@ -15,6 +15,7 @@
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
+#include "quickactions/ExplanationRequests.h"
 #include "rewrite/RewriteController.h"
 #include "ui/Alert.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
@@ -48,6 +49,8 @@ void connectDictation(AudioManager& audioManager)
                      [] { RewriteController::shared().triggerRewrite(); });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
+        {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
+        {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) {
              return ChatController::shared().answerDictated(transcript.text, std::move(stop));

@@ -3,6 +3,7 @@
 #include "ai/AIServiceError.h"
 #include "base/Log.h"
 #include "dictation/AIFormatter.h"
+#include "dictation/MissingInputError.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
@@ -29,6 +30,24 @@ Task<bool> isWanted(QString command, std::stop_token stop)
                                       .style = Alert::Style::destructive},
                                      nullptr, stop);
     co_return answer.has_value();
+}
+
+/// Tells what a request lacks. True when the user says that it was no request.
+Task<bool> isMeantAsText(Transcript::Source source, MissingInputError missing, std::stop_token stop)
+{
+    const auto answer = co_await ask({.title = missing.title,
+                                      .message = missing.message(),
+                                      .choices = {qtTrId("common.ok"), qtTrId("route.writeInstead")},
+                                      .cancel = {},
+                                      .style = Alert::Style::warning},
+                                     nullptr, stop);
+    if (!answer || answer->choice == 0 || stop.stop_requested())
+        co_return false;
+    if (source == Transcript::Source::spoken) {
+        RecordingOverlayController::shared().showOverlay();
+        RecordingOverlayController::shared().showProcessing();
+    }
+    co_return true;
 }
 
 /// Says nothing of a request that the user cancelled.
@@ -69,9 +88,17 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     const auto found = std::ranges::find_if(m_routes, [&](const Route& route) { return route.matches(transcript); });
     if (found == m_routes.end())
         co_return co_await formatAndPaste(std::move(transcript), stop);
-    co_await found->handle(std::move(transcript), stop);
-    if (!stop.stop_requested())
-        RecordingOverlayController::shared().hideOverlay();
+    std::optional<MissingInputError> missing;
+    try {
+        co_await found->handle(transcript, stop);
+    } catch (const MissingInputError& error) {
+        missing.emplace(error);
+    }
+    if (stop.stop_requested())
+        co_return;
+    RecordingOverlayController::shared().hideOverlay();
+    if (missing && co_await isMeantAsText(transcript.source, *missing, stop))
+        co_await formatAndPaste(std::move(transcript), stop);
 }
 
 Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)

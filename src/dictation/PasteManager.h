@@ -5,7 +5,7 @@
 
 #include <functional>
 
-/// One of the features that a transcript can be for.
+/// One of the features that a transcript can be for. `handle` may give it back by throwing a `MissingInputError`.
 struct Route
 {
     std::function<bool(const Transcript&)> matches;

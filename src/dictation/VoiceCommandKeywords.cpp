@@ -1,5 +1,7 @@
 #include "dictation/VoiceCommandKeywords.h"
 
+#include "base/Translations.h"
+
 #include <algorithm>
 #include <QCoreApplication>
 #include <QStringList>
@@ -13,7 +15,10 @@ constexpr const char* phrases[] = {
 
 bool VoiceCommandKeywords::occurIn(const Transcript& transcript, VoiceCommand command)
 {
-    return std::ranges::any_of(qtTrId(phrases[int(command)]).split(u','), [&](const QString& phrase) {
+    const char* const id = phrases[int(command)];
+    QStringList all = englishText(id).split(u',') + qtTrId(id).split(u',');
+    all.removeDuplicates();
+    return std::ranges::any_of(all, [&](const QString& phrase) {
         const QString wanted = phrase.trimmed();
         return !wanted.isEmpty() && transcript.contains(wanted);
     });

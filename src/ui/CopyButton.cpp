@@ -5,13 +5,13 @@
 
 #include <QPointer>
 
-CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(parent)
+CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(parent), m_content(text)
 {
     setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
     setToolTip(qtTrId("common.copy"));
     showCopied(false);
-    connect(this, &QToolButton::clicked, this, [this, text] { start(copy(text), "copying a text"); });
+    connect(this, &QToolButton::clicked, this, [this] { start(copy(m_content), "copying a text"); });
 }
 
 Task<> CopyButton::copy(QString text)

@@ -12,7 +12,12 @@ class CopyButton : public QToolButton
 public:
     explicit CopyButton(const QString& text, QWidget* parent = nullptr);
 
+    /// Replaces the text that it copies.
+    void setContent(const QString& text) { m_content = text; }
+
 private:
     Task<> copy(QString text);
     void showCopied(bool isCopied);
+
+    QString m_content;
 };

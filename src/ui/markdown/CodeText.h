@@ -17,6 +17,8 @@ public:
 
     QString selectedText() const override { return m_code.sliced(selectedFrom(), selectedTo() - selectedFrom()); }
     int length() const override { return int(m_code.size()); }
+    /// From which on it needn't scroll.
+    int naturalWidth() const { return qCeil(contentSize(0).width()); }
 
 private:
     QSizeF contentSize(int width) const override;

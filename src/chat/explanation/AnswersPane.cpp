@@ -1,0 +1,52 @@
+#include "chat/explanation/AnswersPane.h"
+
+#include "chat/explanation/PaneHeader.h"
+#include "chat/explanation/ResponseCardView.h"
+
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+AnswersPane::AnswersPane() : m_header(new PaneHeader), m_scrolling(new QScrollArea)
+{
+    m_scrolling->setWidgetResizable(true);
+    m_scrolling->setFrameShape(QFrame::NoFrame);
+    m_scrolling->setFocusPolicy(Qt::NoFocus);
+    m_scrolling->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_scrolling->setMinimumHeight(Theme::step * 20);
+    QScrollBar* const bar = m_scrolling->verticalScrollBar();
+    connect(bar, &QScrollBar::actionTriggered, this, [this] { m_staysAtEnd = false; });
+    connect(bar, &QScrollBar::rangeChanged, this, [this, bar] {
+        if (m_staysAtEnd)
+            bar->setValue(bar->maximum());
+    });
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(Theme::step);
+    layout->addWidget(m_header);
+    layout->addWidget(m_scrolling, 1);
+}
+
+void AnswersPane::begin(const QString& title)
+{
+    m_header->setTitle(Symbol::chat, title);
+    m_allExplanations.clear();
+    m_staysAtEnd = false;
+    auto* column = new FlowingWidget;
+    m_cards = new QVBoxLayout(column);
+    m_cards->setContentsMargins({});
+    m_cards->setSpacing(Theme::step * 3);
+    m_cards->addStretch();
+    m_scrolling->setWidget(column);
+}
+
+void AnswersPane::add(const QString& question, const ExplanationAnswer& answer)
+{
+    m_staysAtEnd = !m_allExplanations.isEmpty();
+    m_cards->insertWidget(int(m_allExplanations.size()), new ResponseCardView(question, answer));
+    m_allExplanations.append(answer.explanation);
+    m_header->setContent(m_allExplanations.join(u"\n\n---\n\n"_s));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "chat/explanation/ExplanationAnswer.h"
+
+#include <QWidget>
+
+class PaneHeader;
+class QScrollArea;
+class QVBoxLayout;
+
+/// The answers of a session, a card for each.
+class AnswersPane : public QWidget
+{
+    Q_OBJECT
+
+public:
+    AnswersPane();
+
+    /// Removes all cards.
+    void begin(const QString& title);
+    /// The first card is shown from its top; a later one scrolls the pane to its end.
+    void add(const QString& question, const ExplanationAnswer& answer);
+
+private:
+    PaneHeader* m_header;
+    QScrollArea* m_scrolling;
+    QVBoxLayout* m_cards = nullptr;
+    QStringList m_allExplanations;
+    bool m_staysAtEnd = false; ///< a new card gets its height only when the event loop runs
+};

@@ -1,0 +1,81 @@
+#include "chat/explanation/CodePane.h"
+
+#include "chat/explanation/PaneHeader.h"
+#include "chat/window/FlowingWidget.h"
+#include "ui/DynamicBackgroundView.h"
+#include "ui/markdown/CodeText.h"
+#include "ui/markdown/MarkdownText.h"
+#include "ui/markdown/TextSelection.h"
+
+#include <algorithm>
+#include <QScrollArea>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int lowest = 80;
+constexpr int highest = 150;
+constexpr int padding = Theme::step * 2;
+
+/// Prose is laid out whole, code only where it is seen.
+constexpr qsizetype longestProse = 20'000;
+
+QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
+{
+    if (isProse && text.size() <= longestProse)
+        return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
+    auto* code = new FlowingWidget<CodeText>(text, selection);
+    // The pane scrolls sideways for it: its own scroll bar would lie below its last line, out of sight.
+    code->setMinimumWidth(code->naturalWidth());
+    return code;
+}
+
+} // namespace
+
+CodePane::CodePane() : m_header(new PaneHeader), m_scrolling(new QScrollArea)
+{
+    m_scrolling->setWidgetResizable(true);
+    m_scrolling->setFrameShape(QFrame::NoFrame);
+    m_scrolling->setFocusPolicy(Qt::NoFocus);
+    m_scrolling->setMinimumHeight(Theme::step * 10);
+    m_scrolling->viewport()->setAutoFillBackground(false);
+
+    auto* surface = new DynamicBackgroundView(Theme::Color::content, Theme::controlRadius);
+    auto* inside = new QVBoxLayout(surface);
+    inside->setContentsMargins(Theme::step, 2, 2, 2);
+    inside->addWidget(m_scrolling);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(Theme::step);
+    layout->addWidget(m_header);
+    layout->addWidget(surface, 1);
+}
+
+void CodePane::setTitle(Symbol symbol, const QString& title)
+{
+    m_header->setTitle(symbol, title);
+}
+
+void CodePane::setCode(const QString& code, bool isProse)
+{
+    auto* content = new FlowingWidget;
+    QWidget* const view = viewOf(code, isProse, *new TextSelection(content));
+    auto* layout = new QVBoxLayout(content);
+    layout->setContentsMargins(padding, padding, padding, padding);
+    layout->addWidget(view);
+    layout->addStretch();
+    content->setMinimumWidth(view->minimumWidth() + 2 * padding);
+    m_scrolling->setWidget(content);
+    content->setAutoFillBackground(false);
+
+    const int width = std::max(content->minimumWidth(), window()->width() - Theme::step * 16);
+    m_wantedHeight = std::clamp(content->heightForWidth(width) + Theme::step * 4, lowest, highest);
+    m_header->setContent(code);
+    updateGeometry();
+}
+
+QSize CodePane::sizeHint() const
+{
+    return {readableWidth, m_header->sizeHint().height() + Theme::step + m_wantedHeight};
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/Symbol.h"
+
+#include <QWidget>
+
+class PaneHeader;
+class QScrollArea;
+
+/// A few lines' room for code or text of any length, which scrolls in it.
+class CodePane : public QWidget
+{
+    Q_OBJECT
+
+public:
+    CodePane();
+
+    void setTitle(Symbol symbol, const QString& title);
+    void setCode(const QString& code, bool isProse);
+
+    QSize sizeHint() const override;
+
+private:
+    PaneHeader* m_header;
+    QScrollArea* m_scrolling;
+    int m_wantedHeight = 0; ///< below the header
+};

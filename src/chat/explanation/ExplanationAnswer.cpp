@@ -1,0 +1,95 @@
+#include "chat/explanation/ExplanationAnswer.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Text.h"
+#include "ui/markdown/MarkdownLine.h"
+
+#include <algorithm>
+#include <QCoreApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr QStringView codeRequestKeywords[] = {
+    u"write", u"refactor", u"rename",   u"change", u"modify", u"convert", u"transform",        u"update",
+    u"fix",   u"improve",  u"optimize", u"add",    u"remove", u"show me", u"give me the code",
+};
+
+/// By which code is known that a model wrote without a fence.
+constexpr QStringView codeStartPrefixes[] = {
+    u"func ",  u"class ",  u"struct ", u"enum ",   u"import ",  u"let ",       u"var ",      u"//",
+    u"/*",     u"def ",    u"async ",  u"public ", u"private ", u"protected ", u"if ",       u"for ",
+    u"while ", u"switch ", u"guard ",  u"return ", u"@",        u"extension ", u"protocol ", u"typealias ",
+};
+
+struct FencedCode
+{
+    qsizetype start = 0; ///< of the opening fence in the answer
+    qsizetype end = 0;   ///< behind the closing one
+    QString code;
+};
+
+/// Its first line keeps its indentation, which has a meaning in some languages.
+QString withoutBlankEnds(QStringView code)
+{
+    const QStringView text = code.trimmed();
+    if (text.isEmpty())
+        return {};
+    const qsizetype start = text.data() - code.data();
+    return code.first(start + text.size()).sliced(code.lastIndexOf(u'\n', start) + 1).toString();
+}
+
+/// A block that is never closed reaches to the end.
+QList<FencedCode> codeBlocksOf(QStringView answer)
+{
+    QList<FencedCode> blocks;
+    MarkdownLine::Fence fence;
+    for (const QStringView line : answer.tokenize(u'\n')) {
+        const qsizetype position = line.data() - answer.data();
+        const qsizetype indentation = MarkdownLine::indentation(line);
+        const qsizetype backticks = MarkdownLine::countOf(line.sliced(indentation), u'`');
+        if (!fence) {
+            if ((fence = MarkdownLine::fenceOf(line)))
+                blocks.append({position + fence.start, answer.size(), {}});
+        } else if (backticks >= fence.length) {
+            blocks.last().end = position + indentation + backticks;
+            fence = {};
+        } else {
+            blocks.last().code.append(line.sliced(std::min(indentation, fence.start))).append(u'\n');
+        }
+    }
+    for (FencedCode& block : blocks)
+        block.code = withoutBlankEnds(block.code);
+    blocks.removeIf([](const FencedCode& block) { return block.code.isEmpty(); });
+    return blocks;
+}
+
+} // namespace
+
+bool isCodeRequest(const QString& question)
+{
+    return std::ranges::any_of(codeRequestKeywords,
+                               [&](QStringView keyword) { return question.contains(keyword, Qt::CaseInsensitive); });
+}
+
+ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest)
+{
+    const QString answer = withoutReasoning(reply);
+    if (answer.isEmpty())
+        return {.explanation = qtTrId("explanation.incomplete"), .isNotice = true};
+    if (!isCodeRequest)
+        return {answer};
+
+    const QList<FencedCode> blocks = codeBlocksOf(answer);
+    if (blocks.isEmpty()) {
+        if (std::ranges::any_of(codeStartPrefixes, [&](QStringView prefix) { return answer.startsWith(prefix); }))
+            return {qtTrId("explanation.hereIsTheCode"), answer};
+        return {answer};
+    }
+    const FencedCode& largest =
+        *std::ranges::max_element(blocks, {}, [](const FencedCode& block) { return characterCount(block.code); });
+    const QString rest =
+        (answer.first(largest.start).trimmed() + u"\n\n"_s + withoutBlankEnds(answer.sliced(largest.end))).trimmed();
+    return {rest.isEmpty() ? qtTrId("explanation.hereIsTheCode") : rest, largest.code};
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+/// What one reply brings to the explanation window.
+struct ExplanationAnswer
+{
+    QString explanation;       ///< Markdown, never empty
+    QString modifiedCode = {}; ///< empty when there is none
+    bool isNotice = false;     ///< Quorin's own words, in place of an answer
+
+    bool operator==(const ExplanationAnswer&) const = default;
+};
+
+/// Whether a follow-up question asks for changed code.
+bool isCodeRequest(const QString& question);
+
+/// The reply without its reasoning; a notice when nothing is left. For a code request its largest block of code moves
+/// out of the text, and all others stay where they are.
+ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/Task.h"
+#include "chat/explanation/ExplanationStyle.h"
+
+class ExplanationWindowController;
+
+/// A session about one piece of code or text: the first answer, and the questions that follow it.
+class ExplanationController
+{
+public:
+    static ExplanationController& shared();
+
+    /// Opens the window with the code and a model's reply to it, as it came. Ends the session before, whose answers
+    /// are no longer shown.
+    void showExplanation(const QString& code, const QString& explanation, const ExplanationStyle& style = {});
+
+private:
+    ExplanationWindowController& window();
+    Task<> handleFollowUp(QString question, std::stop_token stop);
+    Task<QString> askFollowUp(QString question, std::stop_token stop) const;
+
+    ExplanationWindowController* m_window = nullptr; ///< made when it is first wanted
+    QString m_currentCode;
+    std::stop_source m_session;
+};

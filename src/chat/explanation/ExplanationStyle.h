@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QCoreApplication>
+
+/// How the explanation window presents what it is about. The defaults are those for code.
+struct ExplanationStyle
+{
+    QString windowTitle = qtTrId("explanation.windowTitle");
+    QString codeHeaderTitle = qtTrId("explanation.selectedCode");
+    QString explanationHeaderTitle = qtTrId("explanation.explanation");
+    bool isProse = false; ///< its lines wrap, and no word is coloured
+
+    static ExplanationStyle forText()
+    {
+        return {.windowTitle = qtTrId("explanation.explanation"),
+                .codeHeaderTitle = qtTrId("chat.selectedText"),
+                .isProse = true};
+    }
+};

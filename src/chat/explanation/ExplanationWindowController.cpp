@@ -1,0 +1,58 @@
+#include "chat/explanation/ExplanationWindowController.h"
+
+#include "chat/explanation/AnswersPane.h"
+#include "chat/explanation/CodePane.h"
+#include "chat/explanation/FollowUpRow.h"
+
+#include <QScreen>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+ExplanationWindowController::ExplanationWindowController()
+    : WindowController(u"explanation"_s, {650, 600}), m_code(new CodePane), m_modifiedCode(new CodePane),
+      m_answers(new AnswersPane), m_followUp(new FollowUpRow)
+{
+    setMinimumSize(450, 400);
+    // Until the user has placed it: at the right edge, beside what it is about.
+    if (const QRect room = screen()->availableGeometry(); !testAttribute(Qt::WA_Moved))
+        move(std::max(room.left(), room.right() - width() - 40),
+             std::max(room.top(), room.center().y() - height() / 2 - 50));
+
+    m_modifiedCode->setTitle(Symbol::edit, qtTrId("explanation.modifiedCode"));
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(Theme::step * 5, Theme::step * 3, Theme::step * 5, Theme::step * 4);
+    layout->setSpacing(Theme::step * 3);
+    layout->addWidget(m_code);
+    layout->addWidget(m_modifiedCode);
+    layout->addWidget(m_answers, 1);
+    layout->addWidget(m_followUp);
+    setFocusProxy(m_followUp);
+    connect(m_followUp, &FollowUpRow::asked, this, &ExplanationWindowController::followUpAsked);
+}
+
+void ExplanationWindowController::showExplanation(const QString& code, const ExplanationAnswer& answer,
+                                                  const ExplanationStyle& style)
+{
+    m_isProse = style.isProse;
+    setWindowTitle(style.windowTitle);
+    m_code->setTitle(m_isProse ? Symbol::document : Symbol::code, style.codeHeaderTitle);
+    m_code->setCode(code, m_isProse);
+    m_answers->begin(style.explanationHeaderTitle);
+    showLoading(false);
+    showFollowUp({}, answer);
+}
+
+void ExplanationWindowController::showFollowUp(const QString& question, const ExplanationAnswer& answer)
+{
+    m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
+    m_modifiedCode->setVisible(!answer.modifiedCode.isEmpty());
+    m_answers->add(question, answer);
+    m_followUp->clear();
+    showWindow();
+}
+
+void ExplanationWindowController::showLoading(bool isLoading)
+{
+    m_followUp->showLoading(isLoading);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "chat/explanation/ExplanationAnswer.h"
+#include "chat/explanation/ExplanationStyle.h"
+#include "ui/WindowController.h"
+
+class AnswersPane;
+class CodePane;
+class FollowUpRow;
+
+/// The code under discussion, its changed form if the last answer brought one, the answers, and a line for the next
+/// question.
+class ExplanationWindowController : public WindowController
+{
+    Q_OBJECT
+
+public:
+    ExplanationWindowController();
+
+    /// Replaces all that it shows, and comes to the front.
+    void showExplanation(const QString& code, const ExplanationAnswer& answer, const ExplanationStyle& style);
+    /// Adds a card, empties the line, and comes to the front.
+    void showFollowUp(const QString& question, const ExplanationAnswer& answer);
+    void showLoading(bool isLoading);
+
+Q_SIGNALS:
+    void followUpAsked(const QString& question);
+
+private:
+    CodePane* m_code;
+    CodePane* m_modifiedCode;
+    AnswersPane* m_answers;
+    FollowUpRow* m_followUp;
+    bool m_isProse = false;
+};

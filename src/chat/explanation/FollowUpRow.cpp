@@ -1,0 +1,73 @@
+#include "chat/explanation/FollowUpRow.h"
+
+#include "base/Task.h"
+#include "ui/Button.h"
+#include "ui/PasteableTextField.h"
+#include "ui/Spinner.h"
+#include "ui/Symbol.h"
+#include "ui/WaitingLabel.h"
+
+#include <QVBoxLayout>
+
+namespace {
+constexpr int buttonSize = Theme::step * 8;
+} // namespace
+
+FollowUpRow::FollowUpRow()
+    : m_input(new PasteableTextField), m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20)),
+      m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::caption))
+{
+    m_input->setPlaceholderText(qtTrId("explanation.askFollowUp"));
+    m_input->setAccessibleName(qtTrId("explanation.askFollowUp"));
+    m_send->setIcon(icon(Symbol::up));
+    m_send->setFixedSize(buttonSize, buttonSize);
+    m_send->setToolTip(qtTrId("chatExtra.sendTooltip"));
+    m_send->setAccessibleName(qtTrId("chatExtra.send"));
+    m_waiting->setAlignment(Qt::AlignTrailing);
+    connect(m_input, &QLineEdit::returnPressed, this, &FollowUpRow::send);
+    connect(m_send, &QPushButton::clicked, this, &FollowUpRow::send);
+
+    // One place for both, so that the field keeps its width.
+    auto* sendOrSpinner = new QWidget;
+    sendOrSpinner->setFixedSize(buttonSize, buttonSize);
+    auto* place = new QHBoxLayout(sendOrSpinner);
+    place->setContentsMargins({});
+    place->addWidget(m_send);
+    place->addWidget(m_spinner, 0, Qt::AlignCenter);
+
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step);
+    row->addWidget(m_input, 1);
+    row->addWidget(sendOrSpinner);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(Theme::step);
+    layout->addWidget(m_waiting);
+    layout->addLayout(row);
+    setFocusProxy(m_input);
+    showLoading(false);
+}
+
+void FollowUpRow::showLoading(bool isLoading)
+{
+    m_input->setReadOnly(isLoading);
+    m_input->setFocus();
+    m_send->setVisible(!isLoading);
+    m_spinner->setVisible(isLoading);
+    if (isLoading)
+        m_waiting->start();
+    else
+        m_waiting->stop();
+}
+
+void FollowUpRow::clear()
+{
+    m_input->clear();
+}
+
+void FollowUpRow::send()
+{
+    const QString question = m_input->text().trimmed();
+    if (!question.isEmpty() && !m_input->isReadOnly())
+        Q_EMIT asked(question);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QWidget>
+
+class Button;
+class QLineEdit;
+class Spinner;
+class WaitingLabel;
+
+/// The line in which the next question is written.
+class FollowUpRow : public QWidget
+{
+    Q_OBJECT
+
+public:
+    FollowUpRow();
+
+    /// While an answer is on its way its question stays, and can't be changed.
+    void showLoading(bool isLoading);
+    void clear();
+
+Q_SIGNALS:
+    void asked(const QString& question);
+
+private:
+    void send();
+
+    QLineEdit* m_input;
+    Button* m_send;
+    Spinner* m_spinner;
+    WaitingLabel* m_waiting;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/Symbol.h"
+
+#include <QWidget>
+
+class CopyButton;
+class Label;
+class SymbolView;
+
+/// The line above a pane of the explanation window: what it holds, and a button that copies that.
+class PaneHeader : public QWidget
+{
+    Q_OBJECT
+
+public:
+    PaneHeader();
+
+    void setTitle(Symbol symbol, const QString& title);
+    void setContent(const QString& text);
+
+private:
+    SymbolView* m_symbol;
+    Label* m_title;
+    CopyButton* m_copy;
+};

@@ -1,0 +1,25 @@
+#include "chat/explanation/ResponseCardView.h"
+
+#include "ui/Label.h"
+#include "ui/markdown/MarkdownView.h"
+
+#include <QVBoxLayout>
+
+ResponseCardView::ResponseCardView(const QString& question, const ExplanationAnswer& answer)
+    : FlowingWidget(Theme::Color::card)
+{
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
+    layout->setSpacing(Theme::step * 2);
+    if (!question.isEmpty()) {
+        auto* label = new Label(qtTrId("explanation.question").arg(question), Theme::Text::caption);
+        QFont font = label->font();
+        font.setWeight(QFont::DemiBold);
+        label->setFont(font);
+        label->setAlignment(Qt::AlignTop);
+        label->setMaximumHeight(3 * label->fontMetrics().lineSpacing());
+        layout->addWidget(label);
+    }
+    // Answers about code are full of underscores and stars that mean no emphasis.
+    layout->addWidget(new FlowingWidget<MarkdownView>(answer.explanation, {.isRich = answer.isNotice}));
+}

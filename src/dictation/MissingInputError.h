@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/Error.h"
+
+/// Thrown by a route that lacks what it needs, such as a selection, to hand the transcript back. Its phrase may have
+/// been a part of an ordinary sentence, so the alert offers to format and paste that.
+class MissingInputError : public Error
+{
+public:
+    MissingInputError(QString title, const QString& message) : Error(message), title(std::move(title)) {}
+
+    const QString title;
+};

@@ -1,0 +1,67 @@
+#include "quickactions/ExplanationRequests.h"
+
+#include "ai/CurrentAIService.h"
+#include "base/Log.h"
+#include "base/TextTemplate.h"
+#include "chat/explanation/ExplanationController.h"
+#include "config/LanguageHelper.h"
+#include "dictation/MissingInputError.h"
+#include "dictation/TargetContext.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+Task<QString> askAbout(QString selection, QString question, QString promptFile, QString appName, std::stop_token stop)
+{
+    const QString prompt =
+        TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"selection"_s, selection}, {u"question"_s, question}}) +
+        LanguageHelper::responseLanguageInstruction();
+    const FormattingContext context{.appName = appName, .appType = TextFormat::rawPrompt, .selectedCode = selection};
+    co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
+}
+
+/// `purpose` is for the log.
+Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
+                      ExplanationStyle style, QString purpose, std::stop_token stop)
+{
+    if (transcript.selection.trimmed().isEmpty())
+        throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
+    try {
+        const QString reply = co_await ask(transcript.selection, transcript.text, stop);
+        if (!stop.stop_requested())
+            ExplanationController::shared().showExplanation(transcript.selection, reply, style);
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::cancelled)
+            logLine(u"❌ [Quorin] %1 failed: %2"_s.arg(purpose, name(error.kind)));
+    }
+}
+
+} // namespace
+
+Task<> ExplanationRequests::processExplanationRequest(Transcript transcript, std::stop_token stop)
+{
+    if (isIDEApp(transcript.target))
+        return answerInWindow(transcript, getExplanation, {}, u"Explanation"_s, stop);
+    return answerInWindow(transcript, getTextExplanation, ExplanationStyle::forText(), u"Explanation"_s, stop);
+}
+
+Task<> ExplanationRequests::processImprovementRequest(Transcript transcript, std::stop_token stop)
+{
+    return answerInWindow(transcript, getImprovement, {}, u"Improvement"_s, stop);
+}
+
+Task<QString> ExplanationRequests::getExplanation(QString code, QString question, std::stop_token stop)
+{
+    return askAbout(code, question, u"explain-code.txt"_s, u"explanation"_s, stop);
+}
+
+Task<QString> ExplanationRequests::getTextExplanation(QString text, QString question, std::stop_token stop)
+{
+    return askAbout(text, question, u"explain-text.txt"_s, u"explanation"_s, stop);
+}
+
+Task<QString> ExplanationRequests::getImprovement(QString code, QString question, std::stop_token stop)
+{
+    return askAbout(code, question, u"improve-code.txt"_s, u"improvement"_s, stop);
+}

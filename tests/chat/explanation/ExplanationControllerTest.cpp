@@ -1,0 +1,130 @@
+#include "chat/explanation/ExplanationController.h"
+
+#include "base/Json.h"
+#include "chat/explanation/AnswersPane.h"
+#include "support/Installed.h"
+#include "support/ScriptedPasteboard.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ShownExplanation.h"
+#include "support/UseModel.h"
+#include "ui/CopyButton.h"
+#include "ui/Spinner.h"
+
+#include <gmock/gmock.h>
+#include <QLineEdit>
+
+using namespace Qt::StringLiterals;
+using testing::ElementsAre;
+
+class ExplanationControllerTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        pasteboard = install<Pasteboard, ScriptedPasteboard>();
+    }
+
+    void SetUp() override
+    {
+        useModel(model);
+        ExplanationController::shared().showExplanation(u"x = %2"_s, u"<think>Hm</think>Sets x."_s);
+        window = shownExplanation();
+        field = window->findChild<QLineEdit*>();
+    }
+
+    static QByteArray reply(const QString& text)
+    {
+        return Json::compact(QJsonObject{{u"response"_s, text}, {u"done"_s, true}});
+    }
+
+    void ask(const QString& question)
+    {
+        field->setText(question);
+        Q_EMIT field->returnPressed();
+    }
+
+    bool isAnswered() const
+    {
+        const bool hasEnded = waitUntil([&] { return !window->findChild<Spinner*>()->isVisibleTo(window); });
+        await(sleepFor(1ms)); // the card is shown
+        return hasEnded;
+    }
+
+    QString lastPrompt() const { return QJsonDocument::fromJson(model.requests().back().body)[u"prompt"_s].toString(); }
+
+    static inline ScriptedPasteboard* pasteboard;
+    HttpServer model;
+    QWidget* window;
+    QLineEdit* field;
+};
+
+TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndItsOwnQuestion)
+{
+    model.answer("/api/generate", reply(u"Renamed.\n```\ncount = 1\n```"_s));
+    model.answer("/api/generate", reply(u"It counts."_s));
+    ask(u"  "_s);
+    ask(u" Rename x "_s);
+    Q_EMIT field->returnPressed();
+    ASSERT_TRUE(isAnswered());
+    EXPECT_EQ(lastPrompt(), u"Content:\n```\nx = %2\n```\n\nQuestion: Rename x\n\nProvide the complete modified code "
+                            "in a code block, with a brief explanation."_s);
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"count = 1"_s, u"Sets x."_s, u"Renamed."_s));
+    EXPECT_EQ(field->text(), QString());
+
+    ask(u"Why?"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_EQ(lastPrompt(), u"Content:\n```\nx = %2\n```\n\nQuestion: Why?\n\nAnswer concisely."_s);
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Renamed."_s, u"It counts."_s));
+
+    window->findChild<AnswersPane*>()->findChild<CopyButton*>()->click();
+    EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);
+}
+
+TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
+{
+    const struct
+    {
+        QByteArray body;
+        int status;
+        QString beginning;
+    } cases[] = {
+        {R"({"error": "input exceeds the context length"})", 400, u"The selected code is too large"_s},
+        {R"({"error": "Exceeded my patience"})", 500, u"Error: Could not get response."_s},
+        {reply(u"<think>Hm"_s), 200, u"The AI model's response was incomplete"_s},
+    };
+    for (const auto& [body, status, beginning] : cases) {
+        model.answer("/api/generate", body, status);
+        ask(u"Why?"_s);
+        ASSERT_TRUE(isAnswered());
+        EXPECT_THAT(explanationTexts().last().toStdString(), testing::StartsWith(beginning.toStdString()));
+    }
+}
+
+TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
+{
+    model.on("/api/generate");
+    ask(u"Why?"_s);
+    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty() && !lastPrompt().isEmpty(); }));
+    window->close();
+    ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
+    EXPECT_TRUE(model.waitUntilLeft());
+    ASSERT_TRUE(isAnswered());
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
+
+    model.answer("/api/generate", reply(u"Because."_s));
+    ask(u"And this?"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_EQ(explanationTexts().last(), u"Because."_s);
+}
+
+TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
+{
+    const QSize size = window->size();
+    const QString line(1'000'000, u'a');
+    ExplanationController::shared().showExplanation(u"word "_s.repeated(40'000), line, ExplanationStyle::forText());
+    await(sleepFor(1ms));
+    window->grab();
+    EXPECT_EQ(window->size(), size);
+    EXPECT_TRUE(explanationTexts().last() == line);
+}

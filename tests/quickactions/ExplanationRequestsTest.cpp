@@ -1,0 +1,81 @@
+#include "quickactions/ExplanationRequests.h"
+
+#include "dictation/RequestClassifiers.h"
+#include "support/AtAPanel.h"
+#include "support/ShownExplanation.h"
+
+#include <gmock/gmock.h>
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+
+class ExplanationRequestsTest : public AtAPanel
+{
+protected:
+    void SetUp() override
+    {
+        AtAPanel::SetUp();
+        PasteManager::shared().setRoutes({
+            {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
+            {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
+        });
+        if (shownExplanation())
+            shownExplanation()->close();
+    }
+
+    static Task<> say(const QString& text, const QString& selection, ApplicationKind kind = ApplicationKind::editor)
+    {
+        return PasteManager::shared().processAndPasteText(
+            {.text = text, .target = Application{.kind = kind}, .selection = selection}, {});
+    }
+};
+
+TEST_F(ExplanationRequestsTest, RequestAndApplicationChoosePromptAndTitle)
+{
+    const struct
+    {
+        QString said;
+        ApplicationKind kind;
+        const char* beginning;
+        QString title;
+    } cases[] = {
+        {u"Explain this"_s, ApplicationKind::editor,
+         "You are a helpful programming assistant. The user has selected content and asked for an explanation.\n\n"
+         "Selected content:\n```\n<%question%>\n```\n\nUser's question: \"Explain this\"\n\n",
+         u"Code Explanation"_s},
+        {u"Explain this"_s, ApplicationKind::mail,
+         "The user has selected text and asked for an explanation.\n\nSelected text:\n<%question%>\n\n",
+         u"Explanation"_s},
+        {u"Refactor this"_s, ApplicationKind::mail,
+         "You are a helpful programming assistant. The user has selected code and wants", u"Code Explanation"_s},
+    };
+    model.answer("/api/generate", reply("The answer."));
+    for (const auto& [said, kind, beginning, title] : cases) {
+        await(say(said, u"<%question%>"_s, kind));
+        const QString prompt = QJsonDocument::fromJson(model.requests().back().body)[u"prompt"_s].toString();
+        EXPECT_THAT(prompt.toStdString(), testing::StartsWith(beginning));
+        ASSERT_TRUE(shownExplanation());
+        EXPECT_EQ(shownExplanation()->windowTitle(), title);
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(ExplanationRequestsTest, AModelThatFailsEndsItQuietly)
+{
+    model.answer("/api/generate", R"({"error": "broken"})", 500);
+    await(say(u"Explain this"_s, u"x = 1"_s));
+    EXPECT_FALSE(shownExplanation() || shownAlert());
+}
+
+TEST_F(ExplanationRequestsTest, ASentenceThatWasNoRequestCanBeWrittenAfterAll)
+{
+    const QString sentence = u"I will explain this to Anna tomorrow."_s;
+    model.answer("/api/generate", reply(sentence.toUtf8()));
+    for (const auto& [button, pasted] : {std::pair{u"Return"_s, QStringList()}, {u"Write It as Text"_s, {sentence}}}) {
+        Task<> handling = say(u"I will explain this to Anna tomorrow"_s, {}, ApplicationKind::notes);
+        ASSERT_TRUE(waitUntil(shownAlert));
+        press(button);
+        await(std::move(handling));
+        EXPECT_EQ(pasteboard->pasted, pasted);
+    }
+}
