@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="chat.askAnything"><source>Ask anything, or bring a file</source><translation>Ask anything, or bring a file</translation></message>
+<message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
 <message id="chat.attachFile"><source>Attach text or PDF files</source><translation>Attach text or PDF files</translation></message>
@@ -16,6 +16,7 @@
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
+<message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
@@ -27,12 +28,14 @@
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>
+<message id="chat.stopRecording"><source>Stop Recording</source><translation>Stop Recording</translation></message>
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>
+<message id="chat.voiceInput"><source>Voice Input</source><translation>Voice Input</translation></message>
 <message id="chat.windowTitle"><source>Quorin Chat</source><translation>Quorin Chat</translation></message>
 <message id="chat.yesterday"><source>Yesterday</source><translation>Yesterday</translation></message>
 <message id="chatExtra.attach"><source>Attach</source><translation>Attach</translation></message>

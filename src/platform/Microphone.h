@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/Service.h"
 
 #include <QObject>
@@ -28,6 +29,8 @@ public:
     static std::unique_ptr<Microphone> forThisDesktop();
     virtual ~Microphone() = default;
 
+    /// Why nothing could be recorded now, for the user; empty when it can. Records nothing itself.
+    virtual Task<QString> problem() = 0;
     /// Starts to record.
     virtual std::unique_ptr<MicrophoneSession> begin() = 0;
 };

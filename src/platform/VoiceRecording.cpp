@@ -1,6 +1,12 @@
 #include "platform/VoiceRecording.h"
 
 #include <cmath>
+#include <QPointer>
+
+namespace {
+constexpr qsizetype bytesPerSecond = Microphone::sampleRate * sizeof(qint16);
+constexpr qsizetype longestWithoutWord = 10 * bytesPerSecond;
+} // namespace
 
 VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End end)
     : m_speech(SpeechRecognizer::shared().begin(language, end)), m_microphone(Microphone::shared().begin())
@@ -16,13 +22,27 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
         m_microphone->stop();
         Q_EMIT ended(text);
     });
+
+    static QPointer<VoiceRecording> unattended;
+    if (unattended)
+        Q_EMIT unattended->superseded();
+    if (end == SpeechRecognizer::End::atPause) {
+        unattended = this;
+        m_limit = longestWithoutWord;
+        connect(this, &VoiceRecording::heard, this, [this] {
+            if (m_limit)
+                m_limit = m_recorded + longestWithoutWord;
+        });
+        // Queued, since the microphone is still handing over the samples that reached the limit.
+        connect(this, &VoiceRecording::timedOut, this, &VoiceRecording::finish, Qt::QueuedConnection);
+    }
 }
 
 void VoiceRecording::finish()
 {
     m_microphone->stop();
     // Too short for a word. The recogniser may still be loading its model, and nobody need wait for that.
-    constexpr qsizetype shortest = Microphone::sampleRate * sizeof(qint16) / 5;
+    constexpr qsizetype shortest = bytesPerSecond / 5;
     if (m_recorded < shortest)
         Q_EMIT ended({});
     else
@@ -33,6 +53,10 @@ void VoiceRecording::record(const QByteArray& samples)
 {
     m_recorded += samples.size();
     m_speech->add(samples);
+    if (m_limit && m_recorded >= *m_limit) {
+        m_limit.reset();
+        Q_EMIT timedOut();
+    }
 
     double sum = 0;
     const auto* const first = reinterpret_cast<const qint16*>(samples.constData());

@@ -25,10 +25,18 @@ Q_SIGNALS:
     /// user.
     void failed(const QString& message);
 
+    // Only for one that ends at a pause, since nobody holds a key for it.
+
+    /// Another recording has begun, whose words are not meant for this one.
+    void superseded();
+    /// No word has come for ten seconds; `ended` follows.
+    void timedOut();
+
 private:
     void record(const QByteArray& samples);
 
     const std::unique_ptr<SpeechSession> m_speech;
     const std::unique_ptr<MicrophoneSession> m_microphone;
-    qsizetype m_recorded = 0; ///< in bytes
+    qsizetype m_recorded = 0;         ///< in bytes
+    std::optional<qsizetype> m_limit; ///< of `m_recorded`, unless a word comes before
 };

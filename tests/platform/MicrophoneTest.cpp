@@ -72,7 +72,9 @@ TEST(MicrophoneTest, TellsWhyItCannotHear)
     SoundServer server;
     Recording unplugged;
     ASSERT_TRUE(unplugged.begins());
+    EXPECT_EQ(await(LinuxMicrophone().problem()), QString());
     server.unplugMicrophone();
+    EXPECT_EQ(await(LinuxMicrophone().problem()), qtTrId("microphone.missing"));
     ASSERT_TRUE(unplugged.fails());
     EXPECT_EQ(unplugged.failures, QStringList(qtTrId("microphone.missing")));
 
@@ -86,6 +88,7 @@ TEST(MicrophoneTest, TellsWhyItCannotHear)
     EXPECT_EQ(unanswered.failures, QStringList(qtTrId("microphone.unusable")));
 
     server.end();
+    EXPECT_EQ(await(LinuxMicrophone().problem()), qtTrId("microphone.unusable"));
     Recording withoutServer;
     ASSERT_TRUE(withoutServer.fails());
     EXPECT_EQ(withoutServer.failures, QStringList(qtTrId("microphone.unusable")));

@@ -18,6 +18,9 @@ class ScriptedMicrophone : public Microphone
 public:
     /// The last recording; null once it is destroyed.
     QPointer<ScriptedMicrophoneSession> session;
+    QString whatIsWrong;
+
+    Task<QString> problem() override { co_return QString(whatIsWrong); }
 
     std::unique_ptr<MicrophoneSession> begin() override
     {

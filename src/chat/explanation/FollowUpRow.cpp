@@ -1,6 +1,6 @@
 #include "chat/explanation/FollowUpRow.h"
 
-#include "base/Task.h"
+#include "chat/window/VoiceInputButton.h"
 #include "ui/Button.h"
 #include "ui/PasteableTextField.h"
 #include "ui/Spinner.h"
@@ -14,7 +14,9 @@ constexpr int buttonSize = Theme::step * 8;
 } // namespace
 
 FollowUpRow::FollowUpRow()
-    : m_input(new PasteableTextField), m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20)),
+    : m_input(new PasteableTextField), m_voice(new VoiceInputButton({std::bind_front(&QLineEdit::text, m_input),
+                                                                     std::bind_front(&QLineEdit::setText, m_input)})),
+      m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20)),
       m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::caption))
 {
     m_input->setPlaceholderText(qtTrId("explanation.askFollowUp"));
@@ -26,6 +28,12 @@ FollowUpRow::FollowUpRow()
     m_waiting->setAlignment(Qt::AlignTrailing);
     connect(m_input, &QLineEdit::returnPressed, this, &FollowUpRow::send);
     connect(m_send, &QPushButton::clicked, this, &FollowUpRow::send);
+    connect(m_input, &QLineEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
+    connect(m_voice, &VoiceInputButton::spoken, this, &FollowUpRow::send);
+    connect(m_voice, &VoiceInputButton::listeningChanged, this, [this] {
+        m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening")
+                                                           : qtTrId("explanation.askFollowUp"));
+    });
 
     // One place for both, so that the field keeps its width.
     auto* sendOrSpinner = new QWidget;
@@ -38,6 +46,7 @@ FollowUpRow::FollowUpRow()
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step);
     row->addWidget(m_input, 1);
+    row->addWidget(m_voice);
     row->addWidget(sendOrSpinner);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
@@ -52,6 +61,7 @@ void FollowUpRow::showLoading(bool isLoading)
 {
     m_input->setReadOnly(isLoading);
     m_input->setFocus();
+    m_voice->setBlocked(isLoading);
     m_send->setVisible(!isLoading);
     m_spinner->setVisible(isLoading);
     if (isLoading)
@@ -62,6 +72,7 @@ void FollowUpRow::showLoading(bool isLoading)
 
 void FollowUpRow::clear()
 {
+    m_voice->stopListening();
     m_input->clear();
 }
 

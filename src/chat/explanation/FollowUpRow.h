@@ -5,9 +5,10 @@
 class Button;
 class QLineEdit;
 class Spinner;
+class VoiceInputButton;
 class WaitingLabel;
 
-/// The line in which the next question is written.
+/// The line in which the next question is written or spoken.
 class FollowUpRow : public QWidget
 {
     Q_OBJECT
@@ -26,6 +27,7 @@ private:
     void send();
 
     QLineEdit* m_input;
+    VoiceInputButton* m_voice;
     Button* m_send;
     Spinner* m_spinner;
     WaitingLabel* m_waiting;

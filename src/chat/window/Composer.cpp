@@ -5,6 +5,7 @@
 #include "chat/window/ChatInputView.h"
 #include "chat/window/ModelPicker.h"
 #include "chat/window/PendingAttachments.h"
+#include "chat/window/VoiceInputButton.h"
 #include "ui/Button.h"
 #include "ui/IconButton.h"
 #include "ui/Spinner.h"
@@ -21,8 +22,13 @@ constexpr int buttonSize = Theme::step * 8;
 
 Composer::Composer(QWidget* parent)
     : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius + Theme::step, parent),
-      m_attachments(new PendingAttachments), m_input(new ChatInputView), m_send(new Button({}, Button::Kind::primary)),
-      m_spinner(new Spinner(20))
+      m_attachments(new PendingAttachments), m_input(new ChatInputView),
+      m_voice(new VoiceInputButton({[this] { return m_input->toPlainText(); },
+                                    [this](const QString& text) {
+                                        m_input->setPlainText(text);
+                                        m_input->moveCursor(QTextCursor::End);
+                                    }})),
+      m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20))
 {
     auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
     attach->setFixedSize(buttonSize, buttonSize);
@@ -37,12 +43,16 @@ Composer::Composer(QWidget* parent)
     connect(m_input, &ChatInputView::sendWanted, this, &Composer::send);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
+    connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
+    connect(m_voice, &VoiceInputButton::listeningChanged, this, &Composer::showState);
+    connect(m_voice, &VoiceInputButton::spoken, this, &Composer::send);
 
     auto* tools = new QHBoxLayout;
     tools->setSpacing(Theme::step);
     tools->addWidget(attach);
     tools->addWidget(new ModelPicker);
     tools->addStretch();
+    tools->addWidget(m_voice);
     tools->addWidget(m_spinner);
     tools->addWidget(m_send);
 
@@ -59,13 +69,15 @@ Composer::Composer(QWidget* parent)
 void Composer::setState(State state)
 {
     m_state = state;
+    m_voice->setBlocked(state == State::waiting);
     showState();
 }
 
 void Composer::setPlaceholder(const QString& text)
 {
-    m_input->setPlaceholderText(text);
+    m_placeholder = text;
     m_input->setAccessibleName(text);
+    showState();
 }
 
 void Composer::attach(const QStringList& paths)
@@ -81,6 +93,7 @@ void Composer::restoreText(const QString& question)
 
 void Composer::removeText()
 {
+    m_voice->stopListening();
     m_input->clear();
 }
 
@@ -117,4 +130,5 @@ void Composer::showState()
     m_send->setVisible(!isBusy);
     m_send->setEnabled(!m_input->toPlainText().trimmed().isEmpty());
     m_input->setReadOnly(m_state == State::waiting);
+    m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening") : m_placeholder);
 }

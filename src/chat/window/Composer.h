@@ -7,8 +7,9 @@ class Button;
 class ChatInputView;
 class PendingAttachments;
 class Spinner;
+class VoiceInputButton;
 
-/// Where a question is written and gets its files, and the model that will answer is chosen.
+/// Where a question is written or spoken and gets its files, and the model that will answer is chosen.
 class Composer : public DynamicBackgroundView
 {
     Q_OBJECT
@@ -39,7 +40,9 @@ private:
 
     PendingAttachments* m_attachments;
     ChatInputView* m_input;
+    VoiceInputButton* m_voice;
     Button* m_send;
     Spinner* m_spinner;
     State m_state = State::ready;
+    QString m_placeholder; ///< while nobody speaks
 };

@@ -6,5 +6,6 @@
 class LinuxMicrophone : public Microphone
 {
 public:
+    Task<QString> problem() override;
     std::unique_ptr<MicrophoneSession> begin() override;
 };

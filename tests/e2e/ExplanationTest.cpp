@@ -1,0 +1,54 @@
+#include "e2e/Dictating.h"
+
+#include <QPlainTextEdit>
+
+class ExplanationTest : public Dictating
+{
+protected:
+    static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
+
+    static void waitForKeyboardIn(const QString& title)
+    {
+        frontmost([&](const Application& front) { return Workspace::shared().windowTitle(front) == title; });
+    }
+
+    bool isAsked(const QByteArray& words) const
+    {
+        return waitUntil([&] { return model.requests().back().body.contains(words); });
+    }
+};
+
+TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
+{
+    QPlainTextEdit editor(u"x = 1"_s);
+    editor.setWindowTitle(u"main.py"_s);
+    editor.selectAll();
+    // By its class it is known as a code editor.
+    output(u"xdotool"_s,
+           {u"set_window"_s, u"--class"_s, u"Geany"_s, u"--classname"_s, u"geany"_s, QString::number(editor.winId())});
+    editor.show();
+    ASSERT_TRUE(waitUntil([&] { return editor.isActiveWindow(); }));
+    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
+        const QByteArray text = request.body.contains("Rename") ? "Renamed.\\n```\\ncount = 1\\n```" : "It sets x.";
+        return R"({"response": ")" + text + R"(", "done": true})";
+    });
+
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    waitForKeyboardIn(u"Type a Command"_s);
+    type(u"explain this\r"_s);
+    EXPECT_TRUE(isAsked(R"(Selected content:\n```\nx = 1\n```)"));
+    waitForKeyboardIn(u"Code Explanation"_s);
+    EXPECT_TRUE(user.sees(u"Selected Code"_s));
+
+    type(u"Rename x\r"_s);
+    ASSERT_TRUE(user.sees(u"Modified Code"_s));
+
+    ASSERT_TRUE(user.click(u"Voice Input"_s));
+    ASSERT_TRUE(waitUntil(isRecording));
+    await(playVoice());
+    EXPECT_TRUE(user.sees(u"Q: go forward ten meters"_s));
+    EXPECT_TRUE(model.requests().back().body.contains(R"(x = 1\n```\n\nQuestion: go forward ten meters)"));
+    EXPECT_FALSE(isRecording());
+    EXPECT_EQ(editor.toPlainText(), u"x = 1"_s);
+}
