@@ -45,7 +45,9 @@ Task<Attempt> askModel(QString prompt, std::stop_token stop)
             co_return {.text = withoutReasoning(reply.text)};
         log(u"AI error: the answer is cut off"_s);
     } catch (const JudgmentError& error) {
-        co_return {.objection = error.result};
+        if (!error.reply.isCutOff)
+            co_return {.objection = error.result};
+        log(u"AI error: the answer is cut off"_s);
     } catch (const AIServiceError& error) {
         if (error.kind == AIServiceError::Kind::cancelled)
             co_return {};

@@ -144,6 +144,12 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
     EXPECT_TRUE(hasPasted(u"Try 5"_s));
     answer({u"Accept Edited"_s});
     EXPECT_TRUE(hasPasted(u"My Try 6"_s));
+
+    // Half an answer is not offered for acceptance.
+    model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
+    model.answer("/api/generate", reply(R"({\"verdict\": \"rejected\"})"));
+    rewrite();
+    EXPECT_TRUE(says(u"Rewrite failed"_s));
     settings.judgeEnabled.set(false);
 }
 
