@@ -2,6 +2,8 @@
 #include "config/Settings.h"
 
 #include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QTranslator>
 
 using namespace Qt::StringLiterals;
 using namespace RequestClassifiers;
@@ -78,4 +80,16 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
     EXPECT_FALSE(isGeneralQuestion({u"Check my inbox"_s}));
     Settings::shared().automationEnabled.set(true);
     EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
+}
+
+TEST(RequestClassifiersTest, EnglishPhrasesCountBesideThoseOfAnotherLanguage)
+{
+    struct German : QTranslator
+    {
+        bool isEmpty() const override { return false; }
+        QString translate(const char*, const char*, const char*, int) const override { return u"erkläre das"_s; }
+    } german;
+    QCoreApplication::installTranslator(&german);
+    EXPECT_TRUE(isExplanationRequest({u"Erkläre das"_s}));
+    EXPECT_TRUE(isExplanationRequest({u"Explain this"_s}));
 }

@@ -28,10 +28,8 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
            {u"set_window"_s, u"--class"_s, u"Geany"_s, u"--classname"_s, u"geany"_s, QString::number(editor.winId())});
     editor.show();
     ASSERT_TRUE(waitUntil([&] { return editor.isActiveWindow(); }));
-    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
-        const QByteArray text = request.body.contains("Rename") ? "Renamed.\\n```\\ncount = 1\\n```" : "It sets x.";
-        return R"({"response": ")" + text + R"(", "done": true})";
-    });
+    // After the fixture's answer, which stands in for the explanation.
+    model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");
 
     fingers.press({"Control_R", "Control_L"});
     fingers.release();
@@ -40,6 +38,7 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
     EXPECT_TRUE(isAsked(R"(Selected content:\n```\nx = 1\n```)"));
     waitForKeyboardIn(u"Code Explanation"_s);
     EXPECT_TRUE(user.sees(u"Selected Code"_s));
+    EXPECT_TRUE(user.sees(u"Go forward ten meters."_s));
 
     type(u"Rename x\r"_s);
     ASSERT_TRUE(user.sees(u"Modified Code"_s));

@@ -23,11 +23,14 @@ FollowUpRow::FollowUpRow()
     m_input->setAccessibleName(qtTrId("explanation.askFollowUp"));
     m_send->setIcon(icon(Symbol::up));
     m_send->setFixedSize(buttonSize, buttonSize);
+    m_send->setEnabled(false);
     m_send->setToolTip(qtTrId("chatExtra.sendTooltip"));
     m_send->setAccessibleName(qtTrId("chatExtra.send"));
     m_waiting->setAlignment(Qt::AlignTrailing);
     connect(m_input, &QLineEdit::returnPressed, this, &FollowUpRow::send);
     connect(m_send, &QPushButton::clicked, this, &FollowUpRow::send);
+    connect(m_input, &QLineEdit::textChanged, this,
+            [this](const QString& text) { m_send->setEnabled(!text.trimmed().isEmpty()); });
     connect(m_input, &QLineEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
     connect(m_voice, &VoiceInputButton::spoken, this, &FollowUpRow::send);
     connect(m_voice, &VoiceInputButton::listeningChanged, this, [this] {

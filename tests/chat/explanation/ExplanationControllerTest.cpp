@@ -5,6 +5,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/ShownAlert.h"
 #include "support/ShownExplanation.h"
 #include "support/UseModel.h"
 #include "ui/CopyButton.h"
@@ -12,6 +13,7 @@
 
 #include <gmock/gmock.h>
 #include <QLineEdit>
+#include <QScreen>
 
 using namespace Qt::StringLiterals;
 using testing::ElementsAre;
@@ -101,6 +103,20 @@ TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
     }
 }
 
+TEST_F(ExplanationControllerTest, AQuestionThatTheUserKeepsBackStaysInItsField)
+{
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
+    Settings::shared().aiProvider.set(int(AIProvider::groq));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
+    const QString question = u"What is wrong with DB_PASSWORD="_s + u"tr0ub4dor"_s;
+    ask(question);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Don't Send"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_EQ(field->text(), question);
+    EXPECT_EQ(explanationTexts().last(), u"Sets x."_s);
+}
+
 TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
 {
     model.on("/api/generate");
@@ -127,4 +143,12 @@ TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
     window->grab();
     EXPECT_EQ(window->size(), size);
     EXPECT_TRUE(explanationTexts().last() == line);
+}
+
+TEST_F(ExplanationControllerTest, APlaceOnAScreenThatIsGoneIsGivenUp)
+{
+    window->move(9000, 100);
+    await(sleepFor(1ms));
+    ExplanationWindowController afterRestart;
+    EXPECT_TRUE(afterRestart.screen()->geometry().contains(afterRestart.geometry().center()));
 }
