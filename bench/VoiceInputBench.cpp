@@ -1,3 +1,4 @@
+#include "base/Translations.h"
 #include "chat/explanation/FollowUpRow.h"
 #include "chat/window/VoiceInputButton.h"
 #include "support/Await.h"
@@ -13,6 +14,7 @@
 int main(int argc, char* argv[])
 {
     const QApplication application(argc, argv);
+    installTranslations();
     auto* const microphone = install<Microphone, ScriptedMicrophone>();
     FollowUpRow row;
     std::optional<Clock::time_point> sent;

@@ -15,6 +15,9 @@ AnswersPane::AnswersPane() : m_header(new PaneHeader), m_scrolling(new QScrollAr
     m_scrolling->setFrameShape(QFrame::NoFrame);
     m_scrolling->setFocusPolicy(Qt::NoFocus);
     m_scrolling->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    // Its place is kept free, so that no line is broken anew when it appears.
+    m_scrolling->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    m_header->setContentsMargins(0, 0, scrollBarWidth(), 0);
     m_scrolling->setMinimumHeight(Theme::step * 20);
     QScrollBar* const bar = m_scrolling->verticalScrollBar();
     connect(bar, &QScrollBar::actionTriggered, this, [this] { m_staysAtEnd = false; });
@@ -28,6 +31,11 @@ AnswersPane::AnswersPane() : m_header(new PaneHeader), m_scrolling(new QScrollAr
     layout->setSpacing(Theme::step);
     layout->addWidget(m_header);
     layout->addWidget(m_scrolling, 1);
+}
+
+int AnswersPane::scrollBarWidth() const
+{
+    return m_scrolling->verticalScrollBar()->sizeHint().width();
 }
 
 void AnswersPane::begin(const QString& title)
@@ -46,7 +54,11 @@ void AnswersPane::begin(const QString& title)
 void AnswersPane::add(const QString& question, const ExplanationAnswer& answer)
 {
     m_staysAtEnd = !m_allExplanations.isEmpty();
-    m_cards->insertWidget(int(m_allExplanations.size()), new ResponseCardView(question, answer));
+    auto* card = new ResponseCardView(question, answer);
+    // A long text would first be laid out for the width of new widgets.
+    const int width = m_scrolling->viewport()->width();
+    card->resize(width, card->heightForWidth(width));
+    m_cards->insertWidget(int(m_allExplanations.size()), card);
     m_allExplanations.append(answer.explanation);
     m_header->setContent(m_allExplanations.join(u"\n\n---\n\n"_s));
 }

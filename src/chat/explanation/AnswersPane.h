@@ -16,6 +16,9 @@ class AnswersPane : public QWidget
 public:
     AnswersPane();
 
+    /// Kept free at the right of the cards and their header.
+    int scrollBarWidth() const;
+
     /// Removes all cards.
     void begin(const QString& title);
     /// The first card is shown from its top; a later one scrolls the pane to its end.

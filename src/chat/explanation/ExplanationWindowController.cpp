@@ -21,7 +21,11 @@ ExplanationWindowController::ExplanationWindowController()
 
     m_modifiedCode->setTitle(Symbol::edit, qtTrId("explanation.modifiedCode"));
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins(Theme::step * 5, Theme::step * 3, Theme::step * 5, Theme::step * 4);
+    // The scroll bar of the answers lies in the margin, so that all panes end in one line.
+    const int scrollBar = m_answers->scrollBarWidth();
+    for (QWidget* pane : std::initializer_list<QWidget*>{m_code, m_modifiedCode, m_followUp})
+        pane->setContentsMargins(0, 0, scrollBar, 0);
+    layout->setContentsMargins(Theme::step * 5, Theme::step * 3, Theme::step * 5 - scrollBar, Theme::step * 4);
     layout->setSpacing(Theme::step * 3);
     layout->addWidget(m_code);
     layout->addWidget(m_modifiedCode);
