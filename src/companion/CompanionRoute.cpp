@@ -1,6 +1,8 @@
 #include "companion/CompanionRoute.h"
 
 #include "companion/editor/CompanionExtensionAPI.h"
+#include "companion/pairing/CompanionPairingHandler.h"
+#include "companion/relay/CompanionOllamaRelay.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
@@ -20,13 +22,29 @@ Task<CompanionHTTPResponse> judgeInfo(CompanionHTTPRequest, std::stop_token)
     co_return CompanionHTTPResponse::json({{u"judge"_s, judge}});
 }
 
+Task<CompanionHTTPResponse> pair(CompanionHTTPRequest request, std::stop_token)
+{
+    return CompanionPairingHandler::shared().handle(std::move(request));
+}
+
 } // namespace
 
 QList<CompanionRoute> companionRoutes()
 {
     namespace Editor = CompanionExtensionAPI;
+    using Relay = CompanionOllamaRelay;
+    const auto relay = [](auto way) { return std::bind_front(way, &Relay::shared()); };
     return {
         {.method = "GET", .path = "/health", .handler = health, .requiresAuth = false, .isAudited = false},
+        {.method = "POST",
+         .path = "/pair",
+         .handler = pair,
+         .requiresAuth = false,
+         .requiresMobile = true,
+         .isAudited = false},
+        {.method = "POST", .path = "/api/chat", .handler = relay(&Relay::relayChat), .requiresMobile = true},
+        {.method = "POST", .path = "/api/generate", .handler = relay(&Relay::relayStreaming), .requiresMobile = true},
+        {.method = "GET", .path = "/api/tags", .handler = relay(&Relay::relayBuffered), .requiresMobile = true},
         {.method = "GET", .path = "/api/quor/info", .handler = judgeInfo, .requiresMobile = true},
         // It has a refusal of its own for callers from elsewhere.
         {.method = "POST", .path = "/ext/register", .handler = Editor::registerEditor, .requiresAuth = false},

@@ -4,6 +4,10 @@
 #include "base/Log.h"
 #include "companion/CompanionBonjour.h"
 #include "companion/identity/CompanionCrypto.h"
+#include "companion/network/LANIPDetector.h"
+#include "companion/network/PublicIPDetector.h"
+#include "companion/network/TailscaleDetector.h"
+#include "companion/pairing/CompanionPairingHandler.h"
 #include "config/Settings.h"
 #include "platform/Desktop.h"
 
@@ -24,13 +28,34 @@ quint16 configuredPort()
     return quint16(port);
 }
 
+CompanionConnectionMode connectionMode()
+{
+    return connectionModeFrom(Settings::shared().mobileCompanionMode());
+}
+
+Task<QString> hostForPairing(CompanionConnectionMode mode, std::stop_token stop)
+{
+    if (mode == CompanionConnectionMode::tailscale) {
+        if (const TailscaleStatus status = co_await TailscaleDetector::detect(stop); status.ip)
+            co_return *status.ip;
+    } else if (mode == CompanionConnectionMode::portForward) {
+        try {
+            co_return co_await PublicIPDetector::fetch(PublicIPDetector::lookUpServices(), stop);
+        } catch (const PublicIPDetector::DetectError&) {
+            // a device in the same network can still pair
+        }
+    }
+    const std::optional<InterfaceAddress> local = LANIPDetector::detect();
+    co_return local ? local->ip : u"127.0.0.1"_s;
+}
+
 CompanionBonjour::Config advertisement()
 {
     const QString name = Desktop::shared().computerName();
     const QString version = QCoreApplication::applicationVersion();
     return {.deviceName = name.isEmpty() ? u"Mac"_s : name,
             .appVersion = version.isEmpty() ? u"0.0"_s : version,
-            .tailscaleAvailable = Settings::shared().mobileCompanionMode() == "tailscale"_L1};
+            .tailscaleAvailable = connectionMode() == CompanionConnectionMode::tailscale};
 }
 
 } // namespace
@@ -70,7 +95,21 @@ Task<> MobileCompanionController::applySettings()
             startServer(mode, identity);
     } catch (const Error& error) {
         logLine(u"[Quorin] Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
+        setServerError(error.message());
     }
+}
+
+Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std::stop_token stop)
+{
+    if (m_mode != full)
+        co_await applySettings();
+    if (wantedMode() != full)
+        throw Error(qtTrId("companion.error.switchedOff"));
+    if (m_mode != full)
+        throw Error(qtTrId("companion.error.notStarted").arg(m_serverError));
+    const CompanionConnectionMode mode = connectionMode();
+    const QString host = co_await hostForPairing(mode, stop);
+    co_return co_await CompanionPairingHandler::shared().beginSession(host, configuredPort(), mode, 60s, stop);
 }
 
 Task<> MobileCompanionController::shutDown()
@@ -98,6 +137,7 @@ void MobileCompanionController::startServer(CompanionServerMode mode, const QSsl
         m_mode = off;
         throw;
     }
+    setServerError({});
     if (mode == full)
         ServiceAdvertiser::shared().advertise(CompanionBonjour::service(advertisement(), m_server.port()));
 }
@@ -108,4 +148,10 @@ void MobileCompanionController::stopServer()
         ServiceAdvertiser::shared().withdraw();
     if (m_server.isRunning())
         m_server.stop();
+}
+
+void MobileCompanionController::setServerError(const QString& error)
+{
+    if (std::exchange(m_serverError, error) != error)
+        Q_EMIT serverErrorChanged();
 }

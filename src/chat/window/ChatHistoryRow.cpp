@@ -1,7 +1,7 @@
 #include "chat/window/ChatHistoryRow.h"
 
+#include "base/RelativeTime.h"
 #include "chat/window/ChatHistoryModel.h"
-#include "chat/window/RelativeTime.h"
 #include "ui/Symbol.h"
 
 #include <QPainter>

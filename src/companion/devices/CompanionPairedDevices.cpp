@@ -158,13 +158,18 @@ Task<bool> CompanionPairedDevices::saveIndex(QSet<QUuid> ids)
 
 Task<> CompanionPairedDevices::saveRevocations()
 {
+    bool isRefused = false;
     for (const QUuid& id : QSet(m_unsavedRevocations)) {
         // `remove` is false also for an item that an earlier attempt has removed.
         const bool isRemoved = co_await m_keychain.remove(itemKey(id)) ||
                                (co_await m_keychain.retrieve(itemKey(id))).status == Secret::Status::notFound;
         if (isRemoved && co_await saveIndex(m_index - QSet{id}))
             m_unsavedRevocations.remove(id);
+        else
+            isRefused = true;
     }
-    if (!m_unsavedRevocations.isEmpty())
+    if (isRefused)
         m_retry.start(10s);
+    if (std::exchange(m_hasRefusedRevocation, isRefused) != isRefused)
+        Q_EMIT changed();
 }

@@ -30,6 +30,8 @@ public:
     /// These hold at once, and are repeated until the keyring has taken them. False for an unknown device.
     Task<bool> revoke(QUuid id);
     Task<> revokeAll();
+    /// Whether the keyring has refused one so far: after a restart that device would be back.
+    bool hasRefusedRevocation() const { return m_hasRefusedRevocation; }
 
     /// Returns at once.
     void touchLastSeen(const QUuid& id, const QDateTime& at);
@@ -54,6 +56,7 @@ private:
     QHash<QUuid, PairedDevice> m_cache;
     QSet<QUuid> m_index; ///< as stored; it also names devices whose item is damaged
     QSet<QUuid> m_unsavedRevocations;
+    bool m_hasRefusedRevocation = false;
     QSet<QUuid> m_unsavedTimes;
     QTimer m_retry;
     QDeadlineTimer m_nextTouchSignal;

@@ -19,6 +19,9 @@ struct PairedDevice
     /// The raw key that verifies its tokens; nothing when the text isn't the strict base64 of an Ed25519 key.
     std::optional<QByteArray> publicKey() const;
 
+    /// Whether it is an editor's extension that has registered itself. The user isn't shown those.
+    bool isEditor() const { return platform.toLower() == QLatin1String("vscode"); }
+
     QString toJson() const;
     static std::optional<PairedDevice> fromJson(const QString& text);
 };

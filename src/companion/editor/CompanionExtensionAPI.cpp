@@ -19,11 +19,6 @@ using Response = CompanionHTTPResponse;
 
 namespace {
 
-Response badRequest(const QString& detail)
-{
-    return Response::refusal(400, u"bad_request"_s, detail);
-}
-
 Task<> writeCompletion(std::shared_ptr<AIService> service, QString prompt, FormattingContext context,
                        CompanionResponseWriter* writer, std::stop_token stop)
 {
@@ -57,14 +52,14 @@ Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_
     const std::optional<QUuid> id = DeviceIdentifier::parse(members[u"device_id"].toString());
     const QString key = members[u"public_key_base64"].toString();
     if (!id || key.isEmpty())
-        co_return badRequest(u"Missing registration fields."_s);
+        co_return Response::badRequest(u"Missing registration fields."_s);
     const PairedDevice device{.id = *id,
                               .name = members[u"device_name"].toString(u"VSCode"_s),
                               .platform = members[u"platform"].toString(u"vscode"_s),
                               .publicKeyBase64 = key,
                               .pairedAt = QDateTime::currentDateTimeUtc()};
     if (!device.publicKey())
-        co_return badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
+        co_return Response::badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
     if (!co_await CompanionPairedDevices::shared().upsert(device))
         co_return Response::refusal(500, u"server_error"_s, u"Couldn't store the device."_s);
     co_return Response::json({{u"ok"_s, true}, {u"device_id"_s, DeviceIdentifier::text(*id)}});
@@ -99,7 +94,7 @@ Task<Response> CompanionExtensionAPI::setProvider(Request request, std::stop_tok
     const QJsonObject members = request.members();
     const std::optional<AIProvider> provider = EditorProviders::withIdentifier(members[u"provider"].toString());
     if (!provider)
-        co_return badRequest(u"Unknown provider."_s);
+        co_return Response::badRequest(u"Unknown provider."_s);
     if (provider == AIProvider::quorinRemote && !AIServiceFactory::pairedModel())
         co_return Response::refusal(409, u"not_configured"_s, u"No remote Quorin Mac is set up yet."_s);
     if (!(co_await EditorProviders::configured()).contains(*provider))
@@ -119,7 +114,7 @@ Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
     const QJsonObject members = request.members();
     const QString prompt = members[u"prompt"].toString();
     if (prompt.trimmed().isEmpty())
-        co_return badRequest(uR"(Body must be JSON with a non-empty "prompt".)"_s);
+        co_return Response::badRequest(uR"(Body must be JSON with a non-empty "prompt".)"_s);
     const QString fileName = members[u"file_name"].toString();
     const FormattingContext context{.appName = u"Visual Studio Code"_s,
                                     .appType = TextFormat::rawPrompt,

@@ -47,6 +47,11 @@ CompanionHTTPResponse CompanionHTTPResponse::refusal(int status, const QString& 
     return json({{u"error"_s, code}, {u"detail"_s, detail}}, status);
 }
 
+CompanionHTTPResponse CompanionHTTPResponse::badRequest(const QString& detail)
+{
+    return refusal(400, u"bad_request"_s, detail);
+}
+
 CompanionHTTPResponse CompanionHTTPResponse::frames(Stream stream)
 {
     return {.headers = {{"Content-Type", "application/x-ndjson"}}, .stream = std::move(stream)};

@@ -21,6 +21,7 @@ struct CompanionHTTPResponse
     static CompanionHTTPResponse json(const QJsonObject& members, int status = 200);
     /// `code` is a fixed word for programs, `detail` a sentence for people. Both are protocol, and not translated.
     static CompanionHTTPResponse refusal(int status, const QString& code, const QString& detail);
+    static CompanionHTTPResponse badRequest(const QString& detail);
     /// Newline-delimited JSON under status 200, whose lines are made by `frame`.
     static CompanionHTTPResponse frames(Stream stream);
     static QByteArray frame(const QJsonObject& members);

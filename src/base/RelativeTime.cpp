@@ -1,4 +1,4 @@
-#include "chat/window/RelativeTime.h"
+#include "base/RelativeTime.h"
 
 #include <algorithm>
 #include <memory>
@@ -21,17 +21,18 @@ constexpr Unit units[] = {
 
 } // namespace
 
-QString relativeTime(const QDateTime& then, const QDateTime& now)
+QString relativeTime(const QDateTime& then, const QDateTime& now, RelativeTimeStyle style)
 {
     const qint64 seconds = std::max<qint64>(0, then.secsTo(now));
     const Unit& unit = *std::ranges::find_if(units, [&](const Unit& unit) { return seconds >= unit.seconds; });
     // "Now" for what is less than a minute old.
     const double count = unit.seconds ? double(seconds / unit.seconds) : 0;
 
+    const bool isAlone = style == RelativeTimeStyle::alone;
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<URelativeDateTimeFormatter, decltype(&ureldatefmt_close)> formatter(
-        ureldatefmt_open(QLocale().bcp47Name().toLatin1(), nullptr, UDAT_STYLE_SHORT,
-                         UDISPCTX_CAPITALIZATION_FOR_STANDALONE, &status),
+        ureldatefmt_open(QLocale().bcp47Name().toLatin1(), nullptr, isAlone ? UDAT_STYLE_SHORT : UDAT_STYLE_LONG,
+                         isAlone ? UDISPCTX_CAPITALIZATION_FOR_STANDALONE : UDISPCTX_CAPITALIZATION_NONE, &status),
         &ureldatefmt_close);
     char16_t text[64];
     const auto format = unit.seconds ? ureldatefmt_formatNumeric : ureldatefmt_format;

@@ -1,0 +1,116 @@
+#include "companion/pairing/CompanionPairingHandler.h"
+
+#include "base/Json.h"
+#include "base/Text.h"
+#include "companion/devices/DeviceIdentifier.h"
+#include "companion/identity/CompanionCrypto.h"
+
+#include <openssl/crypto.h>
+
+using namespace Qt::StringLiterals;
+using Response = CompanionHTTPResponse;
+
+namespace {
+
+/// A text of the device's choice, as far as it is stored.
+QString shortened(const QString& text)
+{
+    constexpr qsizetype characters = 100;
+    return firstCharacters(text.left(characters * 16), characters); // one character can have any number of marks
+}
+
+/// In a time that doesn't tell how much of a guess was right.
+bool isSameSecret(const QByteArray& one, const QByteArray& other)
+{
+    return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), size_t(one.size())) == 0;
+}
+
+} // namespace
+
+CompanionPairingHandler& CompanionPairingHandler::shared()
+{
+    static auto* const instance = new CompanionPairingHandler(CompanionPairedDevices::shared());
+    return *instance;
+}
+
+CompanionPairingHandler::CompanionPairingHandler(CompanionPairedDevices& devices) : m_devices(devices)
+{
+    m_expiryTimer.setTimerType(Qt::PreciseTimer);
+    m_expiryTimer.callOnTimeout(this, [this] {
+        cancelSession();
+        Q_EMIT pairingDidExpire();
+    });
+}
+
+Task<CompanionPairingSession> CompanionPairingHandler::beginSession(QString host, quint16 port,
+                                                                    CompanionConnectionMode mode,
+                                                                    std::chrono::seconds ttl, std::stop_token stop)
+{
+    const QString certificate = co_await CompanionCrypto::shared().certFingerprint();
+    const QString hostKey = co_await CompanionCrypto::shared().ed25519HostPubkeyFingerprint();
+    if (stop.stop_requested())
+        throw Error(qtTrId("companion.error.pairingCancelled"));
+    const CompanionPairingSession session{.token = DeviceIdentifier::text(QUuid::createUuid()),
+                                          .host = host,
+                                          .port = port,
+                                          .mode = mode,
+                                          .certFingerprint = certificate,
+                                          .macPubkeyFingerprint = hostKey,
+                                          .createdAt = QDateTime::currentDateTimeUtc(),
+                                          .ttl = ttl};
+    m_session = session;
+    m_expiryTimer.start(ttl);
+    co_return session;
+}
+
+void CompanionPairingHandler::cancelSession()
+{
+    m_session.reset();
+    m_expiryTimer.stop();
+}
+
+Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
+{
+    QJsonObject members;
+    try {
+        members = Json::parseObject(request.body);
+    } catch (const JsonError&) {
+        co_return Response::badRequest(u"Body must be JSON."_s);
+    }
+    const QString token = members.value(u"pairing_token").toString();
+    const std::optional<QUuid> id = DeviceIdentifier::parse(members.value(u"device_id").toString());
+    const QString key = members.value(u"public_key_base64").toString();
+    if (token.isEmpty() || !id || key.isEmpty())
+        co_return Response::badRequest(u"Missing pairing fields."_s);
+    PairedDevice device{.id = *id,
+                        .name = shortened(members.value(u"device_name").toString(u"Device"_s)),
+                        .platform = shortened(members.value(u"platform").toString(u"Unknown"_s)),
+                        .publicKeyBase64 = key,
+                        .pairedAt = QDateTime::currentDateTimeUtc()};
+    if (!device.publicKey())
+        co_return Response::badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
+    if (device.isEditor()) // it would be missing from the list in which devices are revoked
+        device.platform = u"VS Code"_s;
+
+    const std::optional<CompanionPairingSession> session = claim(token);
+    if (!session)
+        co_return Response::refusal(401, u"unauthorized"_s, u"Pairing token invalid or expired."_s);
+    if (!co_await m_devices.upsert(device)) {
+        Q_EMIT pairingDidFail();
+        co_return Response::refusal(500, u"server_error"_s, u"Couldn't store paired device."_s);
+    }
+    Q_EMIT pairingDidComplete(device);
+    co_return Response::json({{u"ok"_s, true},
+                              {u"device_id"_s, DeviceIdentifier::text(device.id)},
+                              {u"mac_pubkey_fingerprint"_s, session->withPrefix(session->macPubkeyFingerprint)}});
+}
+
+std::optional<CompanionPairingSession> CompanionPairingHandler::claim(const QString& token)
+{
+    // The timer stands still while the machine sleeps, so the clock is asked as well.
+    if (!m_session || QDateTime::currentDateTimeUtc() > m_session->createdAt.addSecs(m_session->ttl.count()) ||
+        !isSameSecret(token.toUtf8(), m_session->token.toUtf8()))
+        return {};
+    m_expiryTimer.stop();
+    return std::exchange(m_session, {});
+}

@@ -1,0 +1,22 @@
+#include "companion/pairing/CompanionPairingQR.h"
+
+#include <ZXing/BitMatrix.h>
+#include <ZXing/MultiFormatWriter.h>
+
+QImage CompanionPairingQR::image(const CompanionPairingSession& session, int size)
+try {
+    constexpr int levelM = 4; // on the library's scale from 0 to 8
+    constexpr int quietZone = 4;
+    const ZXing::BitMatrix modules = ZXing::MultiFormatWriter(ZXing::BarcodeFormat::QRCode)
+                                         .setEccLevel(levelM)
+                                         .setMargin(quietZone)
+                                         .encode(session.qrPayload().toStdString(), 0, 0);
+    QImage code(modules.width(), modules.height(), QImage::Format_RGB32);
+    for (int y = 0; y < code.height(); ++y) {
+        for (int x = 0; x < code.width(); ++x)
+            code.setPixelColor(x, y, modules.get(x, y) ? Qt::black : Qt::white);
+    }
+    return code.scaled(code.size() * std::max(1, size / code.width()));
+} catch (const std::invalid_argument&) {
+    return {};
+}

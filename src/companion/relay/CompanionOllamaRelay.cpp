@@ -1,0 +1,125 @@
+#include "companion/relay/CompanionOllamaRelay.h"
+
+#include "base/Http.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+using Response = CompanionHTTPResponse;
+
+namespace {
+
+constexpr QByteArrayView strippedHeaders[] = {
+    // Meant for this server alone.
+    "authorization", "connection", "cookie", "expect", "host", "keep-alive", "proxy-authenticate",
+    "proxy-authorization", "te", "trailer", "upgrade", "x-forwarded-for",
+    // A false length would make the rest of the body a second request, past the table of routes.
+    "content-length", "transfer-encoding",
+    // Compressed frames could be read neither here nor by the device.
+    "accept-encoding"};
+
+constexpr char streamFailure[] = R"({"error":"bad_gateway","detail":"Upstream Ollama stream terminated unexpectedly."})"
+                                 "\n";
+
+bool isForwarded(const QByteArray& name, const QByteArray& value)
+{
+    const auto isControl = [](uchar byte) { return byte < 0x20 || byte == 0x7F; };
+    return !name.isEmpty() && std::ranges::none_of(QByteArray(name + value), isControl) &&
+           std::ranges::count(strippedHeaders, QByteArrayView(name.toLower())) == 0;
+}
+
+} // namespace
+
+CompanionOllamaRelay& CompanionOllamaRelay::shared()
+{
+    static auto* const instance = new CompanionOllamaRelay(u"http://127.0.0.1:11434"_s);
+    return *instance;
+}
+
+CompanionOllamaRelay::CompanionOllamaRelay(QString ollamaBase, RelayLimits limits)
+    : m_ollamaBase(std::move(ollamaBase)), m_limits(limits), m_places(limits.places)
+{
+}
+
+Task<Response> CompanionOllamaRelay::relayBuffered(CompanionHTTPRequest request, std::stop_token stop)
+{
+    try {
+        if (const Places::Place place = co_await m_places.take(stop)) {
+            const HttpResponse answer = co_await Http::fetch(buildUpstream(request, m_limits.listSilence), stop);
+            const QByteArray type = answer.headers.value("Content-Type");
+            co_return Response{.status = answer.status,
+                               .headers = {{"Content-Type", type.isEmpty() ? "application/json"_ba : type}},
+                               .body = answer.body};
+        }
+    } catch (const HttpError& error) {
+        logLine(u"[Quorin] buffered relay failed: "_s + error.message());
+    }
+    co_return Response::refusal(502, u"bad_gateway"_s, u"Upstream Ollama is unreachable."_s);
+}
+
+Task<Response> CompanionOllamaRelay::relayStreaming(CompanionHTTPRequest request, std::stop_token)
+{
+    co_return streamed(request, std::nullopt);
+}
+
+Task<Response> CompanionOllamaRelay::relayChat(CompanionHTTPRequest request, std::stop_token)
+{
+    const bool isJudged =
+        request.header("X-Quor-Judge").toLower() != "off" && Settings::shared().judgePathEnabled(JudgmentPath::chat);
+    co_return streamed(request, isJudged ? std::optional(JudgedChat(request.body)) : std::nullopt);
+}
+
+HttpRequest CompanionOllamaRelay::buildUpstream(const CompanionHTTPRequest& request,
+                                                std::chrono::milliseconds silence) const
+{
+    QByteArrayList query;
+    for (const auto [name, value] : request.query.asKeyValueRange())
+        query.append(name.toPercentEncoding() + '=' + value.toPercentEncoding());
+    const QByteArray target = query.isEmpty() ? request.path : QByteArray(request.path + '?' + query.join('&'));
+    HttpRequest upstream{.method = request.method,
+                         .url = m_ollamaBase + QString::fromUtf8(target),
+                         .body = request.body,
+                         .idleLimit = silence,
+                         .totalLimit = m_limits.total};
+    for (const auto [name, value] : request.headers.asKeyValueRange()) {
+        if (isForwarded(name, value))
+            upstream.headers.append({name, value});
+    }
+    return upstream;
+}
+
+Response CompanionOllamaRelay::streamed(const CompanionHTTPRequest& request, std::optional<JudgedChat> chat)
+{
+    Response response = Response::frames(std::bind_front(
+        &CompanionOllamaRelay::runStreaming, this, buildUpstream(request, m_limits.answerSilence), std::move(chat)));
+    response.headers.insert("Cache-Control", "no-store");
+    return response;
+}
+
+Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<JudgedChat> chat,
+                                          CompanionResponseWriter* writer, std::stop_token stop)
+{
+    Places::Place place = co_await m_places.take(stop);
+    if (!place)
+        co_return;
+    try {
+        HttpReply reply = co_await Http::open(std::move(upstream), stop);
+        if (reply.status() != 200) {
+            co_await writer->write(co_await reply.body());
+            co_return;
+        }
+        while (std::optional<QByteArray> line = co_await reply.line()) {
+            if (chat && chat->follow(*line)) {
+                place.reset(); // Ollama has finished, and the judge holds nobody up
+                line = co_await chat->augmentedFinalFrame(*line, m_limits.judge, stop);
+            }
+            if (!co_await writer->write(*line + '\n'))
+                break;
+        }
+    } catch (const HttpError& error) {
+        if (error.kind == HttpError::Kind::cancelled)
+            co_return;
+        logLine(u"[Quorin] %1streaming relay failed: %2"_s.arg(chat ? u"judged " : u"", error.message()));
+        writer->enqueue(streamFailure);
+    }
+}
