@@ -83,6 +83,22 @@ QWidget* SettingsContentView::newSidebar()
     column->setSpacing(Theme::step);
     column->addLayout(newHeader());
     column->addSpacing(Theme::step * 3);
+    column->addWidget(newSectionList(), 1);
+
+    HoverButton* quit = newSidebarRow(Symbol::quit, qtTrId("settingsExtra.quit"));
+    showSelection(quit, false);
+    connect(quit, &HoverButton::clicked, this, &SettingsContentView::quitRequested);
+    column->addWidget(quit);
+    return sidebar;
+}
+
+/// It scrolls on a screen that is too low for all rows.
+QWidget* SettingsContentView::newSectionList()
+{
+    auto* rows = new QWidget;
+    auto* column = new QVBoxLayout(rows);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step);
     for (const SettingsSection& section : settingsSections()) {
         HoverButton* row = newSidebarRow(section.icon, qtTrId(section.title));
         row->setCheckable(true);
@@ -93,11 +109,17 @@ QWidget* SettingsContentView::newSidebar()
     }
     column->addStretch();
 
-    HoverButton* quit = newSidebarRow(Symbol::quit, qtTrId("settingsExtra.quit"));
-    showSelection(quit, false);
-    connect(quit, &HoverButton::clicked, this, &SettingsContentView::quitRequested);
-    column->addWidget(quit);
-    return sidebar;
+    auto* list = new QScrollArea;
+    list->setFrameShape(QFrame::NoFrame);
+    list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    list->setWidgetResizable(true);
+    list->setFocusPolicy(Qt::NoFocus);
+    list->setWidget(rows);
+    connect(m_rows, &QButtonGroup::buttonToggled, list, [list](QWidget* row, bool isSelected) {
+        if (isSelected)
+            list->ensureWidgetVisible(row, 0, 0);
+    });
+    return list;
 }
 
 void SettingsContentView::selectSection(int index)

@@ -22,6 +22,7 @@ Q_SIGNALS:
 
 private:
     QWidget* newSidebar();
+    QWidget* newSectionList();
     QScrollArea* page(int index);
 
     QButtonGroup* m_rows;

@@ -3,6 +3,7 @@
 #include "base/AppPaths.h"
 #include "base/Files.h"
 #include "base/Json.h"
+#include "companion/CollectingWriter.h"
 #include "companion/devices/BearerToken.h"
 #include "companion/devices/DeviceIdentifier.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
@@ -22,19 +23,6 @@ using testing::HasSubstr;
 using testing::StartsWith;
 
 namespace {
-struct CollectingWriter final : CompanionResponseWriter
-{
-    QByteArray written;
-
-    Task<bool> write(QByteArray data) override
-    {
-        enqueue(data);
-        co_return true;
-    }
-    void enqueue(const QByteArray& data) override { written += data; }
-    void close() override {}
-};
-
 const QByteArray key(32, 'k');
 const QString editor = u"com.microsoft.VSCode"_s;
 } // namespace

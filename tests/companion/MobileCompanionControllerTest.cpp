@@ -5,6 +5,7 @@
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ReservedPort.h"
+#include "support/ScriptedAdvertiser.h"
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -12,16 +13,6 @@
 
 using namespace Qt::StringLiterals;
 using enum CompanionServerMode;
-
-namespace {
-struct ScriptedAdvertiser : ServiceAdvertiser
-{
-    std::optional<NetworkService> advertised;
-
-    void advertise(NetworkService service) override { advertised = service; }
-    void withdraw() override { advertised.reset(); }
-};
-} // namespace
 
 class MobileCompanionControllerTest : public testing::Test
 {

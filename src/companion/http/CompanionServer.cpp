@@ -24,7 +24,8 @@ void CompanionServer::start(const QSslConfiguration& identity, quint16 port, boo
     if (isRunning())
         return;
     if (!listen(loopbackOnly ? QHostAddress::LocalHost : QHostAddress::Any, port))
-        throw Error(errorString());
+        throw Error(serverError() == QAbstractSocket::AddressInUseError ? qtTrId("companion.error.portTaken").arg(port)
+                                                                        : errorString());
     m_identity = identity;
     logLine(u"[Quorin] Companion proxy listening on port %1"_s.arg(serverPort()));
     Q_EMIT stateChanged();

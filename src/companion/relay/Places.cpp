@@ -13,7 +13,7 @@ Task<Places::Place> Places::take(std::stop_token stop)
             admitted(false);
         });
         if (!co_await admitted.future())
-            co_return nullptr;
+            co_return Place();
     }
     co_return Place(this, [](Places* places) { places->release(); });
 }

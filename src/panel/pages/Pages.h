@@ -9,5 +9,6 @@ QWidget* newKnowledgePage();
 QWidget* newAutomationPage();
 QWidget* newWritingCoachPage();
 QWidget* newJudgmentPage();
+QWidget* newLLMHostPage();
 QWidget* newClipboardPage();
 QWidget* newSystemPage();

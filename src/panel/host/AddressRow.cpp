@@ -1,0 +1,44 @@
+#include "panel/host/AddressRow.h"
+
+#include "panel/host/HostRow.h"
+#include "ui/CopyButton.h"
+#include "ui/Label.h"
+
+#include <QVBoxLayout>
+
+AddressRow::AddressRow(Symbol symbol, const QString& label, const QList<QWidget*>& controls)
+    : m_address(new Label), m_hint(new Label({}, Theme::Text::caption)),
+      m_error(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_copyPlace(new QWidget)
+{
+    m_address->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    (new QVBoxLayout(m_copyPlace))->setContentsMargins({});
+    auto* whole = new QVBoxLayout(this);
+    whole->setContentsMargins({});
+    whole->addWidget(
+        new HostRow(symbol, {new Label(label), m_address, m_hint, m_error}, QList<QWidget*>{m_copyPlace} + controls));
+    setAddress({});
+    setError({});
+}
+
+void AddressRow::setAddress(const QString& address)
+{
+    const bool isKnown = !address.isEmpty();
+    m_address->setText(isKnown ? address : qtTrId("llmHost.unavailable"));
+    m_address->setFont(Theme::font(isKnown ? Theme::Text::monospaced : Theme::Text::body));
+    m_address->setTone(isKnown ? Label::Tone::normal : Label::Tone::secondary);
+    delete m_copyPlace->findChild<CopyButton*>();
+    if (isKnown)
+        m_copyPlace->layout()->addWidget(new CopyButton(address));
+    m_copyPlace->setVisible(isKnown);
+}
+
+void AddressRow::setHint(const QString& hint)
+{
+    m_hint->setText(hint);
+}
+
+void AddressRow::setError(const QString& error)
+{
+    m_error->setText(error);
+    m_error->setHidden(error.isEmpty());
+}

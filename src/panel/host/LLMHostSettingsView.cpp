@@ -1,0 +1,133 @@
+#include "panel/host/LLMHostSettingsView.h"
+
+#include "companion/MobileCompanionController.h"
+#include "companion/network/WakeForNetworkDetector.h"
+#include "config/Settings.h"
+#include "panel/host/HostRow.h"
+#include "panel/host/NetworkStatusCard.h"
+#include "panel/host/PairedDevicesCard.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+#include "platform/PowerSettings.h"
+#include "ui/Label.h"
+#include "ui/SymbolView.h"
+
+#include <QGuiApplication>
+#include <QLineEdit>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+using namespace SettingsPage;
+
+namespace {
+
+QWidget* newMasterToggleCard()
+{
+    const MobileCompanionController& controller = MobileCompanionController::shared();
+    auto* reason = new Label({}, Theme::Text::caption, Label::Tone::danger);
+    auto* row =
+        new HostRow(Symbol::failure, {new Label(qtTrId("llmHost.serverError")), reason}, {}, Theme::Color::danger);
+    const auto show = [row, reason, &controller] {
+        reason->setText(controller.serverError());
+        row->setHidden(controller.serverError().isEmpty());
+    };
+    QObject::connect(&controller, &MobileCompanionController::serverErrorChanged, row, show);
+    QWidget* master = card({BoundRows::switchRow(Symbol::broadcast, qtTrId("llmHost.enableTitle"),
+                                                 Settings::shared().mobileCompanionEnabled),
+                            row});
+    show();
+    return master;
+}
+
+QWidget* newModeRow(Symbol symbol, const QString& title, CompanionConnectionMode mode)
+{
+    Setting<QString>& setting = Settings::shared().mobileCompanionMode;
+    OptionRow* row = BoundRows::optionRow(symbol, title, setting, rawValue(mode));
+    row->setChecked(connectionModeFrom(setting()) == mode); // the file may hold any text
+    return row;
+}
+
+QWidget* newSleepWarningCard()
+{
+    QList<QWidget*> lines{new Label(qtTrId("llmHost.sleepWarningTitle")),
+                          new Label(qtTrId("llmHost.sleepWarningBody"), Theme::Text::caption)};
+    if (PowerSettings::isAvailable()) {
+        auto* open = new Button(qtTrId("llmHost.sleepWarningButton"));
+        QObject::connect(open, &Button::clicked, &PowerSettings::open);
+        lines.append(open);
+    }
+    return card({new HostRow(Symbol::warning, lines, {}, Theme::Color::warning)});
+}
+
+QWidget* newPortCard()
+{
+    Setting<int>& setting = Settings::shared().mobileCompanionPort;
+    auto* field = new QLineEdit;
+    field->setAccessibleName(qtTrId("llmHost.portLabel"));
+    field->setAlignment(Qt::AlignRight);
+    field->setFixedWidth(Theme::step * 20);
+    auto* warning = new SymbolView(Symbol::warning, 16, Theme::Color::warning);
+    warning->setToolTip(qtTrId("llmHost.portWarning"));
+    auto* row = new HostRow(
+        Symbol::number,
+        {new Label(qtTrId("llmHost.portLabel")), new Label(qtTrId("llmHost.portHint"), Theme::Text::caption)},
+        {field, warning});
+
+    const auto show = [field, &setting] { field->setText(QString::number(setting())); };
+    const auto commitPort = [field, &setting, show] {
+        const QString text = field->text();
+        if (const int port = text.toInt(); port >= 1024 && port <= 65535 && text == text.trimmed())
+            setting.set(port);
+        show();
+    };
+    QObject::connect(field, &QLineEdit::textChanged, warning,
+                     [warning](const QString& text) { warning->setHidden(text == "11435"_L1); });
+    QObject::connect(field, &QLineEdit::returnPressed, field, commitPort);
+    setting.whenChanged(field, show);
+    show();
+    return card({row});
+}
+
+} // namespace
+
+LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard())
+{
+    using enum CompanionConnectionMode;
+    m_whileEnabled = page({
+        section(qtTrId("llmHost.connectionMode"),
+                {newModeRow(Symbol::wireless, qtTrId("llmHost.modeLAN"), lan),
+                 newModeRow(Symbol::globe, qtTrId("llmHost.modeTailscale"), tailscale),
+                 newModeRow(Symbol::network, qtTrId("llmHost.modePortForward"), portForward)}),
+        group(qtTrId("llmHost.addressesTitle"), {new NetworkStatusCard}),
+        m_sleepWarning,
+        newPortCard(),
+        group(qtTrId("llmHost.pairedTitle"), {new PairedDevicesCard}),
+    });
+    auto* whole = new QVBoxLayout(this);
+    whole->setContentsMargins({});
+    whole->addWidget(page({
+        text(qtTrId("llmHost.enableDescription")),
+        newMasterToggleCard(),
+        m_whileEnabled,
+        group(qtTrId("llmHost.privacyHeader"), {new Label(qtTrId("llmHost.privacyBody"), Theme::Text::caption)}),
+    }));
+
+    showState();
+    Settings::shared().mobileCompanionEnabled.whenChanged(this, [this] { showState(); });
+    // The user may come back from the power settings.
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] {
+        if (isVisible())
+            showState();
+    });
+}
+
+void LLMHostSettingsView::showEvent(QShowEvent*)
+{
+    showState();
+}
+
+void LLMHostSettingsView::showState()
+{
+    m_sleepWarning->setHidden(WakeForNetworkDetector::isEnabled());
+    m_whileEnabled->setVisible(Settings::shared().mobileCompanionEnabled());
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Task.h"
+#include "ui/SettingsCard.h"
+
+class AddressRow;
+class IconButton;
+
+/// The addresses that count in the chosen connection mode. They are looked up whenever the card appears.
+class NetworkStatusCard : public SettingsCard
+{
+    Q_OBJECT
+
+public:
+    NetworkStatusCard();
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    void showMode();
+    Task<> refreshTailscale();
+    Task<> refreshPublicIP();
+
+    IconButton* m_refreshButton;
+    QWidget* m_spinner;
+    AddressRow* m_lan;
+    AddressRow* m_tailscale;
+    QWidget* m_installTailscale;
+    AddressRow* m_public;
+    bool m_isTailscaleInstalled = false;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/Task.h"
+#include "companion/devices/PairedDevice.h"
+
+#include <QWidget>
+
+class Label;
+
+/// A paired device, when it was last seen, and the button that revokes it after a question.
+class PairedDeviceRow : public QWidget
+{
+    Q_OBJECT
+
+public:
+    PairedDeviceRow(const PairedDevice& device, std::function<void()> onRevoke);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    void showName();
+    void showSeen();
+
+    const PairedDevice m_device;
+    Label* m_name;
+    Label* m_seen;
+    QTimer m_ticker;
+};

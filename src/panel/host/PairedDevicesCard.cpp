@@ -1,0 +1,111 @@
+#include "panel/host/PairedDevicesCard.h"
+
+#include "base/Error.h"
+#include "panel/host/HostRow.h"
+#include "panel/host/PairedDeviceRow.h"
+#include "panel/host/PairingSheetView.h"
+#include "ui/Alert.h"
+#include "ui/Label.h"
+
+#include <QHBoxLayout>
+
+namespace {
+
+Task<> revoke(QUuid id)
+{
+    co_await CompanionPairedDevices::shared().revoke(id);
+}
+
+Task<> askToRevokeAll(QWidget* parent)
+{
+    const auto answer = co_await ask({.title = qtTrId("llmHost.revokeAllAlertTitle"),
+                                      .message = qtTrId("llmHost.revokeAllAlertBody"),
+                                      .choices = {qtTrId("llmHost.revokeAllConfirm")},
+                                      .style = Alert::Style::destructive},
+                                     parent);
+    if (answer)
+        co_await CompanionPairedDevices::shared().revokeAll();
+}
+
+QWidget* newWarning(const QString& text, const QList<QWidget*>& controls = {})
+{
+    return new HostRow(Symbol::warning, {new Label(text, Theme::Text::caption, Label::Tone::warning)}, controls,
+                       Theme::Color::warning);
+}
+
+} // namespace
+
+PairedDevicesCard::PairedDevicesCard()
+{
+    auto* pair = new Button(qtTrId("llmHost.pairNewDevice"), Button::Kind::primary);
+    pair->setIcon(icon(Symbol::add));
+    auto* tryAgain = new Button(qtTrId("common.tryAgain"));
+    m_revokeAll = new Button(qtTrId("llmHost.revokeAll"), Button::Kind::destructive);
+    m_empty = new HostRow(Symbol::phone, {new Label(qtTrId("llmHost.pairedEmpty"), Theme::Text::caption)});
+    m_unreadable = newWarning(qtTrId("llmHost.devicesUnreadable"), {tryAgain});
+    m_unsaved = newWarning(qtTrId("llmHost.revocationUnsaved"));
+
+    auto* buttons = new QWidget;
+    auto* row = new QHBoxLayout(buttons);
+    row->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
+    row->addWidget(pair);
+    row->addStretch();
+    row->addWidget(m_revokeAll);
+    for (QWidget* part : {buttons, m_empty, m_unreadable, m_unsaved})
+        addRow(part);
+    m_revokeAll->hide();
+    for (QWidget* part : {m_empty, m_unreadable, m_unsaved})
+        part->hide();
+
+    connect(pair, &Button::clicked, this, [this] { start(PairingSheetView::present(this), "pairing a device"); });
+    connect(m_revokeAll, &Button::clicked, this, [this] { start(askToRevokeAll(this), "revoking all devices"); });
+    connect(tryAgain, &Button::clicked, this, &PairedDevicesCard::reload);
+    connect(&m_registry, &CompanionPairedDevices::changed, this, &PairedDevicesCard::reload);
+    connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, &PairedDevicesCard::reload);
+}
+
+void PairedDevicesCard::showEvent(QShowEvent*)
+{
+    reload();
+}
+
+void PairedDevicesCard::reload()
+{
+    if (isVisible())
+        start(load(), "listing the paired devices");
+}
+
+Task<> PairedDevicesCard::load()
+{
+    const QPointer self = this;
+    QList<PairedDevice> devices;
+    bool isKnown = true;
+    try {
+        devices = co_await m_registry.all();
+    } catch (const Error&) {
+        isKnown = false;
+    }
+    if (!self)
+        co_return;
+    devices.removeIf(std::mem_fn(&PairedDevice::isEditor));
+    m_unreadable->setHidden(isKnown);
+    m_unsaved->setVisible(m_registry.hasRefusedRevocation());
+    m_empty->setVisible(isKnown && devices.isEmpty());
+    m_revokeAll->setHidden(devices.isEmpty());
+    showDevices(devices);
+    update(); // the lines between the rows
+}
+
+void PairedDevicesCard::showDevices(const QList<PairedDevice>& devices)
+{
+    if (std::exchange(m_shown, devices) == devices)
+        return;
+    for (QWidget* row : std::exchange(m_rows, {})) {
+        row->hide();
+        row->deleteLater();
+    }
+    for (const PairedDevice& device : devices) {
+        m_rows.append(new PairedDeviceRow(device, [id = device.id] { start(revoke(id), "revoking a device"); }));
+        addRow(m_rows.last());
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "companion/devices/CompanionPairedDevices.h"
+#include "ui/Button.h"
+#include "ui/SettingsCard.h"
+
+/// The devices that have paired with a code, and the buttons that pair and revoke.
+class PairedDevicesCard : public SettingsCard
+{
+    Q_OBJECT
+
+public:
+    PairedDevicesCard();
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    void reload();
+    Task<> load();
+    void showDevices(const QList<PairedDevice>& devices);
+
+    CompanionPairedDevices& m_registry = CompanionPairedDevices::shared();
+    QList<PairedDevice> m_shown;
+    QList<QWidget*> m_rows;
+    QWidget* m_empty;
+    QWidget* m_unreadable;
+    QWidget* m_unsaved;
+    Button* m_revokeAll;
+};

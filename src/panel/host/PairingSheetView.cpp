@@ -1,0 +1,181 @@
+#include "panel/host/PairingSheetView.h"
+
+#include "base/Error.h"
+#include "companion/MobileCompanionController.h"
+#include "companion/pairing/CompanionPairingHandler.h"
+#include "companion/pairing/CompanionPairingQR.h"
+#include "config/Settings.h"
+#include "panel/host/SessionDetailsDisclosure.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/QuestionWindow.h"
+#include "ui/Spinner.h"
+#include "ui/SymbolView.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int bodyWidth = Theme::step * 93;
+constexpr int codeSize = Theme::step * 60;
+constexpr int symbolSize = Theme::step * 12;
+
+Label* centered(const QString& text, Theme::Text size = Theme::Text::body)
+{
+    auto* label = new Label(text, size);
+    label->setAlignment(Qt::AlignCenter);
+    return label;
+}
+
+QWidget* newCode(const CompanionPairingSession& session, qreal pixelRatio)
+{
+    QImage image = CompanionPairingQR::image(session, int(codeSize * pixelRatio));
+    image.setDevicePixelRatio(pixelRatio);
+    auto* code = new QLabel;
+    code->setAccessibleName(qtTrId("pairing.code"));
+    code->setAlignment(Qt::AlignCenter);
+    code->setFixedSize(codeSize, codeSize);
+    code->setPixmap(QPixmap::fromImage(image));
+    return code;
+}
+
+QWidget* newCountdown(std::chrono::seconds ttl)
+{
+    Label* label = centered({}, Theme::Text::caption);
+    const auto show = [label, end = QDeadlineTimer(ttl)] {
+        const int seconds = qRound(double(end.remainingTime()) / 1000);
+        label->setText(qtTrId("pairing.expiresIn").arg(seconds));
+        label->setTone(seconds > 10 ? Label::Tone::secondary : Label::Tone::danger);
+    };
+    show();
+    auto* timer = new QTimer(label);
+    timer->callOnTimeout(label, show);
+    timer->start(1s);
+    return label;
+}
+
+} // namespace
+
+Task<> PairingSheetView::present(QWidget* parent)
+{
+    auto* sheet = new PairingSheetView(parent);
+    sheet->renew();
+    return showUntilClosed(sheet, {});
+}
+
+PairingSheetView::PairingSheetView(QWidget* parent)
+    : QDialog(parent->window()), m_column(new QVBoxLayout(this)), m_body(new QWidget),
+      m_closeButton(new Button(qtTrId("common.cancel")))
+{
+    setWindowTitle(QGuiApplication::applicationDisplayName());
+    m_column->setSizeConstraint(QLayout::SetFixedSize);
+    m_column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
+    m_column->setSpacing(Theme::step * 4);
+    m_column->addWidget(centered(qtTrId("pairing.title"), Theme::Text::title));
+    m_column->addWidget(m_body);
+    m_column->addWidget(m_closeButton, 0, Qt::AlignTrailing);
+    m_closeButton->setAutoDefault(false);
+    connect(m_closeButton, &Button::clicked, this, &QDialog::reject);
+
+    const CompanionPairingHandler* handler = &CompanionPairingHandler::shared();
+    connect(handler, &CompanionPairingHandler::pairingDidComplete, this,
+            [this](const PairedDevice& device) { showPaired(device.name); });
+    connect(handler, &CompanionPairingHandler::pairingDidFail, this,
+            [this] { showFailure(qtTrId("pairing.notStored")); });
+    connect(handler, &CompanionPairingHandler::pairingDidExpire, this, &PairingSheetView::showExpired);
+    // The code names the port and the mode, and is of no use while the host is off.
+    connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, [this] {
+        if (isVisible())
+            renew();
+    });
+}
+
+void PairingSheetView::hideEvent(QHideEvent* event)
+{
+    if (!event->spontaneous()) // as it is when the user turns to another desktop
+        withdraw();
+}
+
+/// The sheet grows downwards, perhaps beyond the screen.
+void PairingSheetView::resizeEvent(QResizeEvent*)
+{
+    const int excess = frameGeometry().bottom() - screen()->availableGeometry().bottom();
+    if (isVisible() && excess > 0)
+        move(x(), y() - excess);
+}
+
+void PairingSheetView::renew()
+{
+    withdraw();
+    showBody({new Spinner(Theme::step * 6), centered(qtTrId("pairing.preparing"))});
+    start(beginSession(m_preparation.get_token()), "making a pairing code");
+}
+
+Task<> PairingSheetView::beginSession(std::stop_token stop)
+{
+    const QPointer self = this;
+    try {
+        const CompanionPairingSession session = co_await MobileCompanionController::shared().beginPairingSession(stop);
+        if (self && !stop.stop_requested())
+            showCode(session);
+    } catch (const Error& error) {
+        if (self && !stop.stop_requested())
+            showFailure(error.message());
+    }
+}
+
+void PairingSheetView::withdraw()
+{
+    std::exchange(m_preparation, {}).request_stop();
+    CompanionPairingHandler::shared().cancelSession();
+}
+
+void PairingSheetView::showCode(const CompanionPairingSession& session)
+{
+    showBody({newCode(session, devicePixelRatioF()), centered(qtTrId("pairing.scan")), newCountdown(session.ttl),
+              new SessionDetailsDisclosure(session)});
+}
+
+void PairingSheetView::showPaired(const QString& name)
+{
+    const QString shown =
+        QFontMetrics(Theme::font(Theme::Text::heading)).elidedText(name.simplified(), Qt::ElideRight, codeSize);
+    showBody({new SymbolView(Symbol::success, symbolSize, Theme::Color::success),
+              centered(qtTrId("pairing.paired").arg(shown), Theme::Text::heading)});
+    m_closeButton->setText(qtTrId("common.done"));
+    QTimer::singleShot(1200ms, this, &QDialog::accept);
+}
+
+void PairingSheetView::showExpired()
+{
+    auto* again = new Button(qtTrId("pairing.generate"), Button::Kind::primary);
+    connect(again, &Button::clicked, this, &PairingSheetView::renew);
+    showBody({new SymbolView(Symbol::expired, symbolSize, Theme::Color::warning), centered(qtTrId("pairing.expired")),
+              again});
+    again->setFocus();
+}
+
+void PairingSheetView::showFailure(const QString& message)
+{
+    showBody({new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger),
+              centered(qtTrId("pairing.failed"), Theme::Text::heading), centered(message, Theme::Text::caption)});
+}
+
+void PairingSheetView::showBody(const QList<QWidget*>& parts)
+{
+    auto* body = new QWidget;
+    body->setFixedWidth(bodyWidth);
+    auto* column = new QVBoxLayout(body);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    for (QWidget* part : parts) {
+        const bool fillsWidth = qobject_cast<Label*>(part) || qobject_cast<SessionDetailsDisclosure*>(part);
+        column->addWidget(part, 0, fillsWidth ? Qt::Alignment() : Qt::AlignHCenter);
+    }
+    delete m_column->replaceWidget(m_body, body);
+    m_body->hide();
+    std::exchange(m_body, body)->deleteLater(); // its button may be the caller
+    body->show();
+}

@@ -1,0 +1,85 @@
+#include "panel/host/SessionDetailsDisclosure.h"
+
+#include "ui/Button.h"
+#include "ui/CopyButton.h"
+#include "ui/Label.h"
+#include "ui/Symbol.h"
+
+#include <QGridLayout>
+#include <QScreen>
+#include <QScrollArea>
+
+namespace {
+
+/// A token fills one line, a fingerprint two: people type them in elsewhere. What is longer loses its middle.
+QString inTwoLines(const QString& value)
+{
+    constexpr qsizetype line = 36;
+    if (value.size() <= line)
+        return value;
+    return value.first(line) + u'\n' + (value.size() > 2 * line ? u'…' + value.last(line - 1) : value.sliced(line));
+}
+
+QLayout* detailRow(const QString& label, const QString& value)
+{
+    auto* shown = new Label(inTwoLines(value), Theme::Text::monospaced);
+    shown->setWordWrap(false);
+    shown->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    auto* copy = new CopyButton(value);
+    copy->setAccessibleName(qtTrId("pairing.copyValue").arg(label));
+    auto* row = new QGridLayout;
+    row->setSpacing(0);
+    row->addWidget(new Label(label, Theme::Text::caption), 0, 0);
+    row->addWidget(shown, 1, 0);
+    row->addWidget(copy, 0, 1, 2, 1);
+    row->setColumnStretch(0, 1);
+    return row;
+}
+
+QWidget* newRows(const CompanionPairingSession& session)
+{
+    auto* rows = new QWidget;
+    auto* column = new QVBoxLayout(rows);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addLayout(detailRow(qtTrId("pairing.host"), session.host));
+    column->addLayout(detailRow(qtTrId("pairing.port"), QString::number(session.port)));
+    column->addLayout(detailRow(qtTrId("pairing.token"), session.token));
+    column->addLayout(detailRow(qtTrId("pairing.certFingerprint"), session.withPrefix(session.certFingerprint)));
+    column->addLayout(detailRow(qtTrId("pairing.keyFingerprint"), session.withPrefix(session.macPubkeyFingerprint)));
+    column->addLayout(detailRow(qtTrId("pairing.json"), QString::fromUtf8(session.qrPayload())));
+    return rows;
+}
+
+} // namespace
+
+SessionDetailsDisclosure::SessionDetailsDisclosure(const CompanionPairingSession& session)
+{
+    auto* toggle = new Button(qtTrId("pairing.showDetails"), Button::Kind::quiet);
+    toggle->setIcon(icon(Symbol::forward));
+    toggle->setAutoDefault(false);
+    auto* details = new QScrollArea;
+    details->setFrameShape(QFrame::NoFrame);
+    details->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    details->setWidgetResizable(true);
+    details->setWidget(newRows(session));
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(toggle, 0, Qt::AlignHCenter);
+    column->addWidget(details);
+    details->hide();
+
+    connect(toggle, &Button::clicked, this, [this, toggle, details] {
+        const bool opens = details->isHidden();
+        if (opens) {
+            // On a low screen they scroll.
+            const int room =
+                screen()->availableGeometry().height() - window()->frameGeometry().height() - Theme::step * 4;
+            details->setFixedHeight(std::min(details->widget()->sizeHint().height(), std::max(room, Theme::step * 16)));
+        }
+        details->setVisible(opens);
+        toggle->setIcon(icon(opens ? Symbol::down : Symbol::forward));
+    });
+}

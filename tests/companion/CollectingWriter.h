@@ -1,0 +1,17 @@
+#pragma once
+
+#include "companion/http/CompanionResponseWriter.h"
+
+/// A peer that takes everything at once.
+struct CollectingWriter final : CompanionResponseWriter
+{
+    QByteArray written;
+
+    Task<bool> write(QByteArray data) override
+    {
+        enqueue(data);
+        co_return true;
+    }
+    void enqueue(const QByteArray& data) override { written += data; }
+    void close() override {}
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/NetworkInterfaces.h"
+
+#include <QStringList>
+
+struct ScriptedNetworkInterfaces : NetworkInterfaces
+{
+    QList<InterfaceAddress> list;
+    QStringList neverWaking;
+
+    QList<InterfaceAddress> addresses() const override { return list; }
+    bool isWakingDisabled(const QString& interface) const override { return neverWaking.contains(interface); }
+};
