@@ -91,6 +91,15 @@ TEST_F(CompanionServerTest, HangsUpOnWhatIsBeyondItsLimitsAndTakesWhatIsWithin)
     EXPECT_EQ(requests[1].body, "");
 }
 
+TEST_F(CompanionServerTest, APeerThatAsksBeforeItSendsItsBodyIsToldToGoOn)
+{
+    start();
+    const auto socket = call("POST / HTTP/1.1\r\nExpect: 100-continue\r\nContent-Length: 2\r\n\r\n");
+    ASSERT_TRUE(waitUntil([&] { return socket->bytesAvailable() > 0; }));
+    socket->write("ab");
+    EXPECT_THAT(rest(*socket), testing::StartsWith("HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 429 "));
+}
+
 TEST_F(CompanionServerTest, SilentPeersAreDropped)
 {
     start({.handshake = 60s, .head = 50ms, .piece = 50ms});

@@ -7,6 +7,7 @@
 #include "support/ReservedPort.h"
 #include "support/ScriptedAdvertiser.h"
 #include "support/ScriptedDesktop.h"
+#include "support/ScriptedNetworkInterfaces.h"
 #include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
@@ -85,4 +86,21 @@ TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilTheNex
     }
     settings.mobileCompanionPort.set(port.number());
     EXPECT_TRUE(waitUntil([&] { return server.isRunning(); }));
+}
+
+TEST_F(MobileCompanionControllerTest, ACodeNamesTheAddressOfItsModeOrTheNextBest)
+{
+    const QScopeGuard restore([path = qgetenv("PATH")] { qputenv("PATH", path); });
+    qputenv("PATH", "/nonexistent"); // this machine may have Tailscale
+    auto* interfaces = install<NetworkInterfaces, ScriptedNetworkInterfaces>();
+    const auto host = [&] { return await(controller.beginPairingSession()).host; };
+    settings.mobileCompanionMode.set(u"tailscale"_s);
+    settings.mobileCompanionEnabled.set(true);
+    EXPECT_EQ(host(), u"127.0.0.1"_s);
+    interfaces->list.append({InterfaceAddress::Kind::local, u"eth0"_s, u"10.0.0.5"_s});
+    EXPECT_EQ(host(), u"10.0.0.5"_s);
+    interfaces->list.append({InterfaceAddress::Kind::tailscale, u"tailscale0"_s, u"100.64.0.2"_s});
+    EXPECT_EQ(host(), u"100.64.0.2"_s);
+    settings.mobileCompanionMode.set(u"unheard of"_s);
+    EXPECT_EQ(host(), u"10.0.0.5"_s);
 }

@@ -1,6 +1,8 @@
 #include "config/Settings.h"
 #include "panel/Controls.h"
 #include "panel/pages/Pages.h"
+#include "panel/SettingsContentView.h"
+#include "panel/SettingsSection.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
@@ -190,4 +192,20 @@ TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
     page->findChild<QSlider*>()->setValue(3);
     EXPECT_EQ(settings.toneStyle(), u"Empathetic"_s);
     EXPECT_TRUE(shows(*page, u"🤗 Empathetic"_s));
+}
+
+TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
+{
+    SettingsContentView view;
+    view.setFixedSize(650, 300);
+    view.show();
+    view.selectSection(int(settingsSections().size()) - 1);
+    QStringList whollyShown;
+    for (const auto* row : view.findChildren<QAbstractButton*>()) {
+        if (row->visibleRegion().boundingRect() == row->rect())
+            whollyShown << row->text();
+    }
+    EXPECT_TRUE(whollyShown.contains(u"Settings"_s));
+    EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
+    EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled away, not squeezed
 }

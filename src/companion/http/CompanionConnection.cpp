@@ -107,6 +107,8 @@ Task<std::optional<CompanionHTTPRequest>> CompanionConnection::readRequest()
     const qint64 length = request.contentLength();
     if (length > largestBody)
         throw Error(u"body too large"_s);
+    if (request.header("Expect").toLower() == "100-continue") // or curl waits a second before it sends a large body
+        enqueue("HTTP/1.1 100 Continue\r\n\r\n");
     request.body = buffer.sliced(head.size() + endOfHead.size());
     while (request.body.size() < length) {
         m_watchdog.start(m_limits.piece);

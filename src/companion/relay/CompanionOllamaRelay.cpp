@@ -18,6 +18,8 @@ constexpr QByteArrayView strippedHeaders[] = {
     // Compressed frames could be read neither here nor by the device.
     "accept-encoding"};
 
+constexpr qsizetype largestWrite = 64 << 10;
+
 constexpr char streamFailure[] = R"({"error":"bad_gateway","detail":"Upstream Ollama stream terminated unexpectedly."})"
                                  "\n";
 
@@ -102,24 +104,32 @@ Task<> CompanionOllamaRelay::runStreaming(HttpRequest upstream, std::optional<Ju
     Places::Place place = co_await m_places.take(stop);
     if (!place)
         co_return;
+    // Lines that have arrived together go out together, since a write costs more than all else. None waits for another.
+    QByteArray unsent;
+    const auto send = [&] { return writer->write(std::exchange(unsent, {})); };
     try {
         HttpReply reply = co_await Http::open(std::move(upstream), stop);
-        if (reply.status() != 200) {
-            co_await writer->write(co_await reply.body());
-            co_return;
-        }
-        while (std::optional<QByteArray> line = co_await reply.line()) {
+        if (reply.status() != 200)
+            unsent = co_await reply.body();
+        while (true) {
+            Task<std::optional<QByteArray>> next = reply.line();
+            if ((!next.isReady() || unsent.size() >= largestWrite) && !co_await send())
+                co_return;
+            std::optional<QByteArray> line = co_await std::move(next);
+            if (!line)
+                break;
             if (chat && chat->follow(*line)) {
                 place.reset(); // Ollama has finished, and the judge holds nobody up
+                co_await send();
                 line = co_await chat->augmentedFinalFrame(*line, m_limits.judge, stop);
             }
-            if (!co_await writer->write(*line + '\n'))
-                break;
+            unsent += *line + '\n';
         }
     } catch (const HttpError& error) {
         if (error.kind == HttpError::Kind::cancelled)
             co_return;
         logLine(u"[Quorin] %1streaming relay failed: %2"_s.arg(chat ? u"judged " : u"", error.message()));
-        writer->enqueue(streamFailure);
+        unsent += streamFailure;
     }
+    co_await send();
 }
