@@ -6,6 +6,7 @@
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 #include "ui/Spinner.h"
+#include "ui/Theme.h"
 #include "workflows/manager/PagingBar.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
