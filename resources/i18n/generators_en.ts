@@ -15,5 +15,7 @@
 <message id="generators.scripts.nodeRequired"><source>Node.js is required to run this script. Install Node.js using nvm (recommended) or Homebrew. See README.md for installation instructions.</source><translation>Node.js is required to run this script. Install Node.js using nvm (recommended) or Homebrew. See README.md for installation instructions.</translation></message>
 <message id="generators.scripts.notChecked"><source>The script has not been checked, because %1 is not installed.</source><translation>The script has not been checked, because %1 is not installed.</translation></message>
 <message id="generators.scripts.powerShellRequired"><source>PowerShell 7+ (pwsh) is required to run this script. Install PowerShell using Homebrew (macOS) or from GitHub releases. See README.md for installation instructions.</source><translation>PowerShell 7+ (pwsh) is required to run this script. Install PowerShell using Homebrew (macOS) or from GitHub releases. See README.md for installation instructions.</translation></message>
+<message id="generators.web.notChecked"><source>The frontend has not been checked, because %1 is not installed.</source><translation>The frontend has not been checked, because %1 is not installed.</translation></message>
+<message id="generators.web.notSupported"><source>Web framework %1 is not yet supported</source><translation>Web framework %1 is not yet supported</translation></message>
 </context>
 </TS>

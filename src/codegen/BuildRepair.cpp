@@ -26,6 +26,8 @@ Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
         run->log(u"  - "_s + error.line);
     if (result.errors.size() > shown)
         run->log(u"  ... and %1 more errors"_s.arg(result.errors.size() - shown));
+    if (const QString readme = u"README.md"_s; part->owns(readme))
+        run->log(u"Check %1/%2 for troubleshooting"_s.arg(traits.folder, readme));
 }
 
 void tell(CodeGenerationServiceDelegate& user, const QList<FileValidationResult>& failing)

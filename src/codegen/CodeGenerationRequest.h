@@ -24,7 +24,8 @@ struct CodeGenerationRequest
     bool includeAuth = false;   ///< people log in
     QString adminEmail = {};    ///< of the first account
     QString adminUsername = QStringLiteral("admin");
-    QString adminPassword = {}; ///< for no file, prompt or log
+    QString adminPassword = {};   ///< for no file, prompt or log
+    bool includeDashboard = true; ///< a frontend begins with counts and charts
     ScriptLanguage scriptLanguage = ScriptLanguage::bash;
     QList<TargetOS> targetOperatingSystems = {}; ///< without repetition
     QString outputPath;

@@ -135,6 +135,7 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"adminEmail"_s, into(&Request::adminEmail, text)},
         {u"adminUsername"_s, into(&Request::adminUsername, text)},
         {u"adminPassword"_s, into(&Request::adminPassword, text)},
+        {u"includeDashboard"_s, into(&Request::includeDashboard, flag)},
         {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
         {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
         {u"entities"_s, into(&Request::approvedEntities, entities)},

@@ -3,6 +3,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr std::chrono::minutes defaultLimit(15);
+
 /// Loads the user's profile and nvm, and adds the usual folders of developer tools to the PATH; none of it can fail.
 const QString shellPrefix =
     uR"(source ~/.zshrc 2>/dev/null || source ~/.bashrc 2>/dev/null || source ~/.bash_profile 2>/dev/null || true; )"
@@ -17,6 +19,10 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
     // Folder and command come as arguments of the script, so that nothing in them is code.
     ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
     shell.arguments << folder << command;
-    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(std::chrono::minutes(15))},
-                                  stop);
+    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
+}
+
+QString ShellCommandRunner::timedOutText(std::optional<std::chrono::seconds> limit)
+{
+    return u"Command timed out after %1 seconds"_s.arg(limit.value_or(defaultLimit).count());
 }

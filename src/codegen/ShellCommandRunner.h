@@ -9,4 +9,7 @@ namespace ShellCommandRunner {
 /// ends with the status 127. Without a limit of its own it gets 15 minutes.
 Task<ProcessResult> run(QStringList command, QString folder = {}, std::optional<std::chrono::milliseconds> limit = {},
                         std::stop_token stop = {});
+
+/// What the user is told of a tool that was ended at this limit.
+QString timedOutText(std::optional<std::chrono::seconds> limit);
 } // namespace ShellCommandRunner

@@ -7,12 +7,9 @@
 using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
-Task<BuildResult> Npm::install(QString folder, std::stop_token stop)
-{
-    return install(folder, {}, stop);
-}
-
-Task<BuildResult> Npm::install(QString folder, QStringList packages, std::stop_token stop)
+namespace {
+Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::chrono::seconds> limit,
+                      std::stop_token stop)
 {
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
     static const QRegularExpression noRegistry(
@@ -21,10 +18,12 @@ Task<BuildResult> Npm::install(QString folder, QStringList packages, std::stop_t
     const ProcessResult npm = co_await ShellCommandRunner::run(
         QStringList{u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s} +
             packages,
-        folder, {}, stop);
+        folder, limit, stop);
     const QString output = QString::fromUtf8(npm.output);
     if (npm.succeeded())
         co_return BuildResult{.output = output};
+    if (npm.end == ProcessResult::End::timedOut && limit)
+        co_return BuildResult{Outcome::failed, {{.line = ShellCommandRunner::timedOutText(limit)}}, output};
     if (npm.end == ProcessResult::End::timedOut || output.contains(noRegistry))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.noRegistry")};
 
@@ -34,4 +33,20 @@ Task<BuildResult> Npm::install(QString folder, QStringList packages, std::stop_t
             failure.errors << BuildError{.line = match.captured()};
     }
     co_return failure;
+}
+} // namespace
+
+Task<BuildResult> Npm::install(QString folder, std::stop_token stop)
+{
+    return run(folder, {}, {}, stop);
+}
+
+Task<BuildResult> Npm::install(QString folder, QStringList packages, std::stop_token stop)
+{
+    return run(folder, packages, {}, stop);
+}
+
+Task<BuildResult> Npm::installWithin(QString folder, std::optional<std::chrono::seconds> limit, std::stop_token stop)
+{
+    return run(folder, {}, limit, stop);
 }

@@ -9,4 +9,6 @@ namespace Npm {
 Task<BuildResult> install(QString folder, std::stop_token stop);
 /// The same, and adds these packages to it.
 Task<BuildResult> install(QString folder, QStringList packages, std::stop_token stop);
+/// Like `install`, but with a limit an installation that outlasts it has failed.
+Task<BuildResult> installWithin(QString folder, std::optional<std::chrono::seconds> limit, std::stop_token stop);
 } // namespace Npm

@@ -4,6 +4,7 @@
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 #include "generators/scripts/ScriptStack.h"
+#include "generators/web/WebAppCoordinator.h"
 
 namespace {
 template <typename Kind> std::shared_ptr<Stack> make(std::shared_ptr<const ProjectDesign> design)
@@ -22,6 +23,11 @@ template <MobileFramework framework> bool wantsMobileApp(const CodeGenerationReq
     return request.appType == AppType::mobileApp && request.mobileFramework == framework;
 }
 
+bool wantsFrontend(const CodeGenerationRequest& request)
+{
+    return request.appType == AppType::webApp || (request.appType == AppType::fullStack && hasBackendTraits(request));
+}
+
 /// A request gets a part for every row that serves it, in this order: backends stand above frontends.
 constexpr struct
 {
@@ -31,6 +37,7 @@ constexpr struct
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
+    {wantsFrontend, make<WebAppCoordinator>},
 };
 } // namespace
 

@@ -5,6 +5,7 @@
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
+#include "generators/web/WebProject.h"
 
 #include <QFileInfo>
 
@@ -85,9 +86,13 @@ Ladder BackendPrompts::file(const ProjectDesign& design, const PlannedFile& file
     values[u"contract"_s] = fill(request, u"prompts/contract.txt"_s, values);
     values[u"guidance"_s] = fill(request, u"prompts/guidance.txt"_s, values);
     QString framework = displayName(request.backendFramework).toString();
-    if (request.appType == AppType::fullStack)
+    QString guidance = fill(u"prompts/guidance.txt"_s, values);
+    if (request.appType == AppType::fullStack) {
         framework = u"%1 + %2"_s.arg(displayName(request.webFramework), framework);
-    const auto withContext = [&, guidance = fill(u"prompts/guidance.txt"_s, values)](const QString& context) {
+        if (const WebFamily* family = webFamily(request.webFramework))
+            guidance += u"\n\n"_s + WebProject(*family, design).getFrameworkGuidance();
+    }
+    const auto withContext = [&](const QString& context) {
         return PromptBuilder::buildSingleFilePrompt(design, framework, file.path, part.plan, context, guidance);
     };
     const QString routes =

@@ -1,0 +1,30 @@
+import axios from 'axios';
+import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axios';
+
+// The authentication store's persisted entry.
+const STORAGE_KEY = 'auth-storage';
+
+function storedEntry() {
+  try {
+    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+function storedTokens(): { accessToken?: string | null; refreshToken?: string | null } {
+  return storedEntry()?.state ?? {};
+}
+
+function changeSession(changes: object) {
+  const entry = storedEntry();
+  if (!entry) return;
+  localStorage.setItem(STORAGE_KEY, JSON.stringify({ ...entry, state: { ...entry.state, ...changes } }));
+  // Browsers tell only other tabs. Unless it hears of this, the store writes its old tokens back.
+  window.dispatchEvent(new StorageEvent('storage', { key: STORAGE_KEY }));
+}
+
+const storeTokens = (accessToken: string, refreshToken: string) => changeSession({ accessToken, refreshToken });
+const clearSession = () => changeSession({ accessToken: null, refreshToken: null, user: null, isAuthenticated: false });
+
+%% include shared/api/client.inc

@@ -1,0 +1,164 @@
+import PageLayout from '@/components/PageLayout';
+%% for entity in entities
+import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
+%% end
+%% if dashboard.hasCharts
+import {
+%% if dashboard.hasBars
+  BarChart, Bar,
+%% end
+%% if dashboard.hasLines
+  LineChart, Line,
+%% end
+%% if dashboard.pies
+  PieChart, Pie, Cell,
+%% end
+%% if dashboard.hasLegend
+  Tooltip, Legend, ResponsiveContainer,
+%% else
+  Tooltip, ResponsiveContainer,
+%% end
+%% if dashboard.hasAxes
+  XAxis, YAxis, CartesianGrid,
+%% end
+} from 'recharts';
+%% end
+%% if dashboard.pies
+
+const BOOLEAN_COLORS = ['#10B981', '#EF4444'];
+
+function yesAndNo(values: unknown[] | undefined) {
+  if (!values) return [];
+  const yes = values.filter(Boolean).length;
+  return [{ name: 'Yes', value: yes }, { name: 'No', value: values.length - yes }];
+}
+%% end
+%% if dashboard.distributions
+
+function distribution(values: (string | undefined)[] = []) {
+  const counts = new Map<string, number>();
+  for (const value of values) counts.set(value || 'Unknown', (counts.get(value || 'Unknown') ?? 0) + 1);
+  return [...counts].map(([name, value]) => ({ name, value }));
+}
+%% end
+%% if entities
+
+function MetricCard({ title, value }: { title: string; value: number | string }) {
+  return (
+    <div className="rounded-lg bg-white p-6 shadow">
+      <p className="break-words text-sm text-gray-500">{title}</p>
+      <p className="text-3xl font-bold">{value}</p>
+    </div>
+  );
+}
+%% end
+
+export default function DashboardPage() {
+%% for entity in entities
+  const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, isError: <%entity.lower%>Error } = use<%entity.many%>();
+%% end
+%% for chart in dashboard.pies
+  const <%chart.variable%> = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
+%% end
+%% for chart in dashboard.distributions
+  const <%chart.variable%> = distribution(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
+%% end
+%% if entities
+
+  const isLoading =
+%% for entity in entities join " ||"
+    <%entity.lower%>Loading
+%% end
+  const isError =
+%% for entity in entities join " ||"
+    <%entity.lower%>Error
+%% end
+  %% include guards.inc
+
+%% end
+  return (
+    <PageLayout title="Dashboard">
+      <div className="grid grid-cols-1 gap-6 md:grid-cols-3">
+%% for entity in entities
+        <MetricCard title="Total <%entity.plural|jsx%>" value={<%entity.lower%>List?.length ?? 0} />
+%% end
+      </div>
+%% if dashboard.hasCharts
+      <div className="grid grid-cols-1 gap-6 md:grid-cols-2 lg:grid-cols-3">
+%% for chart in dashboard.pies
+        <div className="rounded-lg bg-white p-6 shadow">
+          <h3 className="mb-4 font-semibold"><%chart.words%></h3>
+          <ResponsiveContainer width="100%" height={200}>
+            <PieChart>
+              <Pie data={<%chart.variable%>} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={40} outerRadius={70} label>
+                {<%chart.variable%>.map((slice, i) => <Cell key={slice.name} fill={BOOLEAN_COLORS[i % 2]} />)}
+              </Pie>
+              <Tooltip />
+              <Legend />
+            </PieChart>
+          </ResponsiveContainer>
+        </div>
+%% end
+%% for chart in dashboard.distributions
+        <div className="rounded-lg bg-white p-6 shadow">
+          <h3 className="mb-4 font-semibold"><%chart.words%> Distribution</h3>
+          <ResponsiveContainer width="100%" height={200}>
+            <BarChart data={<%chart.variable%>}>
+              <CartesianGrid strokeDasharray="3 3" />
+              <XAxis dataKey="name" />
+              <YAxis allowDecimals={false} />
+              <Tooltip />
+              <Bar dataKey="value" fill="#3b82f6" />
+            </BarChart>
+          </ResponsiveContainer>
+        </div>
+%% end
+%% for chart in dashboard.valueCharts
+        <div className="rounded-lg bg-white p-6 shadow">
+          <h2 className="mb-4 break-words font-semibold"><%chart.entity.plural|jsx%> - <%chart.label%></h2>
+          <ResponsiveContainer width="100%" height={300}>
+%% if chart.isLine
+            <LineChart data={<%chart.entity.lower%>List ?? []}>
+              %% include axes.inc
+              <Line type="monotone" dataKey="<%chart.field%>" stroke="#3b82f6" strokeWidth={2} />
+            </LineChart>
+%% else
+            <BarChart data={<%chart.entity.lower%>List ?? []}>
+              %% include axes.inc
+              <Bar dataKey="<%chart.field%>" fill="#3b82f6" />
+            </BarChart>
+%% end
+          </ResponsiveContainer>
+        </div>
+%% end
+      </div>
+%% end
+      <div className="overflow-x-auto rounded-lg bg-white p-6 shadow">
+%% if entities
+        <h2 className="mb-4 font-semibold">Recent <%firstEntity.plural|jsx%></h2>
+        <table className="w-full text-left text-sm">
+          <thead className="text-gray-600">
+            <tr>
+%% for field in firstEntity.firstFields
+              <th className="py-2 pr-4 font-semibold"><%field.label%></th>
+%% end
+            </tr>
+          </thead>
+          <tbody>
+            {<%firstEntity.lower%>List?.slice(0, 5).map((item) => (
+              <tr key={item.id} className="border-t">
+%% for field in firstEntity.firstFields
+                <td className="py-2 pr-4">{<%field.raw%>}</td>
+%% end
+              </tr>
+            ))}
+          </tbody>
+        </table>
+%% else
+        <h2 className="mb-4 font-semibold">Recent Items</h2>
+        <table className="w-full" />
+%% end
+      </div>
+    </PageLayout>
+  );
+}

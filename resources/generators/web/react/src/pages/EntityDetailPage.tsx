@@ -1,0 +1,48 @@
+import { useParams, useNavigate } from 'react-router-dom';
+import { toast } from 'react-toastify';
+import { use<%entity.one%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
+import PageLayout from '@/components/PageLayout';
+
+export default function <%entity.name%>DetailPage() {
+  const { id } = useParams();
+  const navigate = useNavigate();
+  const recordId = id ? parseInt(id, 10) : 0;
+  const { data: item, isLoading, isError } = use<%entity.one%>(recordId);
+  const deletion = useDelete<%entity.name%>();
+
+  const handleDelete = async () => {
+    if (!window.confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    try {
+      await deletion.mutateAsync(recordId);
+      toast.success('<%entity.name%> deleted successfully');
+      navigate('/<%entity.lower%>');
+    } catch {
+      toast.error('Failed to delete <%entity.lower%>');
+    }
+  };
+
+  %% include guards.inc
+  if (!item) return <div className="p-8 text-center text-gray-500">Not found</div>;
+
+  return (
+    <PageLayout
+      title="<%entity.name%> Details"
+      actions={
+        <>
+          <button onClick={() => navigate('/<%entity.lower%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Back</button>
+          <button onClick={() => navigate(`/<%entity.lower%>/${id}/edit`)} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Edit</button>
+          <button onClick={handleDelete} className="rounded-lg bg-red-600 px-4 py-2 text-white hover:bg-red-700">Delete</button>
+        </>
+      }
+    >
+      <dl className="rounded-lg bg-white px-6 py-3 shadow [overflow-wrap:anywhere]">
+%% for field in entity.fields
+        <div className="flex gap-4 border-b py-3 last:border-0">
+          <dt className="w-1/3 shrink-0 font-semibold text-gray-600"><%field.label%>:</dt>
+          <dd>{<%field.detail%>}</dd>
+        </div>
+%% end
+      </dl>
+    </PageLayout>
+  );
+}

@@ -1,0 +1,86 @@
+import { useEffect, useState } from 'react';
+import { useParams, useNavigate } from 'react-router-dom';
+import { useForm } from 'react-hook-form';
+import { zodResolver } from '@hookform/resolvers/zod';
+import * as z from 'zod';
+import { toast } from 'react-toastify';
+import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
+import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
+import PageLayout from '@/components/PageLayout';
+
+// Turns the texts of the inputs into the values that are sent. Blank is null, a reference is an id.
+const schema = z.object({
+%% for field in entity.fields
+  <%field.name%>: <%field.rule%>,
+%% end
+});
+
+type FormTexts = z.input<typeof schema>;
+
+export default function <%entity.name%>FormPage() {
+  const { id } = useParams();
+  const navigate = useNavigate();
+  const isEdit = id !== undefined;
+  const recordId = id ? parseInt(id, 10) : 0;
+  const { data: item, isFetching } = use<%entity.one%>(recordId);
+  const creation = useCreate<%entity.name%>();
+  const update = useUpdate<%entity.name%>();
+  const [original, setOriginal] = useState<Item>();
+  const isFilled = original?.id === recordId;
+
+  const form = useForm<FormTexts>({ resolver: zodResolver(schema) });
+  const { reset } = form;
+  const { dirtyFields, isSubmitting } = form.formState;
+
+  // Filled once: a later answer must not replace what has been typed.
+  useEffect(() => {
+    if (!item || isFetching || isFilled) return;
+    reset({
+%% for field in entity.fields
+      <%field.name%>: <%field.formValue%>,
+%% end
+    });
+    setOriginal(item);
+  }, [item, isFetching, isFilled, reset]);
+
+  const onSubmit = async (formData: object) => {
+    // What wasn't changed goes back as it came: a date keeps its time.
+    const unchanged = Object.entries(original ?? {}).filter(([name]) => name in formData && !Reflect.get(dirtyFields, name));
+    const data = { ...formData, ...Object.fromEntries(unchanged) } as unknown as Item;
+    try {
+      if (isEdit) await update.mutateAsync({ id: recordId, data });
+      else await creation.mutateAsync(data);
+      toast.success(isEdit ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
+      navigate('/<%entity.lower%>');
+    } catch {
+      toast.error(isEdit ? 'Failed to update <%entity.lower%>' : 'Failed to create <%entity.lower%>');
+    }
+  };
+
+  const isLoading = isEdit && !isFilled && (isFetching || item !== undefined);
+  const isError = isEdit && !isFilled;
+  %% include guards.inc
+
+  return (
+    <PageLayout title={isEdit ? 'Edit <%entity.name%>' : 'Create <%entity.name%>'}>
+      <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
+%% for field in entity.fields
+        <div>
+          %% include label.inc
+          <input
+            %% include input.inc
+            {...form.register('<%field.name%>')}
+          />
+          <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.name%>?.message}</p>
+        </div>
+%% end
+        <div className="flex justify-end gap-2 pt-2">
+          <button type="button" onClick={() => navigate('/<%entity.lower%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
+          <button type="submit" disabled={isSubmitting} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700 disabled:opacity-50">
+            {isSubmitting ? 'Saving...' : isEdit ? 'Update' : 'Create'}
+          </button>
+        </div>
+      </form>
+    </PageLayout>
+  );
+}

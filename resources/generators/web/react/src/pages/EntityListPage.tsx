@@ -1,0 +1,34 @@
+import { useNavigate } from 'react-router-dom';
+import { toast } from 'react-toastify';
+import { use<%entity.many%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
+import <%entity.name%>Table from '@/components/<%entity.name%>Table';
+import PageLayout from '@/components/PageLayout';
+
+export default function <%entity.name%>ListPage() {
+  const navigate = useNavigate();
+  const { isLoading, isError } = use<%entity.many%>();
+  const deletion = useDelete<%entity.name%>();
+
+  const handleDelete = (id: number) => {
+    if (!window.confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    deletion.mutateAsync(id).then(
+      () => toast.success('<%entity.name%> deleted successfully'),
+      () => toast.error('Failed to delete <%entity.lower%>'),
+    );
+  };
+
+  %% include guards.inc
+
+  return (
+    <PageLayout
+      title="<%entity.plural|jsx%>"
+      actions={<button onClick={() => navigate('/<%entity.lower%>/new')} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Add New</button>}
+    >
+      <<%entity.name%>Table
+        onView={(id) => navigate(`/<%entity.lower%>/${id}`)}
+        onEdit={(id) => navigate(`/<%entity.lower%>/${id}/edit`)}
+        onDelete={handleDelete}
+      />
+    </PageLayout>
+  );
+}

@@ -1,0 +1,70 @@
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { authApi } from '../api/authApi';
+import type { AuthState, LoginRequest, RegisterRequest } from '../types/auth';
+
+interface AuthStore extends AuthState {
+  login: (credentials: LoginRequest) => Promise<void>;
+  logout: () => Promise<void>;
+  register: (data: RegisterRequest) => Promise<void>;
+  checkAuth: () => Promise<void>;
+  refreshAccessToken: () => Promise<boolean>;
+  clearError: () => void;
+}
+
+const signedOut = { user: null, accessToken: null, refreshToken: null, isAuthenticated: false };
+
+export const useAuthStore = create<AuthStore>()(
+  persist(
+    (set, get) => ({
+      ...signedOut,
+      isLoading: false,
+      error: null,
+
+      login: async (credentials) => {
+        set({ isLoading: true, error: null });
+        const { data, error } = await authApi.login(credentials);
+        set(data ? { ...data, isAuthenticated: true, isLoading: false } : { error: error || 'Login failed', isLoading: false });
+      },
+
+      logout: async () => {
+        await authApi.logout();
+        set({ ...signedOut, error: null });
+      },
+
+      register: async (data) => {
+        set({ isLoading: true, error: null });
+        const { success, error } = await authApi.register(data);
+        set({ error: success ? null : error || 'Registration failed', isLoading: false });
+      },
+
+      checkAuth: async () => {
+        if (!get().accessToken) return set({ isAuthenticated: false, user: null });
+        set({ isLoading: true });
+        const { data: user } = await authApi.me();
+        if (user) set({ user, isAuthenticated: true });
+        else if (!(await get().refreshAccessToken())) set(signedOut);
+        set({ isLoading: false });
+      },
+
+      refreshAccessToken: async () => {
+        const { refreshToken } = get();
+        if (!refreshToken) return false;
+        const { data } = await authApi.refresh(refreshToken);
+        if (data) set({ ...data, isAuthenticated: true });
+        return Boolean(data);
+      },
+
+      clearError: () => set({ error: null }),
+    }),
+    {
+      name: 'auth-storage',
+      partialize: ({ accessToken, refreshToken, user, isAuthenticated }) => ({ accessToken, refreshToken, user, isAuthenticated }),
+    },
+  ),
+);
+
+// The HTTP client and other tabs renew the tokens in storage.
+window.addEventListener('storage', ({ key }) => {
+  if (key === 'auth-storage') useAuthStore.persist.rehydrate();
+});

@@ -1,0 +1,38 @@
+import client from './client';
+import { fromApiFieldName } from '../config/api';
+import type { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from '../types/auth';
+
+function convertFromApi<T>(value: unknown): T {
+  if (value === null || typeof value !== 'object') return value as T;
+  if (Array.isArray(value)) return value.map((item) => convertFromApi(item)) as T;
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [fromApiFieldName(key), convertFromApi(item)])) as T;
+}
+
+/** Never throws: a failure carries the backend's words, or else these. */
+async function send<T>(request: Promise<{ data: ApiResponse }>, failure: string): Promise<ApiResponse<T>> {
+  try {
+    const body = (await request).data;
+    return body.success ? { success: true, data: convertFromApi<T>(body.data) } : { success: false, error: body.error || failure };
+  } catch (error) {
+    const body = (error as { response?: { data?: { detail?: unknown; error?: string } } }).response?.data;
+    return { success: false, error: (typeof body?.detail === 'string' && body.detail) || body?.error || failure };
+  }
+}
+
+export const authApi = {
+  login: (credentials: LoginRequest) => send<TokenResponse>(client.post('/auth/login', credentials), 'Login failed'),
+  logout: () => send<null>(client.post('/auth/logout'), 'Logout failed'),
+  register: (data: RegisterRequest) => send<User>(client.post('/auth/register', data), 'Registration failed'),
+  refresh: (refreshToken: string) => send<TokenResponse>(client.post('/auth/refresh', { refreshToken }), 'Token refresh failed'),
+  me: () => send<User>(client.get('/auth/me'), 'Failed to get user'),
+  forgotPassword: (email: string) => send<null>(client.post('/auth/forgot-password', { email }), 'Request failed'),
+  resetPassword: (token: string, password: string) =>
+    send<null>(client.post('/auth/reset-password', { token, password }), 'Password reset failed'),
+  getUsers: () => send<User[]>(client.get('/users'), 'Failed to get users'),
+  // A blank password is left out.
+  updateUser: (id: number, data: Partial<RegisterRequest>) =>
+    send<User>(client.put(`/users/${id}`, { ...data, password: data.password || undefined }), 'Failed to update user'),
+  deleteUser: (id: number) => send<null>(client.delete(`/users/${id}`), 'Failed to delete user'),
+};
+
+export default authApi;

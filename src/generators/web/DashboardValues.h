@@ -1,0 +1,9 @@
+#pragma once
+
+#include "codegen/EntityDefinition.h"
+
+#include <QJsonObject>
+
+/// The charts of a dashboard: `pies` for boolean fields, `distributions` for status fields, and of `valueCharts` one
+/// for each entity with a number. `hasCharts`, `hasAxes`, `hasBars` and `hasLines` tell what must be imported for them.
+QJsonObject dashboardValues(const QList<EntityDefinition>& entities);

@@ -1,0 +1,128 @@
+#include "generators/web/WebAppCoordinator.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/Identifier.h"
+#include "codegen/PromptBuilder.h"
+#include "codegen/ShellCommandRunner.h"
+#include "generators/Npm.h"
+#include "generators/web/WebValidation.h"
+
+#include <QFileInfo>
+#include <span>
+
+using namespace Qt::StringLiterals;
+
+StackTraits WebAppCoordinator::traits() const
+{
+    const QString name = displayName(family().framework).toString();
+    return {.name = name,
+            .configuration = u"Frontend: "_s + name,
+            .folder = u"frontend"_s,
+            .label = u"Frontend"_s,
+            .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
+            .isRepaired = false,
+            .installCommand = u"npm install"_s};
+}
+
+Task<ToolCheck> WebAppCoordinator::checkTools(std::stop_token stop)
+{
+    const std::pair<QString, QString> tools[] = {{u"node"_s, u"Node.js"_s}, {u"npm"_s, u"npm"_s}};
+    for (const auto& [program, name] : std::span(tools).first(family().usesNpm ? 2 : 1)) {
+        if (!(co_await ShellCommandRunner::run({program, u"--version"_s}, {}, {}, stop)).succeeded())
+            co_return ToolCheck{.name = name, .missingToValidate = qtTrId("generators.web.notChecked").arg(name)};
+    }
+    co_return ToolCheck{.name = traits().name};
+}
+
+QString WebAppCoordinator::prompt(Topic topic) const
+{
+    return topic == Topic::requirements ? PromptBuilder::buildRequirementsExpansionPrompt(request()) : QString();
+}
+
+QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
+{
+    return project().buildFileListWithAuth();
+}
+
+FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart& part) const
+{
+    if (file.role == FileRole::readme) {
+        QJsonArray paths;
+        for (const QString& path : part.texts.keys())
+            paths << u"frontend/"_s + path;
+        return Ladder{{project().fill(u"prompts/readme.txt"_s, {{u"paths"_s, paths}})}};
+    }
+    if (const std::optional<QString> text = project().getStaticFileContent(file))
+        return FixedText{*text};
+    return askModel(file, part);
+}
+
+std::optional<QString> WebAppCoordinator::accept(const PlannedFile& file, QString reply, const QString&) const
+{
+    if (!WebValidation::isValidCodeResponse(family(), reply, file.path))
+        return {};
+    return reply;
+}
+
+Task<BuildResult> WebAppCoordinator::install(ProjectPart part, std::stop_token stop)
+{
+    if (family().usesNpm) {
+        logLine(u"🔧 [%1Validation] Running npm install at %2"_s.arg(family().name, part.folder));
+        m_installation = co_await Npm::installWithin(part.folder, family().installLimit, stop);
+    }
+    co_return BuildResult(m_installation);
+}
+
+Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token stop)
+{
+    WebFamily checked = family();
+    if (!hasBackend() && checked.usesNpm)
+        checked.checkSteps = {checked.checkSteps.last()}; // a web app is only built
+    const BuildResult result = co_await WebValidation::runBuildValidation(checked, part.folder, m_installation, stop);
+    logLine(u"📋 [CodeGen] Frontend build output: "_s + firstCharacters(result.output, 2000));
+    co_return result;
+}
+
+Task<StackFinish> WebAppCoordinator::finish(ProjectPart, std::stop_token)
+{
+    log(u"✓ Frontend generation complete"_s);
+    co_return {};
+}
+
+const WebFamily& WebAppCoordinator::family() const
+{
+    if (const WebFamily* family = webFamily(request().webFramework))
+        return *family;
+    throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite,
+                              qtTrId("generators.web.notSupported").arg(displayName(request().webFramework)));
+}
+
+const WebProject& WebAppCoordinator::project() const
+{
+    if (!m_project)
+        m_project.emplace(family(), design());
+    return *m_project;
+}
+
+Ladder WebAppCoordinator::askModel(const PlannedFile& file, const ProjectPart& part) const
+{
+    const QString guidance = project().getFileGuidance(file);
+    const QString rules = project().getFrameworkGuidance();
+    if (!hasBackend()) {
+        const QString full =
+            PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, rules);
+        return {{full, full, guidance}};
+    }
+    const QFileInfo name(file.path);
+    const QJsonObject values{{u"path"_s, file.path},
+                             {u"guidance"_s, guidance},
+                             {u"rules"_s, rules},
+                             {u"component"_s, Identifier::from(name.completeBaseName())},
+                             {u"isTsx"_s, name.suffix() == u"tsx"},
+                             {u"isTs"_s, name.suffix() == u"ts"}};
+    const QString simple = project().fill(u"prompts/simple-file.txt"_s, values);
+    return {{project().fill(u"prompts/file.txt"_s, values), simple, simple},
+            project().fill(u"shared/placeholder.txt"_s, values)};
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "codegen/Stack.h"
+#include "generators/web/WebProject.h"
+
+/// A frontend in the folder "frontend": all of a web app, or the second part of a full-stack project. It is written
+/// from the tables and templates of its framework's family, checked once and never repaired.
+class WebAppCoordinator : public Stack
+{
+public:
+    using Stack::Stack;
+
+    /// Throws a CodeGenerationError for a framework without a family, so that such a run ends before it writes.
+    StackTraits traits() const override;
+    Task<ToolCheck> checkTools(std::stop_token stop) override;
+    QString prompt(Topic topic) const override;
+    QList<PlannedFile> plan(const QStringList& suggested) const override;
+    FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
+    std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
+    Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
+    Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
+    Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
+
+private:
+    bool hasBackend() const { return request().appType == AppType::fullStack; }
+    const WebFamily& family() const;
+    const WebProject& project() const;
+    Ladder askModel(const PlannedFile& file, const ProjectPart& part) const;
+
+    mutable std::optional<WebProject> m_project; ///< made for the plan, when the design is settled
+    BuildResult m_installation;
+};

@@ -1,0 +1,130 @@
+#include "generators/web/WebEntityValues.h"
+
+#include "codegen/Identifier.h"
+#include "generators/backend/EntityValues.h"
+
+#include <algorithm>
+#include <QJsonObject>
+
+using namespace Qt::StringLiterals;
+using Kind = FieldType::Kind;
+
+namespace {
+/// Whether "use" and this name is a function of a library that the pages import.
+bool isLibraryHook(const QString& name)
+{
+    static const QStringList hooks =
+        u"Effect Form Mutation Navigate Params Query QueryClient Route Router State"_s.split(u' ');
+    return hooks.contains(name);
+}
+
+QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
+{
+    QJsonObject cells;
+    for (const WebFieldTable& table : family.fieldTables) {
+        const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
+            return row.kind == field.type.kind &&
+                   field.name.contains(QLatin1StringView(row.nameContains), Qt::CaseInsensitive);
+        });
+        Q_ASSERT(row != table.rows.end() && row->cells.size() == table.columns.size());
+        for (qsizetype column = 0; column < table.columns.size(); ++column) {
+            const WebFieldTable::Cell& cell = row->cells[column];
+            cells[QLatin1StringView(table.columns[column])] =
+                QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
+                    .replace(u"<%name%>"_s, field.name)
+                    .replace(u"<%label%>"_s, capitalized(field.name))
+                    .replace(u"<%target%>"_s, field.type.entity);
+        }
+    }
+    return cells;
+}
+
+/// In the order of FieldType::Kind.
+constexpr QStringView kindFlags[] = {u"isReference", u"isList", u"isText", u"isNumber", u"isBoolean", u"isDate"};
+
+QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJsonArray& storedFields)
+{
+    bool isTimeStamp = false;
+    for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
+        if (field.name.compare(stamp, Qt::CaseInsensitive) == 0) {
+            field = {stamp, {Kind::date}, false}; // the backend sets it
+            isTimeStamp = true;
+        }
+    }
+    const bool isDeclaredRequired = field.isRequired;
+    // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
+    for (const QJsonValue& stored : storedFields) {
+        if (stored[u"name"] == field.name)
+            field.isRequired = stored[u"isRequired"].toBool();
+    }
+    const Kind kind = field.type.kind;
+    QJsonObject values = cellsOf(family, field);
+    values[u"name"] = field.name;
+    values[u"label"] = capitalized(field.name);
+    values[u"isRequired"] = field.isRequired;
+    values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
+    values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
+    values[u"isTimeStamp"] = isTimeStamp;
+    values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
+    for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
+        values[kindFlags[flag]] = Kind(flag) == kind;
+    return values;
+}
+
+QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
+{
+    QJsonArray imports;
+    QStringList seen = {QString(), entity.name};
+    for (const FieldDefinition& field : entity.fields) {
+        const QString& target = field.type.entity;
+        if (seen.contains(target))
+            continue;
+        seen << target;
+        const bool isAuthUser = std::ranges::count(entities, target, &EntityDefinition::name) == 0;
+        imports << QJsonObject{{u"name"_s, isAuthUser && target != u"User" ? u"User as "_s + target : target},
+                               {u"lower"_s, target.toLower()},
+                               {u"isAuthUser"_s, isAuthUser}};
+    }
+    return imports;
+}
+} // namespace
+
+QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities)
+{
+    const QJsonArray stored = entityValues(entities, {}); // all backends require the same
+    QJsonArray values;
+    for (const EntityDefinition& entity : entities) {
+        const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
+        QJsonArray fields, firstFields;
+        for (const FieldDefinition& field : entity.fields) {
+            fields << describe(family, field, storedFields);
+            if (firstFields.size() < 3)
+                firstFields << fields.last();
+        }
+        values << QJsonObject{{u"name"_s, entity.name},
+                              {u"lower"_s, entity.name.toLower()},
+                              {u"plural"_s, entity.pluralName},
+                              {u"pluralLower"_s, entity.pluralName.toLower()},
+                              {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
+                              {u"many"_s, pluralIdentifier(entity)},
+                              {u"endpoint"_s, u'/' + routeOf(entity)},
+                              {u"imports"_s, importsOf(entity, entities)},
+                              {u"fields"_s, fields},
+                              {u"firstFields"_s, firstFields}};
+    }
+    return values;
+}
+
+QString pluralIdentifier(const EntityDefinition& entity)
+{
+    const QString plural = Identifier::typeFrom(QString(entity.pluralName).remove(u'\'').remove(u'’'));
+    return plural.isEmpty() || plural == entity.name ? u"All"_s + entity.name : plural;
+}
+
+QString capitalized(const QString& text)
+{
+    QStringList words = text.split(u' ');
+    for (QString& word : words)
+        word = word.left(1).toUpper() + word.mid(1).toLower();
+    return words.join(u' ');
+}

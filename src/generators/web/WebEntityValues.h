@@ -1,0 +1,14 @@
+#pragma once
+
+#include "codegen/EntityDefinition.h"
+#include "generators/web/WebFamily.h"
+
+/// What the templates know of the entities that have pages: every spelling of their names, and their fields with the
+/// cells of the family's tables. A reference to any other entity leads to the user of the authentication.
+QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities);
+
+/// The plural as a part of a function's name, where it must differ from the singular: "MensShoes", "AllSheep".
+QString pluralIdentifier(const EntityDefinition& entity);
+
+/// Each word with a capital first letter and no other: "firstName" is Firstname.
+QString capitalized(const QString& text);

@@ -1,0 +1,105 @@
+#include "generators/web/WebProject.h"
+
+#include "base/TextTemplate.h"
+#include "generators/web/WebValues.h"
+
+#include <algorithm>
+#include <map>
+
+using namespace Qt::StringLiterals;
+
+WebProject::WebProject(const WebFamily& family, const ProjectDesign& design)
+    : m_family(family), m_request(design.request), m_entities(WebValues::entitiesWithPages(design)),
+      m_values(WebValues::of(family, design))
+{
+}
+
+QList<PlannedFile> WebProject::buildFileListWithAuth() const
+{
+    QList<PlannedFile> files;
+    for (const WebPlanGroup& group : m_family.plan) {
+        if (!holds(group.when))
+            continue;
+        if (!group.paths.first().contains(u'{')) {
+            for (const QString& path : group.paths)
+                files << PlannedFile{path};
+            continue;
+        }
+        for (const EntityDefinition& entity : m_entities) {
+            for (QString path : group.paths) {
+                path.replace(u"{Name}"_s, entity.name).replace(u"{lower}"_s, entity.name.toLower());
+                files << PlannedFile{.path = path, .subject = entity.name};
+            }
+        }
+    }
+    for (const QString& path : m_family.authFiles) {
+        if (m_request.includeAuth && std::ranges::count(files, path, &PlannedFile::path) == 0)
+            files << PlannedFile{path};
+    }
+    return files;
+}
+
+std::optional<QString> WebProject::getStaticFileContent(const PlannedFile& file) const
+{
+    return follow(m_family.routes, file);
+}
+
+QString WebProject::getFileGuidance(const PlannedFile& file) const
+{
+    return follow(m_family.guidance, file).value_or(getFrameworkGuidance());
+}
+
+QString WebProject::getFrameworkGuidance() const
+{
+    return fill(m_family.folder + u"/prompts/framework.txt"_s);
+}
+
+QString WebProject::getFileListPrompt() const
+{
+    return fill(m_family.folder + u"/prompts/file-list.txt"_s);
+}
+
+QString WebProject::fill(const QString& templateName, const QJsonObject& further) const
+{
+    static std::map<QString, TextTemplate> templates;
+    QJsonObject values = m_values;
+    for (auto value = further.begin(); value != further.end(); ++value)
+        values.insert(value.key(), value.value());
+    return templates.try_emplace(templateName, u":/generators/web/"_s + templateName).first->second.fill(values);
+}
+
+bool WebProject::holds(WebCondition condition) const
+{
+    switch (condition) {
+    case WebCondition::withDashboard:
+        return m_request.includeDashboard;
+    case WebCondition::withAuth:
+        return m_request.includeAuth;
+    case WebCondition::withBoard:
+        return m_request.webTemplate == WebTemplate::taskKanban;
+    case WebCondition::always:
+        break;
+    }
+    return true;
+}
+
+std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const PlannedFile& file) const
+{
+    for (const WebRoute& route : routes) {
+        const QRegularExpressionMatch match = route.pattern.match(u'/' + file.path);
+        if (!match.hasMatch() || !holds(route.when))
+            continue;
+        QJsonObject values{{u"path"_s, file.path}, {u"file"_s, match.captured(u"file")}};
+        if (match.hasCaptured(u"entity")) {
+            const auto entity = std::ranges::find(m_entities, match.captured(u"entity").toLower(),
+                                                  [](const EntityDefinition& entity) { return entity.name.toLower(); });
+            if (entity == m_entities.end())
+                continue;
+            values[u"entity"_s] = m_values[u"entities"][entity - m_entities.begin()];
+        } else if (!file.subject.isEmpty()) {
+            continue; // the table of an entity Base is not the general BaseTable
+        }
+        return fill(QString(route.templateName).replace(u"%1"_s, match.captured(u"file")), values);
+    }
+    return {};
+}

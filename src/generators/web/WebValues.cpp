@@ -1,0 +1,84 @@
+#include "generators/web/WebValues.h"
+
+#include "generators/web/DashboardValues.h"
+#include "generators/web/WebEntityValues.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// In the order of BackendFramework.
+constexpr struct
+{
+    int port;
+    QStringView naming;
+} backends[] = {{8080, u"camelCase"}, {8080, u"camelCase"}, {3000, u"camelCase"}, {8000, u"snake_case"}};
+
+/// The fields that the way to snake_case and back would rename: "unit_price", "ISBN".
+QJsonArray irregularNames(const QList<EntityDefinition>& entities)
+{
+    static const QRegularExpression irregular(u"^[A-Z]|_"_s);
+    static const QRegularExpression capital(u"([A-Z])"_s);
+    QMap<QString, QString> names;
+    for (const EntityDefinition& entity : entities) {
+        for (const FieldDefinition& field : entity.fields) {
+            const QString key = QString(field.name).replace(capital, u"_\\1"_s).toLower();
+            if (field.name.contains(irregular))
+                names[key.startsWith(u'_') ? key.sliced(1) : key] = field.name;
+        }
+    }
+    QJsonArray values;
+    for (const auto& [key, name] : names.asKeyValueRange())
+        values << QJsonObject{{u"key"_s, key}, {u"name"_s, name}};
+    return values;
+}
+
+QJsonObject backendValues(const ProjectDesign& design)
+{
+    const CodeGenerationRequest& request = design.request;
+    const auto backend = request.appType == AppType::fullStack ? std::optional(request.backendFramework) : std::nullopt;
+    const QString naming = backend ? backends[int(*backend)].naming.toString() : u"camelCase"_s;
+    const int port = backend ? backends[int(*backend)].port : 8080;
+    return {{u"port"_s, port},
+            {u"url"_s, u"http://localhost:%1"_s.arg(port)},
+            {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
+            {u"naming"_s, naming},
+            {u"irregularNames"_s, naming == u"snake_case" ? irregularNames(design.entities) : QJsonArray()}};
+}
+
+QJsonObject appValues(const CodeGenerationRequest& request)
+{
+    return {{u"name"_s, request.appName},
+            {u"packageName"_s, request.appName.toLower().replace(u' ', u'-')},
+            {u"purpose"_s, request.problemSolving},
+            {u"hasAuth"_s, request.includeAuth},
+            {u"hasDashboard"_s, request.includeDashboard}};
+}
+} // namespace
+
+QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
+{
+    const QList<EntityDefinition> shown = entitiesWithPages(design);
+    const QJsonArray entities = webEntityValues(family, shown);
+    QStringList names;
+    for (const EntityDefinition& entity : design.entities)
+        names << entity.name;
+    QJsonArray screens;
+    for (const ScreenDefinition& screen : design.screens)
+        screens << QJsonObject{{u"name"_s, screen.name}, {u"purpose"_s, screen.purpose}};
+    return {{u"app"_s, appValues(design.request)},
+            {u"framework"_s, displayName(family.framework).toString()},
+            {u"backend"_s, backendValues(design)},
+            {u"entities"_s, entities},
+            {u"entityNames"_s, names.join(u", ")},
+            {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
+            {u"dashboard"_s, dashboardValues(shown)},
+            {u"screens"_s, screens}};
+}
+
+QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
+{
+    QList<EntityDefinition> entities = design.entities;
+    if (design.request.includeAuth)
+        entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
+    return entities;
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "codegen/ProjectDesign.h"
+#include "generators/web/WebFamily.h"
+
+#include <QJsonObject>
+
+/// What the templates of all frontends are filled with; docs/frontends.md lists the names.
+namespace WebValues {
+QJsonObject of(const WebFamily& family, const ProjectDesign& design);
+
+/// All but the user, when authentication brings its own pages for that.
+QList<EntityDefinition> entitiesWithPages(const ProjectDesign& design);
+} // namespace WebValues

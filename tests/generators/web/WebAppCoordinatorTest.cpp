@@ -1,0 +1,105 @@
+#include "generators/web/WebAppCoordinator.h"
+#include "../backend/BackendJob.h"
+#include "generators/web/WebValidation.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+/// Plans one file more, which has no template.
+struct WithoutTools : WebAppCoordinator
+{
+    using WebAppCoordinator::WebAppCoordinator;
+    Task<ToolCheck> checkTools(std::stop_token) override
+    {
+        co_return {.name = u"Node.js"_s, .missingToValidate = u"no node"_s};
+    }
+    QList<PlannedFile> plan(const QStringList& suggested) const override
+    {
+        return WebAppCoordinator::plan(suggested) << PlannedFile{u"src/pages/AboutPage.tsx"_s};
+    }
+};
+
+Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
+{
+    return {std::make_shared<WithoutTools>(design)};
+}
+
+const WebFamily& react()
+{
+    return *webFamily(WebFramework::react);
+}
+} // namespace
+
+TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
+{
+    BackendJob job(u"web-app-react"_s);
+    job.replies = {{u"Generate a README.md"_s, u"# Bookshelf"_s},
+                   {u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
+    const GenerationStats stats = job.generate(withoutTools);
+    EXPECT_EQ(stats.filesFailed, 0) << job.log();
+    EXPECT_EQ(stats.buildValidated, std::nullopt);
+    EXPECT_EQ(job.model->prompts.size(), 2);
+    EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf");
+    EXPECT_THAT(job.text(u"frontend/src/api/client.ts"_s), HasSubstr("'http://localhost:8080/api'"));
+    EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
+                StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
+}
+
+TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlaceholder)
+{
+    BackendJob job(u"full-stack-react"_s);
+    job.replies = {{u"Generate a README.md"_s, u"# Books"_s}};
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 1) << job.log();
+    EXPECT_EQ(job.model->prompts.filter(u"TARGET: Vite + React"_s).size(), 3);
+    EXPECT_THAT(job.text(u"frontend/src/pages/AboutPage.tsx"_s),
+                AllOf(HasSubstr("export default AboutPage;"), Not(HasSubstr("import"))));
+    EXPECT_FALSE(QFile::exists(job.folder.filePath(u"frontend/src/types/User.ts"_s)));
+}
+
+TEST(WebAppCoordinatorTest, GuidanceFitsTheFile)
+{
+    const BackendJob job(u"web-app-react"_s);
+    const WebProject project(react(), {job.request});
+    const std::pair<QString, const char*> cases[] = {
+        {u"src/types/Book.ts"_s, "- author: Author\n- pages: number\n- unitPrice: number (optional)\n"},
+        {u"src/api/bookApi.ts"_s, "- getById(id: number): GET /api/book/{id}\n"},
+        {u"src/schemas/authorSchema.ts"_s, "- favorites: z.array(z.number()) (optional)\n"},
+        {u"src/components/forms/BookForm.tsx"_s, "- author: select input (required)\n"},
+        {u"src/components/charts/PieChart.tsx"_s, "ResponsiveContainer, PieChart, XAxis"},
+        {u"src/pages/DashboardPage.tsx"_s, "AVAILABLE ENTITIES:\n- Author\n- Book\n\n"},
+        {u"src/app.tsx"_s, "SCREENS TO ROUTE:"}};
+    for (const auto& [path, words] : cases)
+        EXPECT_THAT(project.getFileGuidance({path}).toStdString(), AllOf(HasSubstr(words), HasSubstr("\n\nTARGET: ")));
+    EXPECT_EQ(project.getFileGuidance({u"src/hooks/useAuth.ts"_s}), project.getFrameworkGuidance());
+    EXPECT_THAT(project.getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book\nINCLUDE DASHBOARD: Yes"));
+}
+
+TEST(WebAppCoordinatorTest, TheBuildDecidesAndNoErrorIsToldTwice)
+{
+    const QTemporaryDir parent;
+    const QString folder = parent.filePath(u"it's \"$(false)\""_s);
+    QDir().mkpath(folder);
+    const QString typeError = u"src/a.ts(1,2): error TS2304: Cannot find name"_s;
+    const auto validate = [&](const QString& build, const BuildResult& installation = {}) {
+        WebFamily family = react();
+        family.checkSteps[0].command = {u"sh"_s, u"-c"_s, u"echo '  %1'; false"_s.arg(typeError)};
+        family.checkSteps[1].command = {u"sh"_s, u"-c"_s, build};
+        if (build.startsWith(u"sleep"))
+            family.checkSteps[1].limit = std::chrono::seconds(1);
+        const BuildResult result = await(WebValidation::runBuildValidation(family, folder, installation, {}));
+        return std::pair(result.outcome == BuildResult::Outcome::passed, result.errorLines());
+    };
+    EXPECT_EQ(validate(u"test $npm_config_yes = false"_s), std::pair(true, QStringList{typeError}));
+    EXPECT_EQ(validate(u"echo error TS2304; echo SyntaxError: x; echo here; false"_s),
+              std::pair(false, QStringList{typeError, u"SyntaxError: x\nhere"_s}));
+    EXPECT_EQ(validate(u"sleep 600"_s),
+              std::pair(false, QStringList{typeError, u"Command timed out after 1 seconds"_s}));
+    EXPECT_EQ(validate(u"true"_s, {.outcome = BuildResult::Outcome::failed, .output = u"x\nnpm ERR! ERESOLVE"_s}),
+              std::pair(false, QStringList{u"npm ERR! ERESOLVE"_s}));
+}

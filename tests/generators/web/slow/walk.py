@@ -1,0 +1,195 @@
+"""walk.py JSON: uses a frontend of the bookshop as a person would, in headless Chromium against its running backend.
+
+Controls are found by their words, never by a framework's markup. JSON holds `login` (the administrator, or null), `hasDashboard`, and
+whatever of DEFAULTS a family does otherwise. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
+"""
+import json
+import os
+import sys
+import urllib.request
+
+from selenium import webdriver
+from selenium.common.exceptions import WebDriverException
+from selenium.webdriver.chrome.service import Service
+from selenium.webdriver.common.by import By
+from selenium.webdriver.common.keys import Keys
+from selenium.webdriver.support.ui import WebDriverWait
+
+DEFAULTS = {
+    "pages": "http://localhost:5173",  # stands before the path of a page
+    "chart": ".recharts-surface, canvas",
+    "words": {},  # a text of this walk, and what the family shows in its place
+}
+setting = {**DEFAULTS, **json.loads(sys.argv[1])}
+token = None
+
+
+def api(method, path, body=None):
+    headers = {"Content-Type": "application/json", "Authorization": f"Bearer {token}"}
+    request = urllib.request.Request("http://127.0.0.1:3000/api" + path, body and json.dumps(body).encode(), headers, method=method)
+    return json.load(urllib.request.build_opener(urllib.request.ProxyHandler({})).open(request))["data"]
+
+
+def until(what, condition):
+    return WebDriverWait(browser, 90, 0.05, [WebDriverException]).until(lambda _: condition(), what)
+
+
+def word(text):
+    return setting["words"].get(text, text)
+
+
+def page_text():
+    return browser.find_element(By.TAG_NAME, "body").text
+
+
+def see(text):
+    until(f"the text {text}", lambda: word(text) in page_text())
+
+
+def visit(path):
+    browser.get(setting["pages"] + path)
+
+
+def click(text, row=""):
+    """By script, since a toast may lie above the control."""
+    within = f"//tr[contains(., '{row}')]" if row else ""
+    xpath = f"{within}//*[self::button or self::a][normalize-space(.) = '{word(text)}']"
+    until(f"the control {text}", lambda: browser.execute_script("arguments[0].click()", browser.find_element(By.XPATH, xpath)) is None)
+
+
+def confirm():
+    until("a question", lambda: browser.switch_to.alert).accept()
+
+
+def field(label):
+    script = """const label = [...document.querySelectorAll('label')].find(l => l.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
+                return label && (label.control ?? label.parentElement.querySelector('input'))"""
+    return until(f"the field {label}", lambda: browser.execute_script(script, word(label).replace(" ", "").lower()))
+
+
+def fill(**texts):
+    for label, text in texts.items():
+        field(label).send_keys(Keys.CONTROL, "a", Keys.NULL, text)
+
+
+def expect(path, **values):
+    until(f"{path} with {values}", lambda: values.items() <= api("GET", path).items())
+
+
+def picture(name):
+    if folder := os.environ.get("QUORIN_PICTURES"):
+        for width in 390, 1280:
+            browser.set_window_size(width, 900)
+            browser.save_screenshot(f"{folder}/{name}-{width}.png")
+
+
+def sign_in():
+    visit("/author/new")
+    fill(email=setting["login"]["email"], password="a wrong one")
+    click("Sign in")
+    see("Invalid")
+    picture("login")
+    fill(password=setting["login"]["password"])
+    click("Sign in")
+    field("born")  # the page that was asked for
+
+
+def work_with_records():
+    visit("/author/new")
+    fill(name="Ada <b>King</b>")
+    click("Create")
+    see("Ada <b>King</b>")
+
+    visit("/book/new")
+    fill(title="Notes", author="1")
+    click("Create")
+    see("pages is required")
+    picture("form")
+    fill(pages="66", unitPrice="9.5")
+    click("Create")
+    until("the book", lambda: api("GET", "/book"))
+    expect("/book/1", title="Notes", author=1, pages=66, unitPrice=9.5, published=None)
+
+    before = api("POST", "/book", {"title": "Sketch", "author": 1, "pages": 3, "published": "1843-09-01T13:30:00"})
+    visit("/book")
+    see("Sketch")
+    picture("list")
+    click("Edit", row="Sketch")
+    until("the day", lambda: field("published").get_attribute("value") == "1843-09-01")
+    fill(title="Sketch II")
+    click("Update")
+    expect("/book/2", title="Sketch II", unitPrice=None, published=before["published"])
+
+    visit("/author/1/edit")
+    until("the name", lambda: field("name").get_attribute("value"))
+    fill(favorites="1, 2")
+    click("Update")
+    expect("/author/1", favorites=[1, 2], born=None)
+    visit("/author/1")
+    see("1, 2")
+    picture("detail")
+
+    visit("/book/new")
+    fill(title="Refused", author="99", pages="1")
+    click("Create")
+    see("Failed to create book")
+    assert field("title").get_attribute("value") == "Refused"
+
+    api("POST", "/book", {"title": "Spare", "author": 1, "pages": 1})
+    visit("/book")
+    click("Delete", row="Spare")
+    confirm()
+    until("the deletion", lambda: "Notes" in page_text() and "Spare" not in page_text() and len(api("GET", "/book")) == 2)
+
+
+def see_start_page():
+    visit("/")
+    see("Total Books" if setting["hasDashboard"] else "Ada <b>King</b>")
+    if setting["hasDashboard"]:
+        until("a chart", lambda: browser.find_elements(By.CSS_SELECTOR, setting["chart"]))
+        picture("dashboard")
+
+
+def outlast_the_access_token():
+    """Twice: the second refresh fails if the first one's new token was lost."""
+    for _ in range(2):
+        spoiled = browser.execute_script(r"""
+            let spoiled = false;
+            for (const key of Object.keys(localStorage).filter(key => !/refresh/i.test(key))) {
+                const text = localStorage[key];
+                localStorage[key] = text.replace(/(?<=^|"accessToken":")eyJ[\w.-]+/, 'expired');
+                spoiled ||= localStorage[key] !== text;
+            }
+            return spoiled""")
+        assert spoiled, "no access token is stored"
+        browser.refresh()
+        see("Total Books")
+
+
+def manage_users():
+    visit("/settings")
+    see("User Management")
+    click("Add User")
+    picture("settings")
+    click("Logout")
+    field("password")
+
+
+options = webdriver.ChromeOptions()
+for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disable-dev-shm-usage", "--window-size=1280,900":
+    options.add_argument(argument)
+browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
+try:
+    if setting["login"]:
+        token = api("POST", "/auth/login", setting["login"])["accessToken"]
+        sign_in()
+    work_with_records()
+    see_start_page()
+    if setting["login"]:
+        outlast_the_access_token()
+        manage_users()
+except Exception:
+    print(browser.current_url, page_text(), *browser.get_log("browser"), sep="\n")
+    raise
+finally:
+    browser.quit()
