@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 #include <QFile>
+#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -33,9 +34,12 @@ void Program::addToEnvironment(const QProcessEnvironment& variables)
 void Program::start()
 {
     const QString path = home() + u"/.local/share/Quorin/settings.json"_s;
-    QJsonObject settings = QFile::exists(path) ? Json::parseObject(readFile(path)) : QJsonObject();
-    settings.insert(u"mobileCompanionPort", port());
-    writeFile(path, Json::compact(settings));
+    const QJsonDocument stored = QJsonDocument::fromJson(QFile::exists(path) ? readFile(path) : "{}");
+    if (stored.isObject()) { // settings that a test has damaged stay so
+        QJsonObject settings = stored.object();
+        settings.insert(u"mobileCompanionPort", port());
+        writeFile(path, Json::compact(settings));
+    }
     m_process.start();
     m_process.waitForStarted();
 }
