@@ -12,6 +12,19 @@ protected:
         frontmost([&](const Application& front) { return Workspace::shared().windowTitle(front) == title; });
     }
 
+    /// A window's recording gives up after ten seconds without a word, and a busy machine loads the recogniser for
+    /// longer.
+    void loadRecogniser()
+    {
+        QPlainTextEdit field;
+        field.show();
+        frontmost([&](const Application& front) { return front.window == field.winId(); });
+        speak();
+        fingers.release();
+        ASSERT_TRUE(await(happened(&field, &QPlainTextEdit::textChanged, 60s)));
+        ASSERT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
+    }
+
     bool isAsked(const QByteArray& words) const
     {
         return waitUntil([&] { return model.requests().back().body.contains(words); });
@@ -20,6 +33,10 @@ protected:
 
 TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
 {
+    model.answer("/api/generate", R"({"response": "It sets x.", "done": true})");
+    model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");
+    ASSERT_NO_FATAL_FAILURE(loadRecogniser()); // takes the fixture's answer
+
     QPlainTextEdit editor(u"x = 1"_s);
     editor.setWindowTitle(u"main.py"_s);
     editor.selectAll();
@@ -28,8 +45,6 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
            {u"set_window"_s, u"--class"_s, u"Geany"_s, u"--classname"_s, u"geany"_s, QString::number(editor.winId())});
     editor.show();
     ASSERT_TRUE(waitUntil([&] { return editor.isActiveWindow(); }));
-    // After the fixture's answer, which stands in for the explanation.
-    model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");
 
     fingers.press({"Control_R", "Control_L"});
     fingers.release();
@@ -38,7 +53,7 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
     EXPECT_TRUE(isAsked(R"(Selected content:\n```\nx = 1\n```)"));
     waitForKeyboardIn(u"Code Explanation"_s);
     EXPECT_TRUE(user.sees(u"Selected Code"_s));
-    EXPECT_TRUE(user.sees(u"Go forward ten meters."_s));
+    EXPECT_TRUE(user.sees(u"It sets x."_s));
 
     type(u"Rename x\r"_s);
     ASSERT_TRUE(user.sees(u"Modified Code"_s));

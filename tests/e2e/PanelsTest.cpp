@@ -33,13 +33,10 @@ protected:
     /// Ends when the panel has the keyboard.
     void pressChord(const char* key, const QString& title)
     {
-        // A command's panel stays for a moment after its text has arrived, and until then chords start nothing.
-        const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"^Type a Command$"_s};
+        // A panel stays for a moment after its text has arrived, and until then chords start nothing.
+        const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"^Type a Command$|"_s + title};
         ASSERT_TRUE(waitUntil([&] { return output(u"xdotool"_s, search).isEmpty(); }));
         ASSERT_TRUE(waitUntil([&] { return front().window == field.winId() && field.isActiveWindow(); }));
-        // The text of a command lands a moment before its panel closes, and chords rest until then.
-        const QStringList panels{u"search"_s, u"--onlyvisible"_s, u"--name"_s, title};
-        ASSERT_TRUE(waitUntil([&] { return output(u"xdotool"_s, panels).isEmpty(); }));
         fingers.press({"Control_R", key});
         fingers.release();
         ASSERT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(front()).startsWith(title); }));
