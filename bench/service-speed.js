@@ -1,65 +1,71 @@
-// node bench/service-speed.js FOLDER: requests a second of the service that examples/backend-entities.json has made in FOLDER,
-// against the barest Express handlers over the same database module. The two take turns, so that load hits both alike.
-const { fork } = require('child_process');
+// node bench/service-speed.js FOLDER: measures the service in FOLDER, with the database of its .env, which it fills.
+// For one of examples/backend-entities.json: its requests a second against the barest handlers of its framework over the same
+// database module. The two take turns, so that load hits both alike.
+// For one of examples/backend-logins.json: the slowest other answer while ten logins are checked.
+const { spawn } = require('child_process');
 const fs = require('fs');
 const http = require('http');
-const os = require('os');
 const path = require('path');
 
 const folder = path.resolve(process.argv[2]);
+const has = (file) => fs.existsSync(path.join(folder, file));
+const [program, service, bare] = has('main.py')
+  ? ['venv/bin/python', 'main.py', 'bare-service.py']
+  : ['node', 'src/server.js', 'bare-service.js'];
+const agent = new http.Agent({ keepAlive: true });
+const servers = [];
 
-async function serveBare() {
-  const express = require(path.join(folder, 'node_modules/express'));
-  const { initializeDatabase, getDb, saveDatabase } = require(path.join(folder, 'src/db/database'));
-  await initializeDatabase();
-  getDb().run("INSERT INTO author (name, created_at, updated_at) VALUES ('Ada', '', '')");
-  const app = express().use(express.json());
-  app.get('/api/book', (req, res) => {
-    const statement = getDb().prepare('SELECT * FROM book');
-    const data = [];
-    while (statement.step()) data.push(statement.getAsObject());
-    statement.free();
-    res.json({ success: true, data });
-  });
-  app.post('/api/book', (req, res) => {
-    const now = new Date().toISOString().slice(0, 19);
-    getDb().run('INSERT INTO book (title, author, created_at, updated_at) VALUES (?, ?, ?, ?)', [req.body.title, req.body.author, now, now]);
-    saveDatabase();
-    res.json({ success: true, data: req.body });
-  });
-  app.listen(process.env.PORT, '127.0.0.1', () => console.log('running'));
+/** Gives its port when it has said that it runs. */
+function start(file) {
+  const PORT = 3101 + servers.length;
+  const env = { ...process.env, PORT, DATABASE_PATH: `data/bench-${PORT}.sqlite` };
+  servers.push(spawn(program, [file], { cwd: folder, env, stdio: ['ignore', 'pipe', 'inherit'] }));
+  return new Promise((resolve) => servers.at(-1).stdout.once('data', () => resolve(PORT)));
 }
 
-function ask(port, method, entity, body) {
+function ask(port, method, route, body, token) {
+  const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
   return new Promise((resolve, reject) => {
-    const options = { host: '127.0.0.1', port, method, path: `/api/${entity}`, headers: { 'Content-Type': 'application/json' } };
-    http.request(options, (answer) => answer.resume().on('end', answer.statusCode < 300 ? resolve : reject))
-      .on('error', reject).end(body && JSON.stringify(body));
+    http.request({ host: '127.0.0.1', port, method, path: `/api/${route}`, headers, agent }, (answer) => {
+      const chunks = [];
+      answer.on('data', (chunk) => chunks.push(chunk));
+      answer.on('end', () => (answer.statusCode < 300 ? resolve(Buffer.concat(chunks)) : reject(new Error(chunks.join('')))));
+    }).on('error', reject).end(body && JSON.stringify(body));
   });
 }
 
-async function measure() {
-  const data = fs.mkdtempSync(path.join(os.tmpdir(), 'service-speed-'));
-  const ports = [3101, 3102];
-  const servers = [[path.join(folder, 'src/server.js')], [__filename, folder, 'bare']].map(([file, ...args], index) =>
-    fork(file, args, { silent: true, env: { ...process.env, PORT: ports[index], DATABASE_PATH: path.join(data, `${index}`) } }));
-  try {
-    await Promise.all(servers.map((server) => new Promise((resolve) => server.stdout.once('data', resolve))));
-    await ask(ports[0], 'POST', 'author', { name: 'Ada' });
-    for (const [name, count, method, body] of [['insert', 1000, 'POST', { title: 'A book', author: 1 }], ['list', 300, 'GET']]) {
-      const times = [0, 0];
-      for (let turn = 0; turn < 2 * count; turn += 1) {
-        const start = performance.now();
-        await ask(ports[turn % 2], method, 'book', body);
-        times[turn % 2] += performance.now() - start;
-      }
-      const [own, bare] = times.map((time) => (1000 * count) / time);
-      console.log(`${name}: ${own.toFixed(0)} a second, bare ${bare.toFixed(0)}, ratio ${(own / bare).toFixed(2)}`);
-    }
-  } finally {
-    servers.forEach((server) => server.kill());
-    fs.rmSync(data, { recursive: true });
+async function timeOf(request) {
+  const begin = performance.now();
+  await request();
+  return performance.now() - begin;
+}
+
+async function compareWithBare() {
+  const ports = [await start(service)];
+  await ask(ports[0], 'POST', 'author', { name: 'Ada' });
+  const file = (port) => path.join(folder, `data/bench-${port}.sqlite`);
+  if (fs.existsSync(file(ports[0]))) fs.copyFileSync(file(ports[0]), file(ports[0] + 1));
+  ports.push(await start(path.join(__dirname, bare)));
+  for (const [name, count, method, body] of [['insert', 1000, 'POST', { title: 'A book', author: 1 }], ['list', 200, 'GET']]) {
+    const times = [0, 0];
+    for (let turn = 0; turn < 2 * count; turn += 1) times[turn % 2] += await timeOf(() => ask(ports[turn % 2], method, 'book', body));
+    const [own, other] = times.map((time) => (1000 * count) / time);
+    console.log(`${name}: ${own.toFixed(0)} a second, bare ${other.toFixed(0)}, ratio ${(own / other).toFixed(2)}`);
   }
 }
 
-(process.argv[3] === 'bare' ? serveBare : measure)();
+async function askDuringLogins() {
+  const port = await start(service);
+  const logIn = () => ask(port, 'POST', 'auth/login', { email: 'admin@example.com', password: 'choose your own' });
+  const { accessToken } = JSON.parse(await logIn()).data;
+  let duration;
+  timeOf(() => Promise.all(Array.from({ length: 10 }, logIn))).then((time) => (duration = time));
+  const times = [];
+  while (!duration) times.push(await timeOf(() => ask(port, 'GET', 'book', undefined, accessToken)));
+  console.log(`ten logins: ${duration.toFixed(0)} ms; slowest of ${times.length} other answers: ${Math.max(...times).toFixed(0)} ms`);
+}
+
+(has('src/auth') || has('app/auth') ? askDuringLogins : compareWithBare)().finally(() => {
+  servers.forEach((server) => server.kill());
+  agent.destroy();
+});

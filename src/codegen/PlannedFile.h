@@ -2,8 +2,9 @@
 
 #include <QString>
 
-/// What a file is for. `readme` is the README of the whole project alone, which the run plans itself.
-enum class FileRole { other, manifest, schema, model, route, service, screen, entry, readme };
+/// What a file is for. `readme` is the README of the whole project alone, which the run plans itself; a `payload`
+/// describes the bodies of requests.
+enum class FileRole { other, manifest, schema, model, payload, route, service, screen, entry, readme };
 
 struct PlannedFile
 {

@@ -50,6 +50,12 @@ QMap<QString, QString> getRelatedFiles(const QString& path, const ProjectPart& p
         if (related.size() < 6)
             add(other, isModelOrService(other) ? 8000 : 4000);
     }
+    static const QRegularExpression pythonImport(uR"(^(?:from|import) +(\w[\w.]*))"_s,
+                                                 QRegularExpression::MultilineOption);
+    for (const QRegularExpressionMatch& match : pythonImport.globalMatch(text)) {
+        if (related.size() < 6)
+            add(match.captured(1).replace(u'.', u'/') + u".py"_s, 4000);
+    }
     if (part.file(path).role != FileRole::screen && !path.contains(u"/screens/") && !path.contains(u"/views/"))
         return related;
     for (const PlannedFile& file : part.plan) {

@@ -2,6 +2,7 @@
 
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/node/NodeJSStack.h"
+#include "generators/backend/python/PythonStack.h"
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 #include "generators/scripts/ScriptStack.h"
 #include "generators/web/WebAppCoordinator.h"
@@ -15,7 +16,7 @@ template <typename Kind> std::shared_ptr<Stack> make(std::shared_ptr<const Proje
 template <BackendFramework framework> bool wantsBackend(const CodeGenerationRequest& request)
 {
     return (request.appType == AppType::backendOnly || request.appType == AppType::fullStack) &&
-           request.backendFramework == framework && hasBackendTraits(request);
+           request.backendFramework == framework;
 }
 
 template <MobileFramework framework> bool wantsMobileApp(const CodeGenerationRequest& request)
@@ -37,6 +38,7 @@ constexpr struct
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
+    {wantsBackend<BackendFramework::python>, make<PythonStack>},
     {wantsFrontend, make<WebAppCoordinator>},
 };
 } // namespace

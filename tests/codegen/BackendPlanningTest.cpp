@@ -37,6 +37,7 @@ struct BackendPlanningTest : testing::Test
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
     std::shared_ptr<ScriptedModel> model;
     std::shared_ptr<GenerationRun> run;
+    bool includeAuth = false;
 
     void generate(std::deque<std::variant<QString, AIServiceError>> answers,
                   const QList<EntityDefinition>& approved = {})
@@ -45,6 +46,7 @@ struct BackendPlanningTest : testing::Test
             std::make_shared<ProjectDesign>(CodeGenerationRequest{.appName = u"Shelf"_s,
                                                                   .problemSolving = u"Keep {my} books"_s,
                                                                   .appType = AppType::backendOnly,
+                                                                  .includeAuth = includeAuth,
                                                                   .outputPath = folder.path(),
                                                                   .approvedEntities = approved});
         const auto stack = std::make_shared<PlannedStack>(design);
@@ -116,4 +118,30 @@ TEST_F(BackendPlanningTest, ARefusedDataModelEndsTheRun)
     delegate->approve = [](const ProposedDataModel&) { return std::nullopt; };
     EXPECT_THROW(generate({modelOf(u"Book"_s)}), CodeGenerationError);
     EXPECT_EQ(model->prompts.size(), 1);
+}
+
+TEST_F(BackendPlanningTest, AUserOfTheModelsOwnGetsWhatLoginsNeed)
+{
+    includeAuth = true;
+    generate(
+        {u"DATA MODELS:\n- USER: Email (int), password (text), password_hash (text), nick (text)\n- Book: owner (USER)"_s});
+    EntityDefinition user = EntityDefinition::authUser();
+    user.fields << FieldDefinition{.name = u"nick"_s, .isRequired = false};
+    ASSERT_EQ(run->design->entities.size(), 2);
+    EXPECT_EQ(run->design->entities.first(), user);
+    EXPECT_EQ(run->design->entities.last().fields.first().type.entity, u"User"_s);
+}
+
+TEST_F(BackendPlanningTest, LoginsNeverCostTheDataModel)
+{
+    includeAuth = true;
+    generate({u"Books, I suppose."_s, u"DATA MODELS:\n- Book: owner (User)"_s});
+    ASSERT_EQ(run->design->entities.size(), 2);
+    EXPECT_EQ(run->design->entities.first().fields.first().type.entity, u"User"_s);
+    EXPECT_THAT(delegate->log, Contains(u"✓ Added authentication User entity"_s));
+
+    generate({u"Books, I suppose."_s, u"A table of books"_s});
+    EXPECT_TRUE(run->design->entities.isEmpty());
+    EXPECT_THAT(run->design->modelDesign.toStdString(),
+                testing::StartsWith("A table of books\n\nDATA MODELS:\n- User:\n  - email"));
 }

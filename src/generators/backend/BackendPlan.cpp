@@ -20,7 +20,7 @@ QString folderOf(const EntityFile& kind)
 /// The file as an entity's, wherever the model puts its folder; nothing for any other.
 std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QString& path)
 {
-    static const QRegularExpression kindInName(uR"((?<=.)[-_]?(routes?|router|model)$)"_s,
+    static const QRegularExpression kindInName(uR"((?<=.)[-_]?(routes?|router|model|schemas?)$)"_s,
                                                QRegularExpression::CaseInsensitiveOption);
     for (const EntityFile& kind : backend.entityFiles) {
         if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive))
@@ -34,7 +34,8 @@ std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QStr
 /// What tools and the user write, and a second file of a kind that the templates have.
 bool isUnwanted(const CodeGenerationRequest& request, const QString& path)
 {
-    static const QRegularExpression notOurs(uR"((^|/)(node_modules/|\.env$|(package-lock|npm-shrinkwrap)\.json$))"_s);
+    static const QRegularExpression notOurs(
+        uR"((^|/)(node_modules/|\.?venv/|__pycache__/|\.env$|(package-lock|npm-shrinkwrap)\.json$))"_s);
     const QString name = QFileInfo(path).fileName();
     return path.contains(notOurs) ||
            std::ranges::any_of(traitsOf(request.backendFramework).files, [&](const BackendFile& file) {
@@ -56,6 +57,7 @@ QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
     const QMap<When, bool> holds = {{When::always, true},
                                     {When::withSwagger, request.includeSwagger},
                                     {When::withSql, traitsOf(request.databaseType).isSql},
+                                    {When::withServer, !traitsOf(request.databaseType).setting.isEmpty()},
                                     {When::withEntities, !knownEntities(design).isEmpty()},
                                     {When::withLogins, request.includeAuth}};
     QList<PlannedFile> files;
@@ -99,8 +101,10 @@ QString BackendPlan::pathOf(const BackendTraits& backend, FileRole role, const Q
     const EntityFile& kind = *std::ranges::find(backend.entityFiles, role, &EntityFile::role);
     const QString name = kind.isLowerCase ? entity.toLower() : entity;
     const QString path = kind.path.arg(name);
-    // An entity may be called Index.
-    const bool isTaken = std::ranges::any_of(
-        backend.files, [&](const BackendFile& file) { return file.path.compare(path, Qt::CaseInsensitive) == 0; });
+    // An entity may be called Index or Class.
+    const bool isTaken = backend.reservedWords.split(u' ').contains(name) ||
+                         std::ranges::any_of(backend.files, [&](const BackendFile& file) {
+                             return file.path.compare(path, Qt::CaseInsensitive) == 0;
+                         });
     return isTaken ? kind.path.arg(name + u"_entity"_s) : path;
 }

@@ -42,6 +42,8 @@ QJsonObject valuesFor(const ProjectDesign& design, const PlannedFile& file, cons
                                     {u"route"_s, file.subject.toLower()},
                                     {u"modelFile"_s, modelFile},
                                     {u"isModel"_s, file.role == FileRole::model},
+                                    {u"isPayload"_s, file.role == FileRole::payload},
+                                    {u"name"_s, QFileInfo(file.path).fileName()},
                                     {u"isRoute"_s, file.role == FileRole::route}};
     values[u"schema"_s] = schema;
     values[u"knownFields"_s] = knownFields(design, part);

@@ -19,13 +19,14 @@ StackTraits BackendStack::traits() const
     const QString name = displayName(backend.framework).toString();
     const bool isFullStack = request().appType == AppType::fullStack;
     return {.name = name,
-            .configuration = u"Backend: %1, Database: %2"_s.arg(name, displayName(request().databaseType)),
+            .configuration =
+                u"Backend: %1, Database: %2"_s.arg(name, displayName(traitsOf(request().databaseType).type)),
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|'),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
-            .installCommand = backend.installCommands.toString().section(u'\n', -1)};
+            .installCommand = backend.installCommands.toString().section(u'\n', -1).section(u' ', 0, 1)};
 }
 
 Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
@@ -95,6 +96,26 @@ Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, 
     if (const std::optional<FixedText> text = fromTemplate(file, part.written()))
         return {*text};
     return Stack::repair(file, errors, part);
+}
+
+QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
+{
+    return BackendTemplates::fill(request(), u"prompts/manifest-fix.txt"_s,
+                                  {{u"errors"_s, QJsonArray::fromStringList(failure.errorLines())},
+                                   {u"manifest"_s, manifest.trimmed()},
+                                   {u"output"_s, failure.output.right(2000)}});
+}
+
+Task<BuildResult> BackendStack::runCheckScript(QStringList command, QString folder, std::stop_token stop)
+{
+    const ProcessResult script = co_await ShellCommandRunner::run(command, folder, {}, stop);
+    BuildResult result{.outcome = script.succeeded() ? BuildResult::Outcome::passed : BuildResult::Outcome::failed,
+                       .output = QString::fromUtf8(script.output)};
+    for (const QString& line : result.output.split(u'\n')) {
+        if (line.startsWith(u"error\t"))
+            result.errors << BuildError{line.section(u'\t', 1, 1), line.section(u'\t', 2)};
+    }
+    co_return result;
 }
 
 std::optional<FixedText> BackendStack::fromTemplate(const PlannedFile& file, const QList<PlannedFile>& files) const

@@ -20,6 +20,11 @@ public:
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
+    QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
+
+protected:
+    /// For a script that writes each error as a line of three parts between tabs: "error", the file, the message.
+    static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);
 
 private:
     /// Nothing when no template knows the file. `files` are those that it may refer to.

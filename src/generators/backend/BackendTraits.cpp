@@ -12,6 +12,7 @@ constexpr BackendFile nodeFiles[] = {
     {u"src/server.js", FileRole::entry},
     {u"src/config/swagger.js", FileRole::other, When::withSwagger},
     {u"src/db/schema.sql", FileRole::schema, When::withSql},
+    {u"src/db/address.js", FileRole::other, When::withServer},
     {u"src/db/database.js"},
     {u"src/db/records.js", FileRole::other, When::withEntities},
     {u"src/middleware/errorHandler.js"},
@@ -34,6 +35,42 @@ constexpr EntityFile nodeEntityFiles[] = {
     {FileRole::route, u"src/routes/%1.js", true, u"route.js"},
 };
 
+constexpr BackendFile pythonFiles[] = {
+    {u"requirements.txt", FileRole::manifest},
+    {u".gitignore"},
+    {u".env.example"},
+    {u"main.py", FileRole::entry},
+    {u"app/__init__.py"},
+    {u"app/answers.py"},
+    {u"app/config.py"},
+    {u"app/database.py"},
+    {u"app/db/schema.sql", FileRole::schema, When::withSql},
+    {u"app/records.py", FileRole::other, When::withEntities},
+    {u"app/storage.py", FileRole::other, When::withEntities},
+    {u"app/validation.py", FileRole::other, When::withEntities},
+    {u"app/models/__init__.py"},
+    {u"app/routes/__init__.py"},
+    {u"app/schemas/__init__.py"},
+    {u"app/auth/__init__.py", FileRole::other, When::withLogins},
+    {u"app/auth/accounts.py", FileRole::other, When::withLogins},
+    {u"app/auth/config.py", FileRole::other, When::withLogins},
+    {u"app/auth/dependencies.py", FileRole::other, When::withLogins},
+    {u"app/auth/mail.py", FileRole::other, When::withLogins},
+    {u"app/auth/schemas.py", FileRole::other, When::withLogins},
+    {u"app/auth/sessions.py", FileRole::other, When::withLogins},
+    {u"app/auth/utils.py", FileRole::other, When::withLogins},
+    {u"app/routes/auth.py", FileRole::other, When::withLogins},
+    {u"app/routes/users.py", FileRole::other, When::withLogins},
+    {u"app/scripts/__init__.py", FileRole::other, When::withLogins},
+    {u"app/scripts/seed_admin.py", FileRole::other, When::withLogins},
+};
+
+constexpr EntityFile pythonEntityFiles[] = {
+    {FileRole::model, u"app/models/%1.py", true, u"model.py"},
+    {FileRole::payload, u"app/schemas/%1.py", true, u"schema.py"},
+    {FileRole::route, u"app/routes/%1.py", true, u"route.py"},
+};
+
 constexpr BackendTraits backends[] = {
     {.framework = BackendFramework::nodeJS,
      .folder = u"node",
@@ -48,17 +85,40 @@ constexpr BackendTraits backends[] = {
      .codePatterns = u"const |let |var |function |class |import |export |require(|module.exports|//",
      .files = nodeFiles,
      .entityFiles = nodeEntityFiles},
+    {.framework = BackendFramework::python,
+     .folder = u"python",
+     .name = u"Python/FastAPI",
+     .port = 8000,
+     .prerequisites = u"Python 3.10+, pip",
+     .installCommands = u"python3 -m venv venv\nsource venv/bin/activate  # Linux/macOS\n"
+                        u"# venv\\Scripts\\activate  # Windows\npip install -r requirements.txt",
+     .runCommand = u"python main.py", // uvicorn's own command listens on one address, and "localhost" is two
+     .reloadCommand = u"uvicorn main:app --reload",
+     .swaggerPath = u"/docs",
+     .openApiPath = u"/openapi.json",
+     .redocPath = u"/redoc",
+     .tools = u"python3",
+     .codePatterns = u"#!/usr/bin/env python|#!/usr/bin/python|import |from |def |class |#|\"\"\"",
+     .reservedWords = u"and as assert async await break class continue def del elif else except finally for from "
+                      u"global if import in is lambda nonlocal not or pass raise return try while with yield",
+     .hasSnakeCaseKeys = true,
+     .files = pythonFiles,
+     .entityFiles = pythonEntityFiles},
 };
 
 constexpr DatabaseTraits databases[] = {
     {DatabaseType::sqlite, u"sqlite", u"snake_case"},
+    {DatabaseType::mysql, u"mysql", u"snake_case", u"DATABASE_URL",
+     u"mysql+pymysql://myapp_user:mint_velvet42@localhost:3306/myapp_db"},
+    {DatabaseType::postgres, u"postgres", u"snake_case", u"DATABASE_URL",
+     u"postgresql://myapp_user:mint_velvet42@localhost:5432/myapp_db"},
+    {DatabaseType::mongodb, u"mongodb", u"camelCase", u"MONGODB_URI", u"mongodb://localhost:27017/myapp_db", false},
 };
 } // namespace
 
 bool hasBackendTraits(const CodeGenerationRequest& request)
 {
-    return std::ranges::count(backends, request.backendFramework, &BackendTraits::framework) > 0 &&
-           std::ranges::count(databases, request.databaseType, &DatabaseTraits::type) > 0;
+    return std::ranges::count(backends, request.backendFramework, &BackendTraits::framework) > 0;
 }
 
 const BackendTraits& traitsOf(BackendFramework framework)
@@ -68,7 +128,7 @@ const BackendTraits& traitsOf(BackendFramework framework)
 
 const DatabaseTraits& traitsOf(DatabaseType type)
 {
-    return *std::ranges::find(databases, type, &DatabaseTraits::type);
+    return *std::ranges::find(databases, type == DatabaseType::h2 ? DatabaseType::sqlite : type, &DatabaseTraits::type);
 }
 
 std::span<const DatabaseTraits> databaseTraits()

@@ -8,7 +8,7 @@
 /// A file that every service of a language has, apart from those of its entities.
 struct BackendFile
 {
-    enum class When { always, withSwagger, withSql, withEntities, withLogins };
+    enum class When { always, withSwagger, withSql, withServer, withEntities, withLogins };
 
     QStringView path;
     FileRole role = FileRole::other;
@@ -34,10 +34,14 @@ struct BackendTraits
     QStringView prerequisites;   ///< parted by ", "
     QStringView installCommands; ///< one a line, as people type them
     QStringView runCommand;
+    QStringView reloadCommand = {}; ///< for development, where the README names one
     QStringView swaggerPath;
     QStringView openApiPath;
+    QStringView redocPath = {};
     QStringView tools;        ///< that must all be there, parted by blanks; the first is asked for its `--version`
     QStringView codePatterns; ///< parted by "|"
+    QStringView reservedWords = {}; ///< that no module or attribute can be called, parted by blanks
+    bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 };
@@ -47,11 +51,14 @@ struct DatabaseTraits
     DatabaseType type;
     QStringView folder; ///< of its templates within those of a language, the name of its schema's, and its flag in them
     QStringView naming; ///< of its columns
+    QStringView setting = {};    ///< that holds the address of its server; empty without one
+    QStringView exampleUrl = {}; ///< as the README's set-up makes it
     bool isSql = true;
 };
 
-/// Whether there are rows for the request's language and database. The calls below need them.
+/// Whether there is a row for the request's language. The calls below need it.
 bool hasBackendTraits(const CodeGenerationRequest& request);
 const BackendTraits& traitsOf(BackendFramework framework);
+/// H2 runs only inside Java: SQLite stands in for it.
 const DatabaseTraits& traitsOf(DatabaseType type);
 std::span<const DatabaseTraits> databaseTraits();

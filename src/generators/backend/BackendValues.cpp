@@ -64,6 +64,8 @@ QJsonObject backendValues(const BackendTraits& backend)
             {u"installCommand"_s, install},
             {u"installCommands"_s, QJsonArray::fromStringList(install.split(u'\n'))},
             {u"runCommand"_s, backend.runCommand.toString()},
+            {u"reloadCommand"_s, backend.reloadCommand.toString()},
+            {u"redocPath"_s, backend.redocPath.toString()},
             {u"swaggerPath"_s, backend.swaggerPath.toString()},
             {u"openApiPath"_s, backend.openApiPath.toString()}};
 }
@@ -71,7 +73,11 @@ QJsonObject backendValues(const BackendTraits& backend)
 QJsonObject databaseValues(DatabaseType type)
 {
     const DatabaseTraits& database = traitsOf(type);
-    QJsonObject values{{u"name"_s, displayName(type).toString()}, {u"naming"_s, database.naming.toString()}};
+    QJsonObject values{{u"name"_s, displayName(database.type).toString()},
+                       {u"naming"_s, database.naming.toString()},
+                       {u"isSql"_s, database.isSql},
+                       {u"setting"_s, database.setting.toString()},
+                       {u"exampleUrl"_s, database.exampleUrl.toString()}};
     for (const DatabaseTraits& other : databaseTraits())
         values[other.folder] = other.folder == database.folder;
     return values;
@@ -85,8 +91,10 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
     QJsonArray entities;
     for (const QJsonValue& value : entityValues(BackendPlan::knownEntities(design), request)) {
         QJsonObject entity = value.toObject();
-        const QString model = BackendPlan::pathOf(backend, FileRole::model, entity.value(u"name").toString());
-        entity[u"modelFile"_s] = QFileInfo(model).baseName();
+        const QString name = entity.value(u"name").toString();
+        entity[u"modelFile"_s] = QFileInfo(BackendPlan::pathOf(backend, FileRole::model, name)).baseName();
+        if (std::ranges::count(backend.entityFiles, FileRole::payload, &EntityFile::role) > 0)
+            entity[u"payloadFile"_s] = QFileInfo(BackendPlan::pathOf(backend, FileRole::payload, name)).baseName();
         entities << entity;
     }
     return {{u"app"_s, appValues(request)},

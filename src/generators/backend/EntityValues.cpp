@@ -1,48 +1,36 @@
 #include "generators/backend/EntityValues.h"
 
+#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Spelling.h"
+
 #include <QJsonObject>
-#include <QRegularExpression>
-#include <QSet>
 
 using namespace Qt::StringLiterals;
+using namespace Spelling;
 using Kind = FieldType::Kind;
 
 namespace {
+const QStringList typeColumns = {u"js"_s, u"python"_s, u"sqlite"_s, u"mysql"_s, u"postgres"_s};
+
 /// What a field's type is in each language and database, in the order of FieldType::Kind.
-constexpr struct
-{
-    QStringView js;
-    QStringView sqlite;
-} types[] = {
-    {u"reference", u"INTEGER"}, {u"list", u""},           {u"string", u"TEXT"},
-    {u"number", u"REAL"},       {u"boolean", u"INTEGER"}, {u"date", u"TEXT"},
+constexpr QStringView types[][5] = {
+    {u"reference", u"StrictInt", u"INTEGER", u"BIGINT", u"BIGINT"},
+    {u"list", u"Ids", u"", u"", u""},
+    {u"string", u"StrictStr", u"TEXT", u"LONGTEXT", u"TEXT"},
+    {u"number", u"Number", u"REAL", u"DOUBLE", u"DOUBLE PRECISION"},
+    {u"boolean", u"StrictBool", u"INTEGER", u"BOOLEAN", u"BOOLEAN"},
+    {u"date", u"Date", u"TEXT", u"DATETIME", u"TIMESTAMP"},
 };
+
+/// Those of every record, and those that MongoDB and PostgreSQL keep for themselves.
+const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
 QJsonObject typeValues(Kind kind)
 {
-    const auto& type = types[int(kind)];
-    return {{u"js"_s, type.js.toString()}, {u"sqlite"_s, type.sqlite.toString()}};
-}
-
-/// As `toDbName` of a generated service spells it.
-QString snakeCase(QString name)
-{
-    static const QRegularExpression hump(u"([a-z0-9])([A-Z])"_s);
-    for (QChar& character : name.replace(hump, u"\\1_\\2"_s)) {
-        if (character <= u'Z')
-            character = character.toLower();
-    }
-    return name;
-}
-
-/// The wish, or that with the first free number.
-QString claim(QSet<QString>& taken, const QString& wish)
-{
-    QString name = wish;
-    for (int number = 2; taken.contains(name); ++number)
-        name = wish + u'_' + QString::number(number);
-    taken << name;
-    return name;
+    QJsonObject values;
+    for (qsizetype column = 0; column < typeColumns.size(); ++column)
+        values[typeColumns[column]] = types[int(kind)][column].toString();
+    return values;
 }
 
 class Tables
@@ -61,15 +49,21 @@ public:
 
     QJsonObject describe(const EntityDefinition& entity)
     {
-        QSet<QString> columnNames = {u"id"_s, u"created_at"_s, u"updated_at"_s};
+        QSet<QString> columnNames(reservedColumns.begin(), reservedColumns.end());
+        QStringList keys = {u"id"_s, keyOf(u"createdAt"_s), keyOf(u"updatedAt"_s)};
         QJsonArray fields, columns, lists;
         QStringList names;
         for (const FieldDefinition& field : entity.fields) {
             names << field.name;
-            if (QStringList{u"createdAt"_s, u"updatedAt"_s}.contains(field.name, Qt::CaseInsensitive))
+            if (keys.contains(keyOf(field.name), Qt::CaseInsensitive))
                 continue;
-            fields << describe(entity, field, columnNames);
-            (field.type.kind == Kind::entityList ? lists : columns) << fields.last();
+            keys << keyOf(field.name);
+            QJsonObject described = describe(entity, field, columnNames);
+            const bool needsAlias = !isPythonAttribute(keys.last());
+            described[u"needsAlias"_s] = needsAlias;
+            described[u"attribute"_s] = needsAlias ? u"field%1_"_s.arg(fields.size() + 1) : keys.last();
+            fields << described;
+            (field.type.kind == Kind::entityList ? lists : columns) << described;
         }
         return {{u"name"_s, entity.name},
                 {u"route"_s, routeOf(entity)},
@@ -87,22 +81,31 @@ public:
 private:
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
 
+    QString keyOf(const QString& field) const
+    {
+        return traitsOf(m_request.backendFramework).hasSnakeCaseKeys ? snakeCaseKey(field) : field;
+    }
+
     QJsonObject describe(const EntityDefinition& entity, const FieldDefinition& field, QSet<QString>& columnNames)
     {
         const bool isList = field.type.kind == Kind::entityList;
         const bool isReference = field.type.kind == Kind::entity;
-        const QString name = snakeCase(field.name);
-        const QString table = isList ? claimTable(m_tables[entity.name] + u'_' + name) : m_tables[entity.name];
-        const QString column = isList ? u"item_id"_s : claim(columnNames, name);
+        const bool isSql = traitsOf(m_request.databaseType).isSql;
+        const bool hasTable = isList && isSql;
+        const QString name = isSql ? snakeCase(field.name) : field.name;
+        const QString table = hasTable ? claimTable(m_tables[entity.name] + u'_' + name) : m_tables[entity.name];
+        const QString column = hasTable ? u"item_id"_s : claim(columnNames, name);
         // Of records that require each other in a circle, none could be the first.
         const bool isRequired = field.isRequired && !isList && !(isReference && needs(field.type.entity, entity.name));
         if (isList || isReference) {
             m_uses[field.type.entity] << QJsonObject{{u"name"_s, entity.name},
                                                      {u"table"_s, table},
                                                      {u"column"_s, column},
-                                                     {u"owner"_s, isList ? u"owner_id"_s : u"id"_s}};
+                                                     {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
         }
         return {{u"name"_s, field.name},
+                {u"key"_s, keyOf(field.name)},
+                {u"hasTable"_s, hasTable},
                 {u"type"_s, typeValues(field.type.kind)},
                 {u"isRequired"_s, isRequired},
                 {u"notNull"_s, isRequired ? u" NOT NULL"_s : QString()},
@@ -127,8 +130,11 @@ private:
         return seen.contains(to);
     }
 
-    /// SQLite keeps a prefix for itself.
-    QString claimTable(const QString& wish) { return claim(m_taken, wish.startsWith(u"sqlite_") ? u'_' + wish : wish); }
+    /// SQLite and PostgreSQL keep a prefix for themselves.
+    QString claimTable(const QString& wish)
+    {
+        return claim(m_taken, wish.startsWith(u"sqlite_") || wish.startsWith(u"pg_") ? u'_' + wish : wish);
+    }
 
     const CodeGenerationRequest& m_request;
     QSet<QString> m_taken;

@@ -1,6 +1,7 @@
 #include "BackendJob.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/node/NodeJSStack.h"
+#include "generators/backend/python/PythonStack.h"
 
 #include <gmock/gmock.h>
 
@@ -10,9 +11,9 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-struct WithoutTools : NodeJSStack
+template <typename Language> struct WithoutTools : Language
 {
-    using NodeJSStack::NodeJSStack;
+    using Language::Language;
     Task<ToolCheck> checkTools(std::stop_token) override
     {
         co_return {.name = u"npm"_s, .missingToValidate = u"no npm"_s};
@@ -21,7 +22,9 @@ struct WithoutTools : NodeJSStack
 
 Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
 {
-    return {std::make_shared<WithoutTools>(design)};
+    if (design->request.backendFramework == BackendFramework::python)
+        return {std::make_shared<WithoutTools<PythonStack>>(design)};
+    return {std::make_shared<WithoutTools<NodeJSStack>>(design)};
 }
 
 /// What is planned beyond the files that every service has.
@@ -99,4 +102,47 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
                       HasSubstr("- Plant: height (number)")));
     EXPECT_THAT(prompt(u"Write the file src/routes/plant.js"_s), HasSubstr("mounted at /api/plant"));
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));
+}
+
+TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)
+{
+    for (const auto& [email, password] :
+         {std::pair{u""_s, u"x"_s}, {u"a@b.c"_s, u""_s}, {u"a@b.c"_s, QString(37, u'ß')}}) {
+        BackendJob job(u"backend-logins"_s);
+        job.request.adminEmail = email;
+        job.request.adminPassword = password;
+        EXPECT_THROW(job.generate(withoutTools), Error);
+        EXPECT_TRUE(job.model->prompts.isEmpty());
+    }
+    BackendJob job(u"backend-logins"_s);
+    job.generate(withoutTools);
+    EXPECT_THAT(job.log() + job.model->prompts.join(u'\n').toStdString(), Not(HasSubstr("choose your own")));
+    EXPECT_THAT(job.text(u"README.md"_s), AllOf(HasSubstr("`GET /api/users`"), Not(HasSubstr("`POST /api/user"))));
+}
+
+TEST(BackendStackTest, TheReadmeAndTheExampleNameTheSameDatabase)
+{
+    for (const auto& [database, setting] :
+         {std::pair{DatabaseType::mysql, "\nDATABASE_URL=mysql+pymysql://myapp_user:"},
+          {DatabaseType::postgres, "\nDATABASE_URL=postgresql://myapp_user:"},
+          {DatabaseType::mongodb, "\nMONGODB_URI=mongodb://localhost:27017/myapp_db\n"}}) {
+        BackendJob job;
+        job.request.backendFramework = BackendFramework::python;
+        job.request.databaseType = database;
+        job.generate(withoutTools);
+        EXPECT_THAT(job.text(u".env.example"_s), HasSubstr(setting));
+        EXPECT_THAT(job.text(u"README.md"_s),
+                    AllOf(HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
+                          HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
+    }
+}
+
+TEST(BackendStackTest, RepairedRequirementsNameOnlyPackages)
+{
+    const PythonStack stack(std::make_shared<ProjectDesign>());
+    const PlannedFile manifest{u"requirements.txt"_s, FileRole::manifest};
+    EXPECT_TRUE(stack.accept(manifest, u"# web\nfastapi>=0.92,<1\nPyMySQL[rsa] ~= 1.0  # driver\n\nbcrypt\n"_s, {}));
+    for (const QString& text :
+         {u" \n"_s, u"I can't help."_s, u"a\n--no-binary :all:"_s, u"-e ."_s, u"a @ https://b/c"_s, u"a.tar.gz"_s})
+        EXPECT_FALSE(stack.accept(manifest, text, {})) << text.toStdString();
 }

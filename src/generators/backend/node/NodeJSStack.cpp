@@ -2,14 +2,12 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "codegen/ShellCommandRunner.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/Npm.h"
 
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
-using Outcome = BuildResult::Outcome;
 
 namespace {
 bool isValidCodeResponse(const QString& reply)
@@ -49,24 +47,8 @@ Task<BuildResult> NodeJSStack::install(ProjectPart part, std::stop_token stop)
     return Npm::install(part.folder, stop);
 }
 
-QString NodeJSStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
-{
-    return BackendTemplates::fill(request(), u"prompts/manifest-fix.txt"_s,
-                                  {{u"errors"_s, QJsonArray::fromStringList(failure.errorLines())},
-                                   {u"manifest"_s, manifest.trimmed()},
-                                   {u"output"_s, failure.output.right(2000)}});
-}
-
 Task<BuildResult> NodeJSStack::check(ProjectPart part, std::stop_token stop)
 {
     const QString script = QString::fromUtf8(readFile(u":/generators/backend/node/check.js"_s));
-    const ProcessResult node = co_await ShellCommandRunner::run(
-        QStringList{u"node"_s, u"--eval"_s, script, u"--"_s} + part.texts.keys(), part.folder, {}, stop);
-    BuildResult result{.outcome = node.succeeded() ? Outcome::passed : Outcome::failed,
-                       .output = QString::fromUtf8(node.output)};
-    for (const QString& line : result.output.split(u'\n')) {
-        if (line.startsWith(u"error\t"))
-            result.errors << BuildError{line.section(u'\t', 1, 1), line.section(u'\t', 2)};
-    }
-    co_return result;
+    return runCheckScript(QStringList{u"node"_s, u"--eval"_s, script, u"--"_s} + part.texts.keys(), part.folder, stop);
 }

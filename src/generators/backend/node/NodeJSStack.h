@@ -11,7 +11,6 @@ public:
     QString continuationPrompt(const PlannedFile& file, const QString& code) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
     /// Finds syntax errors, and required files and packages that don't exist. None of the project's code is run.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 };

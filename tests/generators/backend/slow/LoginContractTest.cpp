@@ -1,22 +1,240 @@
-#include "../BackendJob.h"
-#include "RunningService.h"
-#include "support/NpmPackages.h"
+#include "EachService.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+#include <QMessageAuthenticationCode>
+#include <QTcpServer>
 
 using namespace Qt::StringLiterals;
+using testing::HasSubstr;
 
-TEST(LoginContractTest, OnlyAccountsGetIn)
+namespace {
+const QByteArray secret = "a secret of the test, long enough for HS256";
+const QByteArray adminPassword = "Größe 'ten' $1";
+
+/// Takes every mail.
+struct MailServer : QTcpServer
 {
-    BackendJob job(u"backend-logins"_s);
-    NpmPackages(u"tests/generators/backend/slow/node"_s).pinIn(job.folder.path());
-    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
-    const RunningService service(job.request);
-    const QJsonValue session = service.expect(
-        {{"GET /api/book", {}, 401, "token"},
-         {"POST /api/auth/login", R"({"email": "admin@example.com", "password": "choose your own"})", 200, "{}"}});
-    service.expect({{"POST /api/book", R"({"title": "a", "borrower": 1})", 201, R"({"borrower": 1})"},
-                    {"POST /api/auth/register", R"({"email": "a@b.c", "username": "a", "password": "b"})", 201, "{}"},
-                    {"GET /api/users", {}, 200, R"([{"role": "admin"}, {"role": "user"}])"},
-                    {"POST /api/auth/logout", {}, 200, "null"},
-                    {"GET /api/auth/me", {}, 401, "token"}},
-                   session[u"accessToken"].toString().toUtf8());
+    QByteArray received;
+
+    MailServer()
+    {
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::newConnection, [this] {
+            QTcpSocket* client = nextPendingConnection();
+            client->write("220 ready\r\n");
+            connect(client, &QTcpSocket::readyRead, [this, client, isInMail = false]() mutable {
+                while (client->canReadLine()) {
+                    const QByteArray line = client->readLine();
+                    const bool begins = !isInMail && line.toUpper() == "DATA\r\n";
+                    received += line;
+                    isInMail = begins || (isInMail && line != ".\r\n");
+                    if (begins || !isInMail)
+                        client->write(begins                         ? "354 go on\r\n"
+                                      : line.toUpper() == "QUIT\r\n" ? "221 bye\r\n"
+                                                                     : "250 ok\r\n");
+                }
+            });
+        });
+    }
+
+    /// Asks for a reset link, and gives the body with which its token sets a password.
+    QByteArray resetOf(const RunningService& service, const QByteArray& email, const QByteArray& password)
+    {
+        received.clear();
+        service.expect({{"POST /api/auth/forgot-password", R"({"email": "nobody@example.com"})", 200, "null"},
+                        {"POST /api/auth/forgot-password", R"({"email": ")" + email + "\"}", 200, "null"}});
+        EXPECT_TRUE(waitUntil([&] { return received.contains("\r\n.\r\n"); }));
+        EXPECT_TRUE(received.contains('<' + email + '>') && !received.contains("nobody@"));
+        const QString mail = QString::fromUtf8(received.replace("=\r\n", "").replace("=3D", "="));
+        const QString token =
+            QRegularExpression(uR"(http://localhost:5173/reset-password\?token=(\S+))"_s).match(mail).captured(1);
+        return R"({"token": ")" + token.toUtf8() + R"(", "password": ")" + password + "\"}";
+    }
+};
+
+struct Session
+{
+    Session(const QJsonValue& data)
+        : access(data[u"accessToken"].toString().toUtf8()),
+          refresh(R"({"refreshToken": ")" + data[u"refreshToken"].toString().toUtf8() + "\"}")
+    {
+        EXPECT_EQ(data[u"user"].toObject().keys().join(u' '), u"createdAt email id role username"_s);
+    }
+
+    QByteArray access;
+    QByteArray refresh; ///< the body that uses its refresh token
+};
+
+QByteArray credentials(const QByteArray& email, const QByteArray& password)
+{
+    return R"({"username": "Eve", "email": ")" + email + R"(", "password": ")" + password + "\"}";
+}
+
+Session logIn(const RunningService& service, const QByteArray& email, const QByteArray& password)
+{
+    return service.expect({{"POST /api/auth/login", credentials(email, password), 200, "{}"}});
+}
+
+void expectEnded(const RunningService& service, const Session& session)
+{
+    service.expect({{"GET /api/book", {}, 401, "token"}, {"POST /api/auth/refresh", session.refresh, 401, "token"}},
+                   session.access);
+}
+
+/// The claims of a true token, signed anew; without a key unsigned.
+QByteArray forged(const QByteArray& token, const QByteArray& key, qint64 secondsLeft)
+{
+    constexpr auto base64 = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
+    QJsonObject claims = Json::parseObject(QByteArray::fromBase64(token.split('.').value(1), base64));
+    claims[u"exp"_s] = QDateTime::currentSecsSinceEpoch() + secondsLeft;
+    const QByteArray head = key.isEmpty() ? R"({"alg":"none","typ":"JWT"})" : R"({"alg":"HS256","typ":"JWT"})";
+    const QByteArray text = head.toBase64(base64) + '.' + Json::pretty(claims).toBase64(base64);
+    const QByteArray signature = QMessageAuthenticationCode::hash(text, key, QCryptographicHash::Sha256);
+    return text + '.' + (key.isEmpty() ? QByteArray() : signature.toBase64(base64));
+}
+
+const QList<Exchange> byStranger = {
+    {"GET /api/book", {}, 401, "token"},
+    {"POST /api/book", R"({"title": "a"})", 401, "token"},
+    {"GET /api/users", {}, 401, "token"},
+    {"GET /api/auth/me", {}, 401, "token"},
+    {"POST /api/auth/register", credentials("mal@example.com", "x"), 401, "token"},
+    {"POST /api/auth/login", credentials("admin@example.com", "wrong"), 401, "Invalid email or password"},
+    {"POST /api/auth/login", credentials("nobody@example.com", "wrong"), 401, "Invalid email or password"},
+    {"POST /api/auth/login", credentials("admin@example.com", QByteArray(100, 'x')), 401, "Invalid"},
+    {"POST /api/auth/login", R"({"email": {"$ne": null}, "password": "x"})", 400, "email"},
+    {"POST /api/auth/reset-password", R"({"token": "", "password": "x"})", 400, "token"},
+};
+
+const QList<Exchange> byAdministrator = {
+    {"GET /api/auth/me", {}, 200, R"({"id": 1, "email": "admin@example.com", "username": "admin", "role": "admin"})"},
+    {"POST /api/auth/register", credentials("Eve@Example.com", "first"), 201, R"({"id": 2, "role": "user"})"},
+    {"POST /api/auth/register", credentials("EVE@example.com", "x"), 409, "taken"},
+    {"POST /api/auth/register", credentials("long@example.com", QByteArray(100, 'x')), 400, "72"},
+    {"POST /api/auth/register", credentials("empty@example.com", ""), 400, "password"},
+    {"POST /api/auth/register", credentials("no address", "x"), 400, "email"},
+    {"PUT /api/users/2", R"({"email": "ADMIN@example.com"})", 409, "taken"},
+    {"PUT /api/users/2", R"({"role": "root"})", 400, "role"},
+    {"PUT /api/users/2", R"({"username": "Eva", "password": "", "passwordHash": "x"})", 200,
+     R"({"username": "Eva", "role": "user"})"},
+    {"PUT /api/users/1", R"({"role": "user"})", 409, "last administrator"},
+    {"DELETE /api/users/1", {}, 409, "last administrator"},
+    {"DELETE /api/users/9", {}, 404, "not found"},
+    {"GET /api/user", {}, 404, "route"},
+    {"GET /api/users", {}, 200, R"([{"id": 1}, {"id": 2, "email": "eve@example.com"}])"},
+};
+
+const QList<Exchange> byUser = {
+    {"POST /api/book", R"({"title": "a", "borrower": 2})", 201, R"({"borrower": 2})"},
+    {"POST /api/book", R"({"title": "a", "borrower": 9})", 400, "borrower"},
+    {"DELETE /api/book/1", {}, 200, "null"},
+    {"GET /api/users", {}, 403, "administrator"},
+    {"PUT /api/users/2", R"({"role": "admin"})", 403, "administrator"},
+    {"DELETE /api/users/1", {}, 403, "administrator"},
+    {"POST /api/auth/register", credentials("mal@example.com", "x"), 403, "administrator"},
+};
+
+void expectOnlyTrueTokensToPass(const RunningService& service, const Session& session)
+{
+    service.expect({{"GET /api/book", {}, 200, "[]"}}, forged(session.access, secret, 600));
+    for (const QByteArray& token : {forged(session.access, secret, -600), forged(session.access, "foreign", 600),
+                                    forged(session.access, {}, 600), session.refresh.split('"').value(3), "a.b"_qba})
+        service.expect({{"GET /api/book", {}, 401, "token"}}, token);
+}
+
+void expectSessionsToEnd(const RunningService& service, const Session& admin, MailServer& mail)
+{
+    const Session first = logIn(service, "eve@example.com", "first");
+    const Session other = logIn(service, "EVE@example.com", "first");
+    service.expect(byUser, first.access);
+
+    // Used twice at once, a refresh token works once.
+    Task<HttpResponse> one = service.send("POST /api/auth/refresh", first.refresh);
+    const HttpResponse two = await(service.send("POST /api/auth/refresh", first.refresh));
+    const HttpResponse answers[] = {await(std::move(one)), two};
+    EXPECT_EQ(answers[0].status + answers[1].status, 200 + 401);
+    const Session renewed = Json::parse(answers[two.status == 200].body)[u"data"];
+    service.expect({{"POST /api/auth/logout", {}, 200, "null"}}, renewed.access);
+    expectEnded(service, renewed);
+    service.expect({{"GET /api/auth/me", {}, 200, R"({"id": 2})"}}, other.access);
+
+    const QByteArray reset = mail.resetOf(service, "eve@example.com", "second");
+    EXPECT_THAT(await(service.send("GET /api/users", {}, {{"Authorization", "Bearer " + admin.access}}))
+                    .body.toLower()
+                    .toStdString(),
+                testing::Not(testing::ContainsRegex("hash|token")));
+    service.expect({{"POST /api/auth/reset-password", reset, 200, "null"},
+                    {"POST /api/auth/reset-password", reset, 400, "token"},
+                    {"POST /api/auth/login", credentials("eve@example.com", "first"), 401, "Invalid"}});
+    expectEnded(service, other);
+
+    const Session last = logIn(service, "eve@example.com", "second");
+    service.expect({{"DELETE /api/users/2", {}, 200, "null"}}, admin.access);
+    expectEnded(service, last);
+}
+
+/// Of the project's own, by their paths; SQLite's data is among them.
+QMap<QString, QByteArray> filesOf(const QString& folder)
+{
+    QMap<QString, QByteArray> files;
+    for (const QFileInfo& entry : QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot)) {
+        if (entry.isFile())
+            files[entry.filePath()] = readFile(entry.filePath());
+        else if (entry.fileName() != u"node_modules" && entry.fileName() != u"venv" &&
+                 entry.fileName() != u"__pycache__")
+            files.insert(filesOf(entry.filePath()));
+    }
+    return files;
+}
+
+/// Starts it again without JWT_SECRET, and with reset links that have expired when they are sent.
+void restartWithOtherSettings(const ServiceUnderTest& made)
+{
+    made.service.kill();
+    const QMap<QString, QByteArray> files = filesOf(made.request.outputPath);
+    for (const auto& [path, text] : files.asKeyValueRange()) {
+        EXPECT_FALSE(text.contains(adminPassword)) << path.toStdString();
+        QByteArray changed = text;
+        changed.replace(secret, "")
+            .replace("RESET_TOKEN_SECONDS: ", "RESET_TOKEN_SECONDS: -")
+            .replace("RESET_TOKEN_SECONDS = ", "RESET_TOKEN_SECONDS = -");
+        if (changed != text)
+            writeFile(path, changed);
+    }
+    made.service.start();
+}
+} // namespace
+
+TEST(LoginContractTest, EveryServiceKeepsTheContract)
+{
+    MailServer mail;
+    CodeGenerationRequest request = BackendJob(u"backend-logins"_s).request;
+    request.adminPassword = QString::fromUtf8(adminPassword);
+    const QString settings =
+        u"JWT_SECRET=%1\nSMTP_HOST=127.0.0.1\nSMTP_PORT=%2\n"_s.arg(QString::fromUtf8(secret)).arg(mail.serverPort());
+    withEachService(
+        request,
+        [&](const ServiceUnderTest& made) {
+            const RunningService& service = made.service;
+            service.expect(byStranger);
+            const Session admin = logIn(service, "admin@example.com", adminPassword);
+            service.expect(byAdministrator, admin.access);
+            expectOnlyTrueTokensToPass(service, admin);
+            expectSessionsToEnd(service, admin, mail);
+            service.expect({{"PUT /api/users/1", credentials("boss@example.com", "new"), 200, "{}"}}, admin.access);
+            expectEnded(service, admin);
+            const Session boss = logIn(service, "boss@example.com", "new");
+
+            restartWithOtherSettings(made);
+            EXPECT_THAT(service.output(), HasSubstr("JWT_SECRET is not set"));
+            expectEnded(service, boss);
+            service.expect(
+                {{"POST /api/auth/login", credentials("admin@example.com", adminPassword), 401, "Invalid"},
+                 {"POST /api/auth/reset-password", mail.resetOf(service, "boss@example.com", "x"), 400, "expired"}});
+            logIn(service, "boss@example.com", "new");
+            EXPECT_TRUE(await(service.send("GET " + traitsOf(made.request.backendFramework).openApiPath.toUtf8()))
+                            .body.contains("/auth/login"));
+        },
+        settings);
 }

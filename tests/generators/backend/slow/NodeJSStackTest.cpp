@@ -1,7 +1,7 @@
 #include "generators/backend/node/NodeJSStack.h"
 #include "../BackendJob.h"
+#include "DatabaseServer.h"
 #include "RunningService.h"
-#include "support/NpmPackages.h"
 
 #include <gmock/gmock.h>
 
@@ -11,8 +11,6 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-const QString packages = u"tests/generators/backend/slow/node"_s;
-
 /// Its package.json names a version that npm can't read.
 struct BadManifest : NodeJSStack
 {
@@ -42,7 +40,7 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
         {u"data.json"_s, u"{"_s}};
     for (const auto& [path, text] : part.texts.asKeyValueRange())
         writeFile(part.fullPath(path), text.toUtf8());
-    QFile::link(NpmPackages(packages).modules(), part.fullPath(u"node_modules"_s));
+    QFile::link(NpmPackages(nodePackages).modules(), part.fullPath(u"node_modules"_s));
 
     const BuildResult result = await(NodeJSStack(std::make_shared<ProjectDesign>()).check(part, {}));
     EXPECT_EQ(result.outcome, BuildResult::Outcome::failed);
@@ -72,13 +70,33 @@ TEST(NodeJSStackTest, WithoutEntitiesTheModelsFilesAreRepairedAndServed)
                    {u"contents of src/routes/plant.js"_s, u"require('lodash');\n"_s + route},
                    {u"Fix this error in src/routes/plant.js"_s, route},
                    {u"Write a README.md"_s, u"# Plant Care"_s}};
-    NpmPackages(packages).pinIn(job.folder.path());
+    NpmPackages(nodePackages).pinIn(job.folder.path());
     const GenerationStats stats = job.generate();
     ASSERT_EQ(stats.buildValidated, true) << job.log();
     EXPECT_EQ(stats.filesFailed, 1);
     EXPECT_THAT(job.model->prompts.filter(u"Fix this error"_s).join(u'\n').toStdString(),
                 AllOf(HasSubstr("--- src/db/database.js ---"), Not(HasSubstr("error in src/routes/index.js"))));
     RunningService(job.request).expect({{"GET /api/plant", {}, 200, "[]"}});
+}
+
+TEST(NodeJSStackTest, LoginsWorkBesideASchemaOfTheModels)
+{
+    BackendJob job(u"backend-logins"_s);
+    job.request.approvedEntities = {};
+    job.replies = {
+        {u"List the files"_s, u"src/routes/plant.js\nsrc/routes/user.js\nsrc/models/User.js"_s},
+        {u"Write the file src/db/schema.sql"_s, u"CREATE TABLE user (id INTEGER PRIMARY KEY, nick TEXT);"_s},
+        {u"contents of src/routes/plant.js"_s,
+         u"module.exports = require('express').Router().get('/', (req, res) => res.json({ success: true, data: [] }));"_s},
+        {u"Write a README.md"_s, u"# Plant Care"_s}};
+    NpmPackages(nodePackages).pinIn(job.folder.path());
+    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+    const RunningService service(job.request);
+    const QJsonValue session = service.expect(
+        {{"GET /api/plant", {}, 401, "token"},
+         {"POST /api/auth/login", R"({"email": "admin@example.com", "password": "choose your own"})", 200, "{}"}});
+    service.expect({{"GET /api/plant", {}, 200, "[]"}, {"GET /api/user", {}, 404, "route"}},
+                   session[u"accessToken"].toString().toUtf8());
 }
 
 TEST(NodeJSStackTest, ARepairedManifestIsKeptOnlyIfItInstalls)
@@ -123,7 +141,7 @@ TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)
 {
     BackendJob job;
     job.request.includeSwagger = false;
-    NpmPackages(packages).pinIn(job.folder.path());
+    NpmPackages(nodePackages).pinIn(job.folder.path());
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     const RunningService service(job.request);
     service.expect({{"POST /api/author", R"({"name": "Kept"})", 201, "{}"}});

@@ -2,13 +2,8 @@
 
 #include "base/Http.h"
 #include "base/Json.h"
-#include "base/ProcessCommand.h"
 #include "generators/backend/BackendTraits.h"
-#include "support/Await.h"
-
-#include <csignal>
-#include <gtest/gtest.h>
-#include <QTcpSocket>
+#include "ListeningProcess.h"
 
 /// A request to a service, and what must come of it.
 struct Exchange
@@ -21,33 +16,18 @@ struct Exchange
 };
 
 /// A generated service, started with the command of its README.
-class RunningService
+class RunningService : public ListeningProcess
 {
 public:
     explicit RunningService(const CodeGenerationRequest& request)
-        : m_backend(traitsOf(request.backendFramework)), m_folder(request.outputPath)
+        : ListeningProcess(commandFor(request), traitsOf(request.backendFramework).port)
     {
         start();
     }
-    ~RunningService() { kill(); }
-
-    void start()
+    ~RunningService()
     {
-        ProcessCommand command = ProcessCommand::shell(m_backend.runCommand.toString());
-        command.folder = m_folder;
-        m_process.setProcessChannelMode(QProcess::ForwardedChannels);
-        await(startInOwnGroup(&m_process, command));
-        m_group = pid_t(m_process.processId());
-        if (!waitUntil([&] { return listens() || m_process.state() == QProcess::NotRunning; }) || !listens())
-            ADD_FAILURE() << "the service has not started";
-    }
-
-    /// It gets no chance to finish anything.
-    void kill()
-    {
-        ::kill(-m_group, SIGKILL);
-        m_process.waitForFinished();
-        EXPECT_TRUE(waitUntil([&] { return !listens(); }));
+        if (testing::Test::HasFailure())
+            std::cout << output().substr(0, 4000);
     }
 
     Task<HttpResponse> send(const QByteArray& request, const QByteArray& body = {},
@@ -55,7 +35,7 @@ public:
                             const QString& host = QStringLiteral("127.0.0.1")) const
     {
         const QByteArrayList words = request.split(' ');
-        const QString url = QStringLiteral("http://%1:%2").arg(host).arg(m_backend.port) + QString::fromUtf8(words[1]);
+        const QString url = QStringLiteral("http://%1:%2").arg(host).arg(port()) + QString::fromUtf8(words[1]);
         return Http::fetch({.method = words[0], .url = url, .headers = headers, .body = body});
     }
 
@@ -94,15 +74,11 @@ private:
                                    [&](const QString& key) { return matches(value[key], expected[key]); });
     }
 
-    bool listens() const
+    static ProcessCommand commandFor(const CodeGenerationRequest& request)
     {
-        QTcpSocket socket;
-        socket.connectToHost(QHostAddress::LocalHost, quint16(m_backend.port));
-        return socket.waitForConnected();
+        ProcessCommand command = ProcessCommand::shell(QStringLiteral("[ ! -d venv ] || source venv/bin/activate; ") +
+                                                       traitsOf(request.backendFramework).runCommand.toString());
+        command.folder = request.outputPath;
+        return command;
     }
-
-    const BackendTraits& m_backend;
-    const QString m_folder;
-    QProcess m_process;
-    pid_t m_group = 0;
 };

@@ -1,6 +1,5 @@
-#include "../BackendJob.h"
-#include "RunningService.h"
-#include "support/NpmPackages.h"
+#include "EachService.h"
+#include "generators/backend/Spelling.h"
 
 #include <gmock/gmock.h>
 #include <QNetworkInterface>
@@ -8,34 +7,24 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Every backend keeps the contract of docs/backends.md.
-const struct Backend
+/// With the keys, and the fields that errors name, as the language spells them.
+QList<Exchange> spelled(QList<Exchange> exchanges, const CodeGenerationRequest& request)
 {
-    const char* name;
-    BackendFramework framework;
-    DatabaseType database;
-    void (*prepare)(const QString& folder); ///< lets its installation work offline
-} backends[] = {
-    {"Node.js over SQLite", BackendFramework::nodeJS, DatabaseType::sqlite,
-     [](const QString& folder) { NpmPackages(u"tests/generators/backend/slow/node"_s).pinIn(folder); }},
-};
-
-/// Has each backend made for the job, installed and started, and hands it to the test.
-void withEachService(const std::function<void(RunningService&, BackendJob&)>& test, const QString& outline = {})
-{
-    for (const Backend& backend : backends) {
-        SCOPED_TRACE(backend.name);
-        BackendJob job;
-        job.request.appName = u"Bob's `Café` ${x}"_s;
-        job.request.backendFramework = backend.framework;
-        job.request.databaseType = backend.database;
-        if (!outline.isEmpty())
-            job.request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n"_s + outline);
-        backend.prepare(job.folder.path());
-        ASSERT_EQ(job.generate().buildValidated, true) << job.log();
-        RunningService service(job.request);
-        test(service, job);
+    static const QRegularExpression key(uR"x((?<=")[\p{L}_]{1,20}(?=":)|^\p{Ll}\p{L}*$)x"_s);
+    const auto respell = [](QByteArray& bytes) {
+        QString text = QString::fromUtf8(bytes);
+        for (QRegularExpressionMatch match = key.match(text); match.hasMatch();
+             match = key.match(text, match.capturedEnd()))
+            text.replace(match.capturedStart(), match.capturedLength(), Spelling::snakeCaseKey(match.captured()));
+        bytes = text.toUtf8();
+    };
+    for (Exchange& exchange : exchanges) {
+        if (traitsOf(request.backendFramework).hasSnakeCaseKeys) {
+            respell(exchange.body);
+            respell(exchange.expected);
+        }
     }
+    return exchanges;
 }
 
 const QByteArray megabyte(1 << 20, 'x');
@@ -46,8 +35,9 @@ const QList<Exchange> beforeRestart = {
      R"({"id": 1, "name": "Ada", "born": "1815-12-10T00:00:00", "favorites": []})"},
     {"POST /api/book", R"({"title": "Größe'); DROP TABLE book;--", "author": 1, "unitPrice": 9.99, "isRead": false})",
      201, R"({"id": 1, "title": "Größe'); DROP TABLE book;--", "author": 1, "unitPrice": 9.99, "isRead": false})"},
-    {"POST /api/book", R"({"title": "007", "author": 1, "isRead": null})", 201,
-     R"({"id": 2, "title": "007", "unitPrice": null, "isRead": null})"},
+    {"POST /api/book", R"({"title": "007 🕵", "author": 1, "isRead": null})", 201,
+     R"({"id": 2, "title": "007 🕵", "unitPrice": null, "isRead": null})"},
+    {"GET /api/book", {}, 200, R"([{"unitPrice": 9.99, "isRead": false}, {"title": "007 🕵", "isRead": null}])"},
     {"POST /api/book", R"({"author": 1, "title": ")" + megabyte + "\"}", 201, R"({"id": 3})"},
     // PUT changes only what it carries
     {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
@@ -65,6 +55,10 @@ const QList<Exchange> beforeRestart = {
     {"PUT /api/book/1", R"({"unitPrice": "much"})", 400, "unitPrice"},
     {"PUT /api/author/1", R"({"born": "2024-02-30"})", 400, "born"},
     {"PUT /api/author/1", R"({"name": "Eve", "favorites": [1, 9]})", 400, "favorites"},
+    {"PUT /api/author/1", R"({"born": "9999-12-31T23:00:00-02:00"})", 400, "born"},
+    {"PUT /api/author/1", R"({"name": "\u0000"})", 400, "name"},
+    {"PUT /api/book/1", R"({"author": 99999999999})", 400, "author"},
+    {"GET /api/book/99999999999", {}, 404, "not found"},
     {"GET /api/book/one", {}, 400, "id"},
     {"GET /api/book/9", {}, 404, "not found"},
     {"PUT /api/book/9", "{}", 404, "not found"},
@@ -80,7 +74,10 @@ const QList<Exchange> afterRestart = {
     {"GET /api/author", {}, 200, R"([{"id": 1, "name": "Ada", "born": "2024-12-12T08:30:00", "favorites": [1]}])"},
     {"GET /api/book", {}, 200, R"([{"id": 1, "isRead": true}, {"id": 3, "title": ")" + megabyte + "\"}]"},
     {"DELETE /api/book/3", {}, 200, "null"},
-    {"POST /api/book", R"({"title": "No id is given twice", "author": 1})", 201, R"({"id": 4})"},
+    {"POST /api/book", R"({"title": "No id is given twice", "author": 1})", 201, "{}"},
+    {"GET /api/book/3", {}, 404, "not found"},
+    {"POST /api/author", R"({"name": "Bo", "favorites": [1, 1]})", 201, R"({"id": 2, "favorites": [1, 1]})"},
+    {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
 };
 
 void expectOpenToFrontends(const RunningService& service)
@@ -101,78 +98,72 @@ void expectOpenToFrontends(const RunningService& service)
     if (QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
         EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
 }
+
+void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
+{
+    std::vector<Task<HttpResponse>> writes;
+    for (int number = 0; number < 40; ++number)
+        writes.push_back(service.send("POST /api/author", R"({"name": ")" + megabyte.first(100'000) + "\"}"));
+    QSet<qint64> ids;
+    for (size_t number = 0; number < writes.size(); ++number) {
+        if (number == 5)
+            service.kill();
+        try {
+            const qint64 id = Json::parse(await(std::move(writes[number])).body)[u"data"][u"id"].toInteger();
+            EXPECT_FALSE(ids.contains(id));
+            ids << id;
+        } catch (const HttpError&) {
+            EXPECT_GE(number, 5u);
+        }
+    }
+    service.start();
+    for (const qint64 id : std::as_const(ids))
+        service.expect({{"GET /api/author/" + QByteArray::number(id), {}, 200, "{}"}});
+}
+
+void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& database)
+{
+    database.stop();
+    service.expect({{"POST /api/author", R"({"name": "Nobody"})", 500, "could not complete"}});
+    database.start();
+    EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
+}
+
+void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
+{
+    made.service.kill();
+    const QByteArray port = ':' + QByteArray::number(made.database->port()) + '/';
+    writeFile(made.path(u".env"_s), readFile(made.path(u".env"_s)).replace(port, ":9/"));
+    EXPECT_FALSE(made.service.tryToStart());
+    EXPECT_THAT(made.service.output(),
+                testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n$"));
+    EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
+}
 } // namespace
 
 TEST(ServiceContractTest, AnswersEveryRequestAndRemembers)
 {
-    withEachService([](RunningService& service, BackendJob& job) {
-        service.expect(beforeRestart);
+    withEachService(BackendJob().request, [](const ServiceUnderTest& made) {
+        RunningService& service = made.service;
+        const BackendTraits& backend = traitsOf(made.request.backendFramework);
+        service.expect(spelled(beforeRestart, made.request));
         expectOpenToFrontends(service);
         const QJsonValue book = Json::parse(await(service.send("GET /api/book/1")).body)[u"data"];
-        for (const QStringView stamp : {u"createdAt", u"updatedAt"})
-            EXPECT_THAT(book[stamp].toString().toStdString(), testing::MatchesRegex("20..-..-..T..:..:.."));
-
-        const BackendTraits& backend = traitsOf(job.request.backendFramework);
+        EXPECT_EQ(book.toObject().size(), 7) << "id, four fields and two time stamps";
+        for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
+            EXPECT_THAT(book[backend.hasSnakeCaseKeys ? Spelling::snakeCaseKey(stamp) : stamp].toString().toStdString(),
+                        testing::MatchesRegex("20..-..-..T..:..:.."));
+        }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
         EXPECT_TRUE(await(service.send("GET " + backend.openApiPath.toUtf8())).body.contains("/book/{id}"));
 
         service.kill();
-        QFile::copy(job.folder.filePath(u".env.example"_s), job.folder.filePath(u".env"_s)); // as the README says
         service.start();
-        service.expect(afterRestart);
-    });
-}
-
-TEST(ServiceContractTest, KeepsWhatItHasConfirmedWhenKilledAmidWrites)
-{
-    withEachService([](RunningService& service, BackendJob&) {
-        std::vector<Task<HttpResponse>> writes;
-        for (int number = 0; number < 40; ++number)
-            writes.push_back(service.send("POST /api/author", R"({"name": ")" + megabyte.first(100'000) + "\"}"));
-        QSet<qint64> ids;
-        for (size_t number = 0; number < writes.size(); ++number) {
-            if (number == 5)
-                service.kill();
-            try {
-                const qint64 id = Json::parse(await(std::move(writes[number])).body)[u"data"][u"id"].toInteger();
-                EXPECT_FALSE(ids.contains(id));
-                ids << id;
-            } catch (const HttpError&) {
-                EXPECT_GE(number, 5u);
-            }
+        service.expect(spelled(afterRestart, made.request));
+        expectToKeepWhatItConfirmsWhenKilled(service);
+        if (made.database) {
+            expectToOutliveItsDatabase(service, *made.database);
+            expectOneLineWithoutItsDatabase(made);
         }
-        service.start();
-        for (const qint64 id : std::as_const(ids))
-            service.expect({{"GET /api/author/" + QByteArray::number(id), {}, 200, "{}"}});
     });
-}
-
-TEST(ServiceContractTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
-{
-    QString outline =
-        u"- Order: from (string), default (int), dueDate (date), due_date (text), created_at (date), createdAt (date), "
-        u"constructor (text, optional), next (Class), items ([Order])\n"
-        u"- Class: order (Order), parent (Class)\n- Größe: Maß (int)\n- Index: a (int)\n- OrderItems: a (int)\n"
-        u"- SqliteFile: a (int)\n- User: passwordHash (text)\n"_s;
-    for (int number = 7; number < 50; ++number)
-        outline += u"- Thing%1: next (Thing%2)\n"_s.arg(number).arg(number == 49 ? 7 : number + 1);
-    withEachService(
-        [](RunningService& service, BackendJob&) {
-            const QByteArray order = R"({"from": "a", "default": 1, "dueDate": "2024-01-01T00:00:00",
-                "due_date": "2024-01-02T00:00:00", "created_at": "2024-01-03T00:00:00"})";
-            service.expect({
-                {"POST /api/order", order, 201, order},
-                {"POST /api/class", R"({"order": 1})", 201, R"({"order": 1, "parent": null})"},
-                {"PUT /api/order/1", R"({"items": [1]})", 200, R"({"items": [1], "constructor": null})"},
-                {"PUT /api/class/1", R"({"parent": 1})", 200, R"({"parent": 1})"},
-                {"DELETE /api/class/1", {}, 200, "null"},
-                {"DELETE /api/order/1", {}, 200, "null"},
-                {"POST /api/gr%C3%B6%C3%9Fe", R"({"Maß": 3})", 201, R"({"Maß": 3})"},
-                {"POST /api/index", R"({"a": 1})", 201, R"({"a": 1})"},
-                {"POST /api/orderitems", R"({"a": 1})", 201, R"({"a": 1})"},
-                {"POST /api/thing49", "{}", 201, R"({"next": null})"},
-                {"GET /api/users", {}, 200, "[]"},
-            });
-        },
-        outline);
 }

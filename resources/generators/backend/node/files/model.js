@@ -2,10 +2,10 @@ const { validate } = require('../utils/validation');
 
 const <%entity.name%>Fields = {
 %% for field in entity.fields
-%% if field.isList
+%% if field.hasTable
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', table: '<%field.table%>' },
-%% elif field.isReference
-  <%field.name%>: { type: 'reference', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },
+%% elif field.targetTable
+  <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },
 %% elif field.hasOddColumn
   <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, column: '<%field.column%>' },
 %% else

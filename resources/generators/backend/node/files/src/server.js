@@ -58,7 +58,7 @@ async function start() {
 }
 
 start().catch((error) => {
-  console.error(`The service could not start: ${error.message}`);
+  console.error(`The service could not start: ${error.message || error.code}`);
   process.exit(1);
 });
 

@@ -5,6 +5,8 @@ const { toDbName } = require('../utils/naming');
 const { formatDate } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
+const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'date' }];
+const READERS = { boolean: Boolean, date: (text) => text.replace(' ', 'T') };
 
 class Records {
   /** Takes what a file in models/ exports as `storage`. */
@@ -15,7 +17,7 @@ class Records {
     this.usedBy = usedBy;
     this.lists = all.filter((field) => field.type === 'list');
     this.references = all.filter((field) => field.target);
-    this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), { key: 'createdAt' }, { key: 'updatedAt' }]
+    this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...STAMPS]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
     this.select = `SELECT ${this.columns.map((column) => column.sql).join(', ')} FROM ${this.table}`;
   }
@@ -36,49 +38,57 @@ class Records {
     return this.#readRows(database, `WHERE ${column.sql} = ?`, [value]);
   }
 
-  create(values) {
-    return database.transaction(async (connection) => {
-      await this.#checkReferences(connection, values);
-      const now = formatDate(new Date());
-      const { names, parameters } = this.#row({ ...values, createdAt: now, updatedAt: now });
-      const places = names.map(() => '?').join(', ');
-      const id = await connection.insert(`INSERT INTO ${this.table} (${names.join(', ')}) VALUES (${places})`, parameters);
+  async create(values) {
+    const now = formatDate(new Date());
+    const given = { ...values, createdAt: now, updatedAt: now };
+    const { names, parameters } = this.#row(given);
+    const sql = `INSERT INTO ${this.table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`;
+    const insertWithLists = async (connection) => {
+      const id = await connection.insert(sql, parameters);
       await this.#writeLists(connection, id, values);
-      return this.get(id, connection);
-    });
+      return id;
+    };
+    const hasItems = this.lists.some(({ key }) => values[key]?.length > 0);
+    given.id = await (hasItems ? database.transaction(insertWithLists) : database.insert(sql, parameters))
+      .catch((error) => this.#explainMissing(error, values));
+    const valueOf = (key) => (Object.hasOwn(given, key) ? given[key] : null);
+    return Object.fromEntries([
+      ...this.columns.map(({ key }) => [key, valueOf(key)]),
+      ...this.lists.map(({ key }) => [key, valueOf(key) ?? []]),
+    ]);
   }
 
   /** Changes only the fields that have a key in `values`. */
-  update(id, values) {
+  async update(id, values) {
+    await this.get(id);
+    const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
+    const changes = names.map((name) => `${name} = ?`).join(', ');
     return database.transaction(async (connection) => {
-      await this.get(id, connection);
-      await this.#checkReferences(connection, values);
-      const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
-      const changes = names.map((name) => `${name} = ?`).join(', ');
       await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
       await this.#writeLists(connection, id, values);
       return this.get(id, connection);
-    });
+    }).catch((error) => this.#explainMissing(error, values));
   }
 
   /** Refuses a record that another one refers to. */
-  remove(id) {
-    return database.transaction(async (connection) => {
-      await this.get(id, connection);
-      for (const { name, table, column, owner } of this.usedBy) {
-        const sql = `SELECT ${quoted(owner)} FROM ${quoted(table)} WHERE ${quoted(column)} = ?`;
-        const user = (await connection.query(sql, [id])).find(([other]) => name !== this.name || other !== id);
-        if (user) throw new HttpError(409, `${this.name} ${id} can't be deleted: ${name} ${user[0]} refers to it`);
+  async remove(id) {
+    await this.get(id);
+    await database.transaction(async ({ query }) => {
+      // MySQL would keep a record that refers to itself.
+      for (const { table, column, owner } of this.usedBy.filter((use) => use.name === this.name)) {
+        const release = owner === 'id' ? `UPDATE ${this.table} SET ${quoted(column)} = NULL` : `DELETE FROM ${quoted(table)}`;
+        await query(`${release} WHERE ${quoted(owner)} = ?`, [id]);
       }
-      await connection.query(`DELETE FROM ${this.table} WHERE "id" = ?`, [id]);
-    });
+      await query(`DELETE FROM ${this.table} WHERE "id" = ?`, [id]);
+    }).catch((error) => this.#explainUse(error, id));
   }
 
   async #readRows({ query }, where, parameters) {
     return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
       this.columns.forEach(({ key, type }, index) => {
-        record[key] = type === 'boolean' && row[index] !== null ? Boolean(row[index]) : row[index];
+        const value = row[index];
+        record[key] = value !== null && Object.hasOwn(READERS, type) ? READERS[type](value) : value;
       });
       return record;
     });
@@ -102,13 +112,25 @@ class Records {
     return { names: given.map(({ sql }) => sql), parameters: given.map(({ key }) => values[key]) };
   }
 
-  async #checkReferences({ query }, values) {
+  /** The database guards the references. When it refuses a write, this throws which one is missing, else its error. */
+  async #explainMissing(error, values) {
     for (const { key, target } of this.references.filter((field) => Object.hasOwn(values, field.key))) {
       for (const id of new Set([values[key] ?? []].flat())) {
-        const found = await query(`SELECT 1 FROM ${quoted(target)} WHERE "id" = ?`, [id]);
+        const found = await database.query(`SELECT 1 FROM ${quoted(target)} WHERE "id" = ?`, [id]);
         if (found.length === 0) throw new HttpError(400, `${key} refers to record ${id}, which doesn't exist`);
       }
     }
+    throw error;
+  }
+
+  /** Throws which record stands in the way of a deletion, else the database's error. */
+  async #explainUse(error, id) {
+    for (const { name, table, column, owner } of this.usedBy) {
+      const sql = `SELECT ${quoted(owner)} FROM ${quoted(table)} WHERE ${quoted(column)} = ?`;
+      const user = (await database.query(sql, [id])).find(([other]) => name !== this.name || other !== id);
+      if (user) throw new HttpError(409, `${this.name} ${id} can't be deleted: ${name} ${user[0]} refers to it`);
+    }
+    throw error;
   }
 
   async #writeLists({ query }, id, values) {

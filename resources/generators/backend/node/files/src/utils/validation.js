@@ -12,8 +12,9 @@ function readDate(value) {
   if (!match) return undefined;
   const [, day, time = '00:00', seconds = ':00', zone = 'Z'] = match;
   const date = new Date(`${day}T${time}${seconds}${zone}`);
+  const year = date.getUTCFullYear();
   // JavaScript takes 30 February for a day in March.
-  return Number.isNaN(date.getTime()) || !formatDate(new Date(day)).startsWith(day) ? undefined : formatDate(date);
+  return !(year >= 1 && year <= 9999) || !formatDate(new Date(day)).startsWith(day) ? undefined : formatDate(date);
 }
 
 const isId = (value) => Number.isSafeInteger(value) && value > 0;

@@ -93,5 +93,12 @@ function transaction(work) {
   return result;
 }
 
-module.exports = { initializeDatabase, getDb, saveDatabase, query, transaction };
+module.exports = {
+  initializeDatabase,
+  getDb,
+  saveDatabase,
+  query,
+  insert: (sql, parameters) => transaction(() => insert(sql, parameters)),
+  transaction,
+};
 

@@ -1,0 +1,15 @@
+const ADDRESS = /^([\w+]+:\/\/)(?:([^:]*?)(:.*)?@)?([^@]+)$/;
+
+const encode = (text) => text.replace(/%[0-9a-f]{2}|[^]/giu, (part) => (part.length === 3 ? part : encodeURIComponent(part)));
+
+/** The address of the database. Its password may be percent-encoded or hold "@" and "/" as they are. */
+function databaseUrl() {
+  const match = ADDRESS.exec(process.env.<%database.setting%> ?? '');
+  if (!match) throw new Error('<%database.setting%> must name the database: copy .env.example to .env');
+  const [, scheme, user, password, place] = match;
+  if (user === undefined) return scheme + place;
+  return `${scheme}${encode(user)}${password ? `:${encode(password.slice(1))}` : ''}@${place}`;
+}
+
+module.exports = { databaseUrl };
+

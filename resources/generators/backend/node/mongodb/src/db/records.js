@@ -1,0 +1,96 @@
+// Stores the records of a model as documents, whose `_id` is the record's numeric id.
+const { getDb, nextId } = require('./database');
+const { HttpError } = require('../middleware/errorHandler');
+const { toDbName } = require('../utils/naming');
+const { formatDate } = require('../utils/validation');
+
+const ONLY_ID = { projection: { _id: 1 } };
+
+class Records {
+  /** Takes what a file in models/ exports as `storage`. */
+  constructor({ name, table, fields, usedBy }) {
+    this.name = name;
+    this.table = table;
+    this.usedBy = usedBy;
+    this.fields = Object.entries({ id: { column: '_id' }, ...fields, createdAt: { type: 'date' }, updatedAt: { type: 'date' } })
+      .map(([key, field]) => ({ column: toDbName(key), ...field, key }));
+  }
+
+  list() {
+    return this.#read({});
+  }
+
+  async get(id) {
+    const [record] = await this.#read({ _id: id });
+    if (!record) throw new HttpError(404, `${this.name} ${id} not found`);
+    return record;
+  }
+
+  /** The records whose field has this value. */
+  findAll(key, value) {
+    return this.#read({ [this.fields.find((field) => field.key === key).column]: { $eq: value } });
+  }
+
+  async create(values) {
+    const now = formatDate(new Date());
+    await this.#checkReferences(values);
+    const document = this.#document({ ...values, id: await nextId(this.table), createdAt: now, updatedAt: now });
+    await this.#collection().insertOne(document);
+    return this.#record(document);
+  }
+
+  /** Changes only the fields that have a key in `values`. */
+  async update(id, values) {
+    await this.get(id);
+    await this.#checkReferences(values);
+    await this.#collection().updateOne({ _id: id }, { $set: this.#document({ ...values, updatedAt: formatDate(new Date()) }) });
+    return this.get(id);
+  }
+
+  /** Refuses a record that another one refers to. */
+  async remove(id) {
+    await this.get(id);
+    for (const { name, table, column } of this.usedBy) {
+      const user = await this.#collection(table).findOne({ [column]: id, ...(table === this.table && { _id: { $ne: id } }) }, ONLY_ID);
+      if (user) throw new HttpError(409, `${this.name} ${id} can't be deleted: ${name} ${user._id} refers to it`);
+    }
+    await this.#collection().deleteOne({ _id: id });
+  }
+
+  #collection(name = this.table) {
+    return getDb().collection(name);
+  }
+
+  async #read(filter) {
+    return (await this.#collection().find(filter).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
+  }
+
+  #record(document) {
+    const record = {};
+    for (const { key, column, type } of this.fields) {
+      const value = Object.hasOwn(document, column) ? document[column] : null;
+      record[key] = value instanceof Date ? formatDate(value) : value ?? (type === 'list' ? [] : null);
+    }
+    return record;
+  }
+
+  #document(values) {
+    const given = this.fields.filter(({ key }) => Object.hasOwn(values, key));
+    return Object.fromEntries(given.map(({ key, column, type }) => [
+      column,
+      type === 'date' && values[key] ? new Date(`${values[key]}Z`) : values[key],
+    ]));
+  }
+
+  async #checkReferences(values) {
+    for (const { key, target } of this.fields.filter((field) => field.target && Object.hasOwn(values, field.key))) {
+      for (const id of new Set([values[key] ?? []].flat())) {
+        const found = await this.#collection(target).findOne({ _id: id }, ONLY_ID);
+        if (!found) throw new HttpError(400, `${key} refers to record ${id}, which doesn't exist`);
+      }
+    }
+  }
+}
+
+module.exports = { Records };
+

@@ -1,0 +1,64 @@
+const fs = require('fs');
+const path = require('path');
+const mysql = require('mysql2/promise');
+const { databaseUrl } = require('./address');
+
+let pool;
+
+async function runScript(url, sql) {
+  const connection = await mysql.createConnection({ uri: url.href, multipleStatements: true });
+  await connection.query(sql).finally(() => connection.end());
+}
+
+/** Creates the database and its tables where they are missing. */
+async function initializeDatabase() {
+  const url = new URL(databaseUrl());
+  const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
+  await runScript(url, schema).catch(async (error) => {
+    if (error.code !== 'ER_BAD_DB_ERROR') throw error;
+    const server = Object.assign(new URL(url), { pathname: '/' });
+    await runScript(server, `CREATE DATABASE ${mysql.escapeId(decodeURIComponent(url.pathname.slice(1)), true)}`);
+    await runScript(url, schema);
+  });
+  pool = mysql.createPool({ uri: url.href, dateStrings: true });
+  // Names stand in double quotes, as in other databases.
+  pool.on('connection', (connection) => {
+    connection.query("SET sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", (error) => error && connection.destroy());
+  });
+}
+
+function getDb() {
+  if (!pool) throw new Error('The database has not been initialized');
+  return pool;
+}
+
+/** `query` gives the rows of a statement as arrays, `insert` the id of the new row. A "?" stands for the next parameter. */
+function statementsOf(connection) {
+  const query = async (sql, parameters = []) => (await connection.execute({ sql, rowsAsArray: true }, parameters))[0];
+  return { query, insert: async (sql, parameters) => (await query(sql, parameters)).insertId };
+}
+
+/** Runs `work({ query, insert })`. Its changes are stored together, or not at all. */
+async function transaction(work) {
+  const connection = await getDb().getConnection();
+  try {
+    await connection.beginTransaction();
+    const value = await work(statementsOf(connection));
+    await connection.commit();
+    return value;
+  } catch (error) {
+    await connection.rollback().catch(() => connection.destroy());
+    throw error;
+  } finally {
+    connection.release();
+  }
+}
+
+module.exports = {
+  initializeDatabase,
+  getDb,
+  query: (sql, parameters) => statementsOf(getDb()).query(sql, parameters),
+  insert: (sql, parameters) => statementsOf(getDb()).insert(sql, parameters),
+  transaction,
+};
+

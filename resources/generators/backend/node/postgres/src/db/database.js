@@ -1,0 +1,72 @@
+const fs = require('fs');
+const path = require('path');
+const pg = require('pg');
+const { databaseUrl } = require('./address');
+
+const NO_SUCH_DATABASE = '3D000';
+
+pg.types.setTypeParser(pg.types.builtins.INT8, Number);
+pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would be read in this machine's zone
+
+let pool;
+
+function connect(url) {
+  return new pg.Pool({ connectionString: url.href, connectionTimeoutMillis: 10000 })
+    // A broken connection fails its statements and leaves the pool. Without listeners it would end the service too.
+    .on('connect', (client) => client.on('error', () => {}))
+    .on('error', (error) => console.error(`A connection to the database has ended: ${error.message}`));
+}
+
+/** Creates the database and its tables where they are missing. */
+async function initializeDatabase() {
+  const url = new URL(databaseUrl());
+  const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
+  pool = connect(url);
+  await pool.query(schema).catch(async (error) => {
+    if (error.code !== NO_SUCH_DATABASE) throw error;
+    const server = connect(Object.assign(new URL(url), { pathname: '/postgres' }));
+    await server.query(`CREATE DATABASE ${pg.escapeIdentifier(decodeURIComponent(url.pathname.slice(1)))}`);
+    await server.end();
+    await pool.query(schema);
+  });
+}
+
+function getDb() {
+  if (!pool) throw new Error('The database has not been initialized');
+  return pool;
+}
+
+/** `query` gives the rows of a statement as arrays, `insert` the id of the new row. A "?" stands for the next parameter. */
+function statementsOf(connection) {
+  async function query(sql, values = []) {
+    let count = 0;
+    return (await connection.query({ text: sql.replaceAll('?', () => `$${++count}`), values, rowMode: 'array' })).rows;
+  }
+  return { query, insert: async (sql, values) => (await query(`${sql} RETURNING "id"`, values))[0][0] };
+}
+
+/** Runs `work({ query, insert })`. Its changes are stored together, or not at all. */
+async function transaction(work) {
+  const client = await getDb().connect();
+  let failure;
+  try {
+    await client.query('BEGIN');
+    const value = await work(statementsOf(client));
+    await client.query('COMMIT');
+    return value;
+  } catch (error) {
+    failure = await client.query('ROLLBACK').then(() => undefined, (broken) => broken);
+    throw error;
+  } finally {
+    client.release(failure);
+  }
+}
+
+module.exports = {
+  initializeDatabase,
+  getDb,
+  query: (sql, parameters) => statementsOf(getDb()).query(sql, parameters),
+  insert: (sql, parameters) => statementsOf(getDb()).insert(sql, parameters),
+  transaction,
+};
+

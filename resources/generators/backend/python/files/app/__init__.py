@@ -1,0 +1,2 @@
+"""The service: its models, schemas and routes."""
+

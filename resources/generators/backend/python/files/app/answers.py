@@ -1,0 +1,63 @@
+"""The one form of all answers."""
+import logging
+
+from fastapi.exceptions import RequestValidationError
+from fastapi.responses import JSONResponse
+from starlette.exceptions import HTTPException
+
+
+def success(data=None, status=200):
+    """`data` holds only what JSON has."""
+    return JSONResponse({"success": True, "data": data}, status)
+
+
+def failure(status, message):
+    return JSONResponse({"success": False, "error": message, "message": message}, status)
+
+
+def ensure(condition, message, status=400):
+    if not condition:
+        raise HTTPException(status, message)
+
+
+def describe(problem):
+    """The key that an entry of FastAPI's list of errors is about, and its text."""
+    if "json" in problem["type"]:
+        return None, "The body is not valid JSON"
+    if len(problem["loc"]) < 2:
+        return None, "The body must be a JSON object"
+    key = problem["loc"][1]
+    return key, f"{key} is required" if problem["type"].endswith("missing") else f"{key}: {problem['msg']}"
+
+
+async def answer_invalid_request(request, error):
+    return failure(400, "; ".join(dict(map(describe, error.errors())).values()))
+
+
+async def answer_refusal(request, error):
+    if error.status_code == 405 or (error.status_code == 404 and "endpoint" not in request.scope):
+        return failure(404, f"There is no route {request.method} {request.url.path}")
+    return failure(error.status_code, str(error.detail))
+
+
+class AnswerCrashes:
+    """FastAPI's own last resort stands outside the CORS middleware, where no page could read its answer."""
+
+    def __init__(self, app):
+        self.app = app
+
+    async def __call__(self, scope, receive, send):
+        try:
+            await self.app(scope, receive, send)
+        except Exception:
+            if scope["type"] != "http":
+                raise
+            logging.exception("A request has failed")
+            await failure(500, "The server could not complete the request")(scope, receive, send)
+
+
+def answer_errors(app):
+    app.add_exception_handler(RequestValidationError, answer_invalid_request)
+    app.add_exception_handler(HTTPException, answer_refusal)
+    app.add_middleware(AnswerCrashes)
+

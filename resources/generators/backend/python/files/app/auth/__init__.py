@@ -1,0 +1,2 @@
+"""Accounts, sessions and the checks in front of routes."""
+

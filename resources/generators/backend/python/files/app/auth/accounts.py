@@ -1,0 +1,69 @@
+"""The people who may log in. Nothing but `public_user` of an account may go into an answer."""
+import re
+import threading
+
+from app.answers import ensure
+from app.auth.utils import hash_password
+from app.models.user import storage
+from app.records import Records
+
+users = Records(storage)
+
+# Changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays.
+turn = threading.Lock()
+
+
+def public_user(user):
+    return {key: user[key] for key in ("id", "email", "username", "role")} | {"createdAt": user["created_at"]}
+
+
+def find_by_email(email):
+    return next(iter(users.find_all("email", email.strip().lower())), None)
+
+
+def password_values(password):
+    """The values that set a password, and end all sessions and reset links."""
+    return {"password_hash": hash_password(password), "refresh_token": None, "reset_token": None, "reset_token_expiry": None}
+
+
+def read_account(given):
+    values = {}
+    if "email" in given:
+        email = values["email"] = (given["email"] or "").strip().lower()
+        ensure(len(email) <= 255 and re.fullmatch(r"[^\s@]+@[^\s@]+", email), "email must be an e-mail address")
+    if "username" in given:
+        username = values["username"] = given["username"] or ""
+        ensure(username.strip() and len(username) <= 100, "username must have 1 to 100 characters")
+    if given.get("role"):
+        values["role"] = given["role"]
+    return values
+
+
+def ensure_another_admin(id):
+    ensure([admin["id"] for admin in users.find_all("role", "admin")] != [id], "The last administrator must stay", 409)
+
+
+def register(given):
+    values = {"role": "user"} | read_account(given) | password_values(given["password"])
+    with turn:
+        ensure(not find_by_email(values["email"]), "This email is taken already", 409)
+        return users.create(values)
+
+
+def change(id, given):
+    values = read_account(given) | (password_values(given["password"]) if given.get("password") else {})
+    with turn:
+        user = users.get(id)
+        if values.get("email", user["email"]) != user["email"]:
+            ensure(not find_by_email(values["email"]), "This email is taken already", 409)
+            values["reset_token"] = None  # a reset link must not outlive the address that it was sent to
+        if values.get("role") == "user":
+            ensure_another_admin(id)
+        return users.update(id, values)
+
+
+def remove(id):
+    with turn:
+        ensure_another_admin(id)
+        users.remove(id)
+

@@ -1,0 +1,5 @@
+"""What is stored, a module for each entity."""
+%% for model in models
+from . import <%model.file%>
+%% end
+

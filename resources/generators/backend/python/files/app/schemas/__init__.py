@@ -1,0 +1,2 @@
+"""The bodies of requests, a module for each entity."""
+

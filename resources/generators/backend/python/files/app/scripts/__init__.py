@@ -1,0 +1,2 @@
+"""What runs at the start of the service."""
+

@@ -1,0 +1,59 @@
+"""How a module in app/models describes its records."""
+from datetime import datetime, timezone
+from typing import NamedTuple, Optional
+
+from app.config import DATABASE_NAMING_CONVENTION
+
+
+class Field(NamedTuple):
+    key: str  # in JSON
+    type: str  # string, number, boolean, date, reference or list
+    column: str
+    required: bool = False
+    target: Optional[str] = None  # the table that a reference or a list refers to
+    table: Optional[str] = None  # of a list's items
+
+
+class Use(NamedTuple):
+    """A place where records of the entity `name` refer to these; `owner` is the column with their id."""
+
+    name: str
+    table: str
+    column: str
+    owner: str
+
+
+class Storage(NamedTuple):
+    name: str
+    table: str
+    fields: list[Field]
+    used_by: list[Use]
+
+
+STAMPS = [
+    Field(f"{event}_at", "date", f"{event}At" if DATABASE_NAMING_CONVENTION == "camelCase" else f"{event}_at")
+    for event in ("created", "updated")
+]
+
+
+def is_id(number):
+    return 0 < number < 2**53
+
+
+def format_date(moment):
+    """2024-12-12T00:00:00, in UTC."""
+    if moment.tzinfo:
+        moment = moment.astimezone(timezone.utc).replace(tzinfo=None)
+    return moment.isoformat(timespec="seconds")
+
+
+def now():
+    return format_date(datetime.now(timezone.utc))
+
+
+def references(fields, values):
+    """Each field of `values` that refers to records, with each of their ids."""
+    for field in fields:
+        if field.target and (value := values.get(field.key)):
+            yield from ((field, id) for id in set(value if field.type == "list" else [value]))
+

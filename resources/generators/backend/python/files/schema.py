@@ -1,0 +1,30 @@
+from typing import Optional
+
+from pydantic import Field, StrictBool, StrictInt, StrictStr
+
+from app.validation import Body, Date, Ids, Number
+
+
+class <%entity.name%>Create(Body):
+    """A new <%entity.name%>."""
+
+%% for field in entity.fields
+%% if field.isRequired
+%% if field.needsAlias
+    <%field.attribute%>: <%field.type.python%> = Field(..., alias="<%field.key%>")
+%% else
+    <%field.attribute%>: <%field.type.python%>
+%% end
+%% else
+    %% include optional-field.inc
+%% end
+%% end
+
+
+class <%entity.name%>Update(Body):
+    """Only what it carries is changed."""
+
+%% for field in entity.fields
+    %% include optional-field.inc
+%% end
+

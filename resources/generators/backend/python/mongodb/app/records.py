@@ -1,0 +1,77 @@
+"""Stores the records of a model as documents, whose `_id` is the record's numeric id."""
+from datetime import datetime
+
+from app.answers import ensure
+from app.database import get_db, next_id
+from app.storage import STAMPS, Field, format_date, is_id, now, references
+
+
+class Records:
+    def __init__(self, storage):
+        self.storage = storage
+        self.fields = [Field("id", "number", "_id"), *storage.fields, *STAMPS]
+
+    def list(self):
+        return self._read({})
+
+    def get(self, id):
+        found = is_id(id) and self._read({"_id": id})
+        ensure(found, f"{self.storage.name} {id} not found", 404)
+        return found[0]
+
+    def find_all(self, key, value):
+        """The records whose field has this value."""
+        name = next(field.column for field in self.fields if field.key == key)
+        return self._read({name: {"$eq": value}})
+
+    def create(self, values):
+        self._check_references(values)
+        stamps = dict.fromkeys(("created_at", "updated_at"), now())
+        document = self._document({**values, **stamps, "id": next_id(self.storage.table)})
+        self._collection().insert_one(document)
+        return self._record(document)
+
+    def update(self, id, values):
+        """Changes only the fields that have a key in `values`."""
+        self.get(id)
+        self._check_references(values)
+        self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()})})
+        return self.get(id)
+
+    def remove(self, id):
+        """Refuses a record that another one refers to."""
+        self.get(id)
+        for use in self.storage.used_by:
+            others = {"_id": {"$ne": id}} if use.table == self.storage.table else {}
+            user = get_db()[use.table].find_one({use.column: id, **others}, ["_id"])
+            ensure(not user, user and f"{self.storage.name} {id} can't be deleted: {use.name} {user['_id']} refers to it", 409)
+        self._collection().delete_one({"_id": id})
+
+    def _collection(self):
+        return get_db()[self.storage.table]
+
+    def _read(self, conditions):
+        return [self._record(document) for document in self._collection().find(conditions).sort("_id")]
+
+    def _record(self, document):
+        record = {field.key: document.get(field.column) for field in self.fields}
+        for key, type, *_ in self.fields:
+            if type == "date" and record[key]:
+                record[key] = format_date(record[key])
+            elif type == "list":
+                record[key] = record[key] or []
+        return record
+
+    def _document(self, values):
+        return {
+            field.column: datetime.fromisoformat(value) if field.type == "date" and value else value
+            for field in self.fields
+            for value in [values.get(field.key)]
+            if field.key in values
+        }
+
+    def _check_references(self, values):
+        for field, id in references(self.storage.fields, values):
+            found = get_db()[field.target].find_one({"_id": id}, ["_id"])
+            ensure(found, f"{field.key} refers to record {id}, which doesn't exist")
+

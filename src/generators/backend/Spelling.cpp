@@ -1,0 +1,44 @@
+#include "generators/backend/Spelling.h"
+
+#include "generators/backend/BackendTraits.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+QString Spelling::snakeCase(QString name)
+{
+    static const QRegularExpression hump(u"([a-z0-9])([A-Z])"_s);
+    for (QChar& character : name.replace(hump, u"\\1_\\2"_s)) {
+        if (character <= u'Z')
+            character = character.toLower();
+    }
+    return name;
+}
+
+QString Spelling::snakeCaseKey(QString name)
+{
+    static const QRegularExpression capital(u"([A-Z])"_s);
+    const QString key = name.replace(capital, u"_\\1"_s).toLower();
+    return key.startsWith(u'_') ? key.sliced(1) : key;
+}
+
+bool Spelling::isPythonAttribute(const QString& name)
+{
+    static const QRegularExpression unusedByPydantic(
+        uR"(^(?!(construct|copy|dict|from_orm|json|mro|register|schema|schema_json|update_forward_refs|validate)$|model_|parse_)[a-z][a-z0-9_]*$)"_s);
+    return name.contains(unusedByPydantic) &&
+           !traitsOf(BackendFramework::python).reservedWords.split(u' ').contains(name);
+}
+
+QString Spelling::claim(QSet<QString>& taken, QString wish)
+{
+    // PostgreSQL takes 63 bytes, and MySQL names a table's constraints after it within 64.
+    while (wish.toUtf8().size() > 50)
+        wish.chop(wish.back().isLowSurrogate() ? 2 : 1);
+    QString name = wish;
+    for (int number = 2; taken.contains(name); ++number)
+        name = wish + u'_' + QString::number(number);
+    taken << name;
+    return name;
+}

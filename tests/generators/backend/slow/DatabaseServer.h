@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/Process.h"
+#include "generators/backend/BackendTraits.h"
+#include "ListeningProcess.h"
+#include "support/NpmPackages.h"
+
+#include <QRegularExpression>
+#include <QTemporaryDir>
+
+inline const QString nodePackages = QStringLiteral("tests/generators/backend/slow/node");
+
+/// PostgreSQL, MariaDB or a stand-in for MongoDB, with data of its own and beside the ports of the machine's servers.
+class DatabaseServer
+{
+public:
+    explicit DatabaseServer(DatabaseType type) : m_database(traitsOf(type)) { start(); }
+    ~DatabaseServer() { stop(); }
+
+    void start()
+    {
+        m_process.start();
+        const ProcessCommand ask{QStringLiteral("pg_isready"),
+                                 {QStringLiteral("--host=127.0.0.1"), QStringLiteral("--port=%1").arg(m_port)}};
+        if (m_database.type == DatabaseType::postgres) // it listens before it is ready
+            EXPECT_TRUE(waitUntil([&] { return await(runProcess(ask)).succeeded(); }));
+    }
+
+    /// PostgreSQL's children have process groups of their own, and only it can end them.
+    void stop() { m_process.kill(m_database.type == DatabaseType::postgres ? SIGINT : SIGKILL); }
+
+    /// The line for `.env`: the README's, but for port, password and a database that doesn't exist yet.
+    QString settingForNewDatabase()
+    {
+        return QString(m_database.setting.toString() + u'=' + m_database.exampleUrl.toString())
+            .replace(QRegularExpression(QStringLiteral(":\\d+/myapp_db")),
+                     QStringLiteral(":%1/shelf-%2").arg(m_port).arg(++m_databases))
+            .replace(QStringLiteral("mint_velvet42"), password);
+    }
+
+    int port() const { return m_port; }
+
+    static inline const QString password = QStringLiteral("p@ss/w@rd:/?%");
+
+private:
+    ProcessCommand command() const
+    {
+        const QString here = QStringLiteral("tests/generators/backend/slow/");
+        const QString port = QString::number(m_port);
+        if (m_database.isSql)
+            return {here + QStringLiteral("database-server"),
+                    {m_database.folder.toString(), port, m_folder.path(), password}};
+        return {.program = QStringLiteral("node"),
+                .arguments = {here + QStringLiteral("mongo-stand-in.js"), port},
+                .environment = {{QStringLiteral("NODE_PATH"), NpmPackages(nodePackages).modules()}}};
+    }
+
+    const DatabaseTraits& m_database;
+    const int m_port = 15000 + int(m_database.type);
+    int m_databases = 0;
+    const QTemporaryDir m_folder{QStringLiteral("/tmp/quorin-database-XXXXXX")}; ///< where any user gets to
+    ListeningProcess m_process{command(), m_port};
+};

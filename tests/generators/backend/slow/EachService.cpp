@@ -1,0 +1,59 @@
+#include "EachService.h"
+
+#include "DebianPython.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const struct Language
+{
+    BackendFramework framework;
+    QString installed;                      ///< the folder of its packages
+    void (*prepare)(const QString& folder); ///< lets its installation work offline
+} languages[] = {
+    {BackendFramework::nodeJS, u"node_modules"_s,
+     [](const QString& folder) { NpmPackages(nodePackages).pinIn(folder); }},
+    {BackendFramework::python, u"venv"_s, [](const QString&) { useDebianPython(); }},
+};
+
+/// The same one for all services of a language, emptied of all but the packages: only the first installs from nothing.
+QString projectFolder(const Language& language)
+{
+    static const QTemporaryDir projects;
+    const QDir folder(projects.filePath(language.installed + u"-project"_s));
+    for (const QFileInfo& entry : folder.entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot)) {
+        if (entry.fileName() != language.installed)
+            EXPECT_TRUE(entry.isDir() ? QDir(entry.filePath()).removeRecursively() : QFile::remove(entry.filePath()));
+    }
+    return folder.path();
+}
+
+} // namespace
+
+void withEachService(CodeGenerationRequest request, const std::function<void(const ServiceUnderTest&)>& test,
+                     const QString& settings)
+{
+    request.appName = u"Bob's `Café` ${x} \"{y}\""_s;
+    for (const DatabaseTraits& database : databaseTraits()) {
+        const auto server = database.setting.isEmpty() ? nullptr : std::make_unique<DatabaseServer>(database.type);
+        for (const Language& language : languages) {
+            SCOPED_TRACE(
+                u"%1 over %2"_s.arg(displayName(language.framework), displayName(database.type)).toStdString());
+            request.backendFramework = language.framework;
+            request.databaseType = database.type;
+            request.outputPath = projectFolder(language);
+            language.prepare(request.outputPath);
+            BackendJob job;
+            job.request = request;
+            ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+
+            const QString lines = (server ? server->settingForNewDatabase() : QString()) + u'\n' + settings;
+            writeFile(request.outputPath + u"/.env"_s,
+                      readFile(request.outputPath + u"/.env.example"_s) + lines.toUtf8());
+            RunningService service(request);
+            test({request, service, server.get()});
+        }
+    }
+}

@@ -1,0 +1,48 @@
+#include "EachService.h"
+
+using namespace Qt::StringLiterals;
+
+TEST(ReservedNamesTest, ServicesTakeNamesThatLanguagesAndDatabasesKeepForThemselves)
+{
+    QString outline =
+        u"DATA MODELS:\n"
+        u"- Order: from (string), default (int), dueDate (date), due_date (text), created_at (date), createdAt (date), "
+        u"constructor (text, optional), next (Class), items ([Order]), json (int), xmin (int), _id (int, optional), "
+        u"orderID (int)\n"
+        u"- Class: order (Order), parent (Class)\n- Größe: Maß (int)\n- Index: a (int)\n- OrderItems: a (int)\n"
+        u"- SqliteFile: a (int)\n- User: passwordHash (text)\n- Router: a (int)\n- PgType: a (int)\n"
+        u"- Long%1: %1a ([Router]), %1b ([Router])\n"_s.arg(QString(70, u'g'));
+    for (int number = 10; number < 50; ++number)
+        outline += u"- Thing%1: next (Thing%2)\n"_s.arg(number).arg(number == 49 ? 10 : number + 1);
+    CodeGenerationRequest request = BackendJob().request;
+    request.approvedEntities = EntityDefinition::parseFromText(outline);
+    withEachService(request, [](const ServiceUnderTest& made) {
+        // Where keys are snake_case, fields with one key are one field.
+        const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
+        const QByteArray order =
+            R"({"from": "a", "default": 1, "json": 2, "xmin": 3, "due_date": "2024-01-02T00:00:00", )" +
+            QByteArray(
+                isSnakeCase
+                    ? R"("order_i_d": 4})"
+                    : R"("orderID": 4, "_id": 5, "dueDate": "2024-01-01T00:00:00", "created_at": "2024-01-03T00:00:00"})");
+        const QByteArray size = isSnakeCase ? R"({"maß": 3})" : R"({"Maß": 3})";
+        made.service.expect({
+            {"POST /api/order", order, 201, order},
+            {"GET /api/order/1", {}, 200, order},
+            {"POST /api/class", R"({"order": 1})", 201, R"({"order": 1, "parent": null})"},
+            {"PUT /api/order/1", R"({"items": [1]})", 200, R"({"items": [1], "constructor": null})"},
+            {"PUT /api/class/1", R"({"parent": 1})", 200, R"({"parent": 1})"},
+            {"DELETE /api/order/1", {}, 409, "Class"},
+            {"GET /api/order/1", {}, 200, R"({"items": [1]})"},
+            {"DELETE /api/class/1", {}, 200, "null"},
+            {"DELETE /api/order/1", {}, 200, "null"},
+            {"POST /api/gr%C3%B6%C3%9Fe", size, 201, size},
+            {"POST /api/index", R"({"a": 1})", 201, R"({"a": 1})"},
+            {"POST /api/orderitems", R"({"a": 1})", 201, R"({"a": 1})"},
+            {"POST /api/router", R"({"a": 1})", 201, R"({"a": 1})"},
+            {"POST /api/pgtype", R"({"a": 1})", 201, R"({"a": 1})"},
+            {"POST /api/thing49", "{}", 201, R"({"next": null})"},
+            {"GET /api/users", {}, 200, "[]"},
+        });
+    });
+}
