@@ -30,8 +30,11 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
 {
     for (EntityDraft& draft : drafts) {
         draft.name = Identifier::typeFrom(draft.name);
-        for (Field& field : draft.fields)
+        for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
+            if (field.name == u"__proto__") // a JavaScript object would drop its value
+                field.name = u"proto"_s;
+        }
         keepFirstOfEachName(draft.fields, {u"id"_s});
     }
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });

@@ -57,9 +57,10 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
          u"Order/Orders: a string; OrderItem/OrderItems: a string"_s},
         // Names become identifiers
         {R"([{"name": "../../x", "fields": [{"name": "x\"; DROP TABLE", "type": "string"}, {"name": "2fa", "type": "bool"},
-             {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"}]},
+             {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"},
+             {"name": "__proto__", "type": "string"}]},
              {"name": "x", "fields": [{"name": "a", "type": "string"}]}])",
-         u"X/Xs: xDROPTABLE string, fa2 boolean, Größe number"_s},
+         u"X/Xs: xDROPTABLE string, fa2 boolean, Größe number, proto string"_s},
         // Left out
         {R"([{"fields": [{"name": "a", "type": "string"}]}, {"name": "Empty", "fields": []}, {"name": "None"},
              {"name": "Stray", "fields": [{"name": "a", "type": "string"}, 5]}])",

@@ -6,6 +6,7 @@ const vm = require('vm');
 const { builtinModules, createRequire } = require('module');
 
 const REQUIRE = /(?<![\w$.])require\s*\(\s*(['"`])([^'"`$\n]+)\1\s*\)/g;
+const SQL_BESIDE = /readFileSync\(path\.join\(__dirname, '([\w.-]+\.sql)'\)/g;
 
 function report(file, place, message) {
   console.log(`error\t${file}\t${place}: ${message.replace(/\s+/g, ' ')}`);
@@ -45,6 +46,11 @@ function checkCode(file, code, declared) {
     const line = code.slice(0, index).split('\n').length;
     const hint = wanted.startsWith('.') ? '' : `. The project's packages are ${declared.join(', ')}`;
     report(file, `${file}:${line}`, `Error: Cannot find module '${wanted}'${hint}`);
+  }
+  // The service doesn't start without its schema, which the model may have failed to write.
+  for (const [, name] of code.matchAll(SQL_BESIDE)) {
+    const wanted = path.join(path.dirname(file), name);
+    if (!fs.existsSync(wanted)) report(file, file, `Error: Cannot find the file '${wanted}'`);
   }
 }
 

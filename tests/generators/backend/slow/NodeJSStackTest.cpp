@@ -37,6 +37,7 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
         {u"src/a.js"_s, u"\nrequire('./nothing');\nrequire(\"left-pad\");"_s},
         {u"src/b.js"_s, u"const a = 1;\nconst = 2;"_s},
         {u"src/c.js"_s, u"import express from 'express';"_s},
+        {u"src/d.js"_s, u"fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');"_s},
         {u"data.json"_s, u"{"_s}};
     for (const auto& [path, text] : part.texts.asKeyValueRange())
         writeFile(part.fullPath(path), text.toUtf8());
@@ -53,7 +54,7 @@ TEST(NodeJSStackTest, TheCheckFindsWhatIsMissingAndRunsNothing)
                 testing::ElementsAre(error(u"package.json"_s, "'gone'"), error(u"data.json"_s, "SyntaxError"),
                                      error(u"src/a.js"_s, "a.js:2: Error: Cannot find module './nothing'"),
                                      error(u"src/a.js"_s, "'left-pad'"), error(u"src/b.js"_s, "b.js:2: SyntaxError"),
-                                     error(u"src/c.js"_s, "import")))
+                                     error(u"src/c.js"_s, "import"), error(u"src/d.js"_s, "'src/schema.sql'")))
         << result.output.toStdString();
     EXPECT_FALSE(QFile::exists(part.fullPath(u"ran"_s)));
 }
