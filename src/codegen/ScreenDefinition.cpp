@@ -46,8 +46,9 @@ const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDe
 /// Apart from the entities, and from what a screen's own file declares or imports.
 QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities)
 {
-    static const QStringList taken = {u"App"_s,    u"AppService"_s, u"Image"_s, u"List"_s, u"React"_s,
-                                      u"Switch"_s, u"Tab"_s,        u"Text"_s,  u"View"_s};
+    static const QStringList taken =
+        u"App AppService FlatList Image List NavigationContainer React SafeAreaProvider SafeAreaView ScrollView "
+        u"StyleSheet Switch Tab Text TextInput TouchableOpacity View"_s.split(u' ');
     const QString name = Identifier::typeFrom(screen);
     if (name.isEmpty())
         return Identifier::typeFrom(u"Screen "_s + screen);

@@ -12,9 +12,6 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
                       std::stop_token stop)
 {
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
-    static const QRegularExpression noRegistry(
-        uR"(^npm (error|ERR!) (network |code (ENOTFOUND|EAI_\w+|ECONN\w+|E(NET|HOST)UNREACH|ENOTCACHED|E50[234]|\w*TIMED?OUT)\b))"_s,
-        QRegularExpression::MultilineOption);
     const ProcessResult npm = co_await ShellCommandRunner::run(
         QStringList{u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s} +
             packages,
@@ -24,7 +21,7 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
         co_return BuildResult{.output = output};
     if (npm.end == ProcessResult::End::timedOut && limit)
         co_return BuildResult{Outcome::failed, {{.line = ShellCommandRunner::timedOutText(limit)}}, output};
-    if (npm.end == ProcessResult::End::timedOut || output.contains(noRegistry))
+    if (npm.end == ProcessResult::End::timedOut || Npm::foundNoRegistry(output))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.noRegistry")};
 
     BuildResult failure{.outcome = Outcome::failed, .output = output};
@@ -35,6 +32,14 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
     co_return failure;
 }
 } // namespace
+
+bool Npm::foundNoRegistry(const QString& output)
+{
+    static const QRegularExpression noRegistry(
+        uR"(^npm (error|ERR!) (network |code (ENOTFOUND|EAI_\w+|ECONN\w+|E(NET|HOST)UNREACH|ENOTCACHED|E50[234]|\w*TIMED?OUT)\b))"_s,
+        QRegularExpression::MultilineOption);
+    return output.contains(noRegistry);
+}
 
 Task<BuildResult> Npm::install(QString folder, std::stop_token stop)
 {

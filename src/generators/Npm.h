@@ -11,4 +11,6 @@ Task<BuildResult> install(QString folder, std::stop_token stop);
 Task<BuildResult> install(QString folder, QStringList packages, std::stop_token stop);
 /// Like `install`, but with a limit an installation that outlasts it has failed.
 Task<BuildResult> installWithin(QString folder, std::optional<std::chrono::seconds> limit, std::stop_token stop);
+/// Whether this output of npm or npx says that the registry could not be reached.
+bool foundNoRegistry(const QString& output);
 } // namespace Npm

@@ -90,6 +90,8 @@ TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheMode
 {
     standInForNpx("echo 'Replace its content?'; exit 0", "");
     EXPECT_THAT(failure(), HasSubstr("Replace its content?"));
+    standInForNpx("echo 'npm error code ECONNREFUSED'; exit 1", "");
+    EXPECT_THAT(failure(), HasSubstr("registry could not be reached"));
     standInForNpx("mkdir $3; echo {} >$3/package.json; echo ENOSPC; exit 1", "");
     EXPECT_THAT(failure(), HasSubstr("ENOSPC"));
     EXPECT_FALSE(QDir(folder.path()).exists(u"HabitKeeper"_s));

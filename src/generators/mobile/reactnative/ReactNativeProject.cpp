@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "codegen/AppIdentifier.h"
 #include "codegen/ShellCommandRunner.h"
+#include "generators/Npm.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -21,13 +22,18 @@ QString manifestPath(const QString& project)
 }
 
 /// Empty when there is none that can be read.
-QJsonObject manifestOf(const QString& project)
+QJsonObject objectIn(const QString& path)
 {
     try {
-        return Json::parseObject(readFile(manifestPath(project)));
+        return Json::parseObject(readFile(path));
     } catch (const Error&) {
         return {};
     }
+}
+
+QJsonObject manifestOf(const QString& project)
+{
+    return objectIn(manifestPath(project));
 }
 
 Error creationFailed(const QString& reason)
@@ -62,6 +68,8 @@ Task<> create(QString folder, QString name, std::stop_token stop)
     }
     if (tool.end == ProcessResult::End::timedOut)
         throw creationFailed(qtTrId("generators.reactNative.timedOut"));
+    if (!tool.succeeded() && Npm::foundNoRegistry(QString::fromUtf8(tool.output)))
+        throw creationFailed(qtTrId("generators.reactNative.noRegistry"));
     // The tool also ends with 0 when it has asked a question and got no answer.
     if (!tool.succeeded() || manifestOf(QDir(folder).filePath(name)).isEmpty())
         throw creationFailed(QString::fromUtf8(tool.output).trimmed().right(2000));
@@ -96,6 +104,18 @@ void updatePackageJson(const QString& project, QString name)
     manifest[u"name"] = name.replace(wordStart, u"-"_s).toLower();
     writeFile(manifestPath(project), Json::pretty(manifest));
 }
+
+/// A later run keeps files in its way as "HomeScreen 2.tsx". They belong to the earlier app and would fail the check.
+void excludeKeptFiles(const QString& project)
+{
+    const QString path = project + u"/tsconfig.json"_s;
+    QJsonObject config = objectIn(path);
+    if (config.isEmpty())
+        return;
+    QJsonArray excluded = config.value(u"exclude").toArray({u"**/node_modules"_s, u"**/Pods"_s});
+    config[u"exclude"] = excluded << u"**/* *.ts"_s << u"**/* *.tsx"_s;
+    writeFile(path, Json::pretty(config));
+}
 } // namespace
 
 QString ReactNativeProject::sanitizeAppName(const QString& appName)
@@ -126,6 +146,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
     try {
         co_await create(folder, name, stop);
         const QStringList indexFiles = createSourceStructure(project);
+        excludeKeptFiles(project);
         updatePackageJson(project, name);
         logLine(u"✅ [ReactNative] Project initialized successfully"_s);
         co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s}};

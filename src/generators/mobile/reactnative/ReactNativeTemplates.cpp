@@ -48,6 +48,16 @@ QString fileStem(const EntityDefinition& entity)
 {
     return entity.name.compare(u"index", Qt::CaseInsensitive) == 0 ? entity.name + u"Model"_s : entity.name;
 }
+
+/// An entity whose name the importing file needs for something else gets an alias.
+QString importsOf(const QStringList& entities, QStringList taken = {})
+{
+    taken << u"AppService"_s << u"React"_s << u"Date"_s << u"Partial"_s << u"Promise"_s;
+    QStringList imports;
+    for (const QString& entity : entities)
+        imports << (taken.contains(entity) ? u"%1 as %1Model"_s.arg(entity) : entity);
+    return imports.join(u", ");
+}
 } // namespace
 
 PlannedFile ReactNativeTemplates::modelFile(const EntityDefinition& entity)
@@ -68,26 +78,28 @@ QList<PlannedFile> ReactNativeTemplates::fixedFiles(const ProjectDesign& design)
 
 QString ReactNativeTemplates::generateModelFile(const EntityDefinition& entity)
 {
+    // An entity called Date or Partial hides the language's own in its file.
+    const auto builtIn = [&](QStringView type) {
+        return (type == entity.name ? u"globalThis."_s : QString()) + type.toString();
+    };
     QJsonArray fields;
     for (const FieldDefinition& field : entity.fields) {
         const auto& [type, value] = fieldTypes[int(field.type.kind)];
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"optional"_s, field.isRequired ? u""_s : u"?"_s},
-                              {u"type"_s, type.toString()},
+                              {u"type"_s, builtIn(type)},
                               {u"default"_s, value.toString()}};
     }
-    return fill(u"src/types/Entity.ts"_s, {{u"name"_s, entity.name}, {u"fields"_s, fields}});
+    return fill(u"src/types/Entity.ts"_s,
+                {{u"name"_s, entity.name}, {u"partial"_s, builtIn(u"Partial")}, {u"fields"_s, fields}});
 }
 
 QString ReactNativeTemplates::generateScreenSkeleton(const ScreenDefinition& screen, const ProjectDesign& design)
 {
     const QStringList components = componentsFor(screen.uiElements);
-    QStringList models;
-    for (const QString& model : screen.modelsUsed)
-        models << (components.contains(model) ? u"%1 as %1Model"_s.arg(model) : model);
     QJsonObject values = MobileValues::of(screen);
     values[u"components"] = QJsonArray::fromStringList(components);
-    values[u"modelImports"] = models.join(u", ");
+    values[u"modelImports"] = importsOf(screen.modelsUsed, components);
     values[u"label"] = labelOf(screen, design.screens);
     values[u"loadsData"] =
         screen.purpose.contains(u"list", Qt::CaseInsensitive) || screen.purpose.contains(u"load", Qt::CaseInsensitive);
@@ -109,5 +121,5 @@ QString ReactNativeTemplates::getStaticFileContent(const QString& path, const Pr
                        {u"screens"_s, screens},
                        {u"hasTabs"_s, screens.size() > 1},
                        {u"entities"_s, entities},
-                       {u"entityNames"_s, names.join(u", ")}});
+                       {u"entityNames"_s, importsOf(names)}});
 }

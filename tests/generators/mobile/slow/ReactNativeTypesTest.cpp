@@ -28,17 +28,29 @@ TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
     EXPECT_EQ(stats.errorsFixed, 1) << log();
 }
 
+TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
+{
+    generate();
+    for (auto& [question, reply] : replies)
+        reply.replace(u"getAll"_s, u"list"_s);
+    EXPECT_EQ(generate().buildValidated, true) << log();
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), testing::HasSubstr("getAll"));
+}
+
 TEST_F(ReactNativeTypesTest, SkeletonsPassWhateverTheJobCallsThings)
 {
     request = GenerationJob::request(Json::parseObject(R"({
         "appName": "Bob's Café", "appType": "mobileApp", "mobileFramework": "reactNative",
         "entities": [
             {"name": "image", "fields": [{"name": "due date", "type": "date"}, {"name": "class", "type": "boolean"}]},
+            {"name": "Date", "fields": [{"name": "when", "type": "date"}]},
+            {"name": "Partial", "fields": [{"name": "a", "type": "string"}]},
+            {"name": "React", "fields": [{"name": "a", "type": "string"}]},
             {"name": "Index", "fields": [{"name": "cover", "type": "Image"}, {"name": "all", "type": "[Image]"}]}],
         "screens": [
-            {"name": "my home", "purpose": "List */ them\n} all\u2028 {", "modelsUsed": ["Images", "index", "Index"],
+            {"name": "my home", "purpose": "List */ them\n} all\u2028 {", "modelsUsed": ["Images", "index", "Index", "React"],
              "navigatesTo": ["View", "View", "Gone"], "uiElements": ["Image", "List", "Toggle", "*/"]},
-            {"name": "View"}, {"name": "Screen"}, {"name": "MyHomeScreen"}]})"));
+            {"name": "View"}, {"name": "StyleSheet"}, {"name": "Screen"}, {"name": "MyHomeScreen"}]})"));
     request.outputPath = folder.path();
     replies.clear();
     EXPECT_EQ(generate().buildValidated, true) << log();

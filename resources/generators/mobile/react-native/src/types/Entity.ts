@@ -9,7 +9,7 @@ export interface <%name%> {
 }
 
 /// Create a new <%name%> with default values
-export function create<%name%>(overrides?: Partial<<%name%>>): <%name%> {
+export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
   return {
 %% for field in fields
     <%field.name%>: <%field.default%>,
