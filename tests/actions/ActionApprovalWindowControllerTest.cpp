@@ -60,6 +60,15 @@ TEST(ActionApprovalWindowControllerTest, AReplyUnderAnotherNameIsShownAndCanBeDe
     EXPECT_EQ(approved(std::move(question)), ActionParameters());
 }
 
+TEST(ActionApprovalWindowControllerTest, OnlyADraftPassesForAReplyByItsNumber)
+{
+    for (const ActionType action : {ActionType::draft, ActionType::send}) {
+        auto question = present(email, action, {{u"to"_s, u"a@x.org"_s}, {u"replyToIndex"_s, u"2"_s}});
+        EXPECT_EQ(shownAlert()->findChild<QLineEdit*>(u"replyToIndex"_s) != nullptr, action == ActionType::draft);
+        approved(std::move(question));
+    }
+}
+
 TEST(ActionApprovalWindowControllerTest, ADateThatWasNotGivenStaysAbsentUntilItIsSet)
 {
     const ActionParameters renamed{{u"title"_s, u"Lunch"_s}};

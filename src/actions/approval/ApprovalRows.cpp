@@ -33,12 +33,17 @@ constexpr ApprovalRow rows[] = {
     {email, Do::createRule, u"sender", QT_TRID_NOOP("actionApproval.sender"), field, whenGiven},
     {email, Do::createRule, u"destination", QT_TRID_NOOP("actionApproval.destination"), field, whenGiven},
 
+    {email, Do::draft, u"to", QT_TRID_NOOP("actionApproval.to")},
+    {email, Do::draft, u"subject", QT_TRID_NOOP("actionApproval.subject")},
+    {email, Do::draft, u"body", QT_TRID_NOOP("actionApproval.body"), area},
+    {email, Do::draft, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, whenGiven},
+    {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number, whenGiven},
+    {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.replyTo"), target, whenGiven},
+
     {email, other, u"to", QT_TRID_NOOP("actionApproval.to")},
     {email, other, u"subject", QT_TRID_NOOP("actionApproval.subject")},
     {email, other, u"body", QT_TRID_NOOP("actionApproval.body"), area},
     {email, other, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, whenGiven},
-    {email, other, u"replyToIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number, whenGiven},
-    {email, other, u"replyToIndex", QT_TRID_NOOP("actionApproval.replyTo"), target, whenGiven},
 
     {messages, Do::read, u"chatId", QT_TRID_NOOP("actionApproval.chat"), field, always, QT_TRID_NOOP("actionApproval.allChats")},
     {messages, Do::read, u"limit", QT_TRID_NOOP("actionApproval.limit"), field, always, QT_TRID_NOOP("actionApproval.defaultLimit")},
