@@ -70,6 +70,19 @@ TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
     EXPECT_THAT(folder.opened(), EndsWith("%0A" + std::string(2000, 'a') + "..."));
 }
 
+TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
+{
+    folder.deliver("ann@x.org", "Older");
+    const QString file = folder.deliver("bob@x.org", "Newer");
+    ASSERT_TRUE(QFile::remove(file) && QFile::link(file, file)); // not even root opens a link to itself
+    const std::string name = QFileInfo(file).fileName().toStdString();
+
+    EXPECT_THAT(run(Do::read), AllOf(HasSubstr(name), HasSubstr("**2.** Older")));
+    EXPECT_THAT(run(Do::reply), AllOf(StartsWith("failed: "), HasSubstr("Missing recipient")));
+    EXPECT_THAT(run(Do::read, {{u"sender"_s, u"bob"_s}}), AllOf(StartsWith("failed: "), HasSubstr(name)));
+    EXPECT_THAT(run(Do::remove, {{u"from"_s, u"ann"_s}}), StartsWith("Deleted 1 "));
+}
+
 TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
 {
     const QString file = deliverSample("latin1.eml");

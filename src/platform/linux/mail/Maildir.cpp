@@ -81,6 +81,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
     QList<MailMessage> found;
     QSet<QString> passed = query.skipped; // also: a file that was moved meanwhile stands in new/ and in cur/
+    std::optional<FileError> unreadable;
     MaildirFiles files(folder, query.isOnlyNew);
     while (found.size() < query.limit) {
         if (stop.stop_requested())
@@ -92,14 +93,22 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
         const QString id = MaildirFiles::idOf(path);
         if (passed.contains(id) || MaildirFiles::flagsOf(path).contains(u'T')) // T: deleted in a mail program
             continue;
-        const std::optional<MailFile> file = openRenamed(path);
+        const QDateTime delivered = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
+        std::optional<MailFile> file;
+        try {
+            file = openRenamed(path);
+        } catch (const FileError& error) { // one such file must not keep all other mail from the user and the rules
+            unreadable.emplace(error);
+            if (query.sender.isEmpty() && query.subject.isEmpty())
+                found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
+        }
         if (!file || !file->sender().text().contains(query.sender, Qt::CaseInsensitive) ||
             (!query.subject.isEmpty() && file->subject() != query.subject.simplified()))
             continue;
         // A first synchronisation delivers the mail of years at once.
         QDateTime received = file->received();
         if (!received.isValid())
-            received = QDateTime::fromSecsSinceEpoch(next->delivered, Qt::UTC);
+            received = delivered;
         if (received.toSecsSinceEpoch() < since)
             continue;
         passed << id;
@@ -112,6 +121,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
                       .isUnread = isUnread(path),
                       .thread = file->thread()});
     }
+    if (found.isEmpty() && unreadable) // it may be the mail that was looked for
+        throw *unreadable;
     return found;
 }
 
