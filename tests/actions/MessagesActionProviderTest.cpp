@@ -63,6 +63,14 @@ TEST_F(MessagesActionProviderTest, ReadsChatsWhileTheirProgramWrites)
     EXPECT_EQ(read({{u"limit"_s, u"0"_s}}), "failed: No messages found.");
 }
 
+TEST_F(MessagesActionProviderTest, ReadsTheNamesThatAPhoneExports)
+{
+    writeFile(folder.filePath(u"phone.vcf"_s),
+              "BEGIN:VCARD\r\nVERSION:2.1\r\nN;CHARSET=UTF-8;ENCODING=QUOTED-PRINTABLE:M=C3=\r\n=BCller;Zo=C3=AB;;;\r\n"
+              "PHOTO;ENCODING=BASE64:AA==\r\nTEL;CELL:+15\r\nEND:VCARD\r\n");
+    EXPECT_EQ(ContactNames(Contacts::inFolder(folder.path())).bestName({}, u"+15"_s).toStdString(), "Zoë Müller");
+}
+
 TEST_F(MessagesActionProviderTest, ADatabaseThatCannotBeReadIsNamedAndLeftAlone)
 {
     EXPECT_THAT(read(), HasSubstr("messagesDatabase"));

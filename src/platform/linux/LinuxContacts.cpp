@@ -24,6 +24,12 @@ QStringList componentsOf(QStringView value)
     return components;
 }
 
+/// As phones export names with accents (vCard 2.1): "M=C3=BCller".
+QString fromQuotedPrintable(const QString& value)
+{
+    return TextFiles::decoded(QByteArray::fromPercentEncoding(value.toUtf8(), '=')).value_or(QString());
+}
+
 /// A card counts only with its end: in one that is cut off, half a number could be somebody else's.
 QList<Contact> parseVCards(QString text)
 {
@@ -31,10 +37,20 @@ QList<Contact> parseVCards(QString text)
     QList<Contact> contacts;
     Contact card;
     QString formattedName;
-    for (const QString& line : text.remove(u'\r').remove(fold).split(u'\n')) {
-        // "item1.TEL;TYPE=cell:+49 30 1234"
-        const QString property = line.section(u':', 0, 0).section(u';', 0, 0).section(u'.', -1).toUpper();
-        const QStringList value = componentsOf(line.section(u':', 1).trimmed());
+    QStringList lines = text.remove(u'\r').remove(fold).split(u'\n');
+    while (!lines.isEmpty()) {
+        QString line = lines.takeFirst(); // "item1.TEL;TYPE=cell:+49 30 1234"
+        const QString head = line.section(u':', 0, 0).toUpper();
+        const QString property = head.section(u';', 0, 0).section(u'.', -1);
+        const bool isQuoted = head.contains(u"QUOTED-PRINTABLE");
+        while (isQuoted && line.endsWith(u'=')) { // the value goes on in the next line
+            line.chop(1);
+            if (!lines.isEmpty())
+                line += lines.takeFirst();
+        }
+        QStringList value = componentsOf(line.section(u':', 1).trimmed());
+        if (isQuoted)
+            std::ranges::transform(value, value.begin(), fromQuotedPrintable);
         if (property == u"BEGIN") {
             card = {};
             formattedName.clear();
