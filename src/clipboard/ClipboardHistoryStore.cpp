@@ -52,6 +52,7 @@ const SealedStoreFormat<ClipboardItem> format{
               .recordName = u"clipboard item"_s},
     .toRow = toRow,
     .fromRow = fromRow,
+    .isLarge = [](const ClipboardItem& item) { return item.content.size() > 256 * 1024; },
 };
 } // namespace
 

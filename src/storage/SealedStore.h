@@ -14,6 +14,8 @@ template <typename Record> struct SealedStoreFormat
     /// Keeps the list sorted by this date, newest first. Without it a new record goes to the front and a known one
     /// keeps its place, until the next start reads them by the table's first date.
     QDateTime Record::* sortedBy = nullptr;
+    /// Whether sealing this record would hold up the windows. `toRow` then runs on a worker.
+    bool (*isLarge)(const Record& record) = nullptr;
 };
 
 /// Records with an `id`, sealed in a table and listed in memory.
@@ -49,11 +51,15 @@ public:
     }
 
     /// Adds the record or replaces the one with its id. False when it is only in the list so far: it is then written
-    /// with the next one.
+    /// with the next one, or, if it is large, once it is sealed.
     bool save(Record record)
     {
         place(record);
-        const bool isWritten = write(m_format.toRow(record));
+        bool isWritten = false;
+        if (m_format.isLarge && m_format.isLarge(record))
+            start(writeLarge(record.id, std::bind_front(m_format.toRow, record)), "saving a large record");
+        else
+            isWritten = write(m_format.toRow(record));
         Q_EMIT changed();
         return isWritten;
     }

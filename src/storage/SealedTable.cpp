@@ -99,6 +99,10 @@ Task<> SealedTable::unlock()
 
 void SealedTable::flush()
 {
+    for (const auto& makeRow : std::exchange(m_sealing, {})) {
+        const SealedRow row = (*makeRow)();
+        m_waiting.insert(row.id, row);
+    }
     catchUp();
     m_file.checkpoint();
 }
@@ -129,6 +133,7 @@ void SealedTable::updateState()
 
 bool SealedTable::write(const SealedRow& row)
 {
+    m_sealing.remove(row.id);
     m_waiting.insert(row.id, row);
     const bool isStored = store(row);
     if (isStored) {
@@ -142,6 +147,7 @@ bool SealedTable::write(const SealedRow& row)
 
 void SealedTable::writeSoon(const SealedRow& row)
 {
+    m_sealing.remove(row.id);
     m_waiting.insert(row.id, row);
     m_soon.start();
 }
@@ -161,11 +167,31 @@ bool SealedTable::store(const SealedRow& row)
            });
 }
 
+Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
+{
+    const QPointer<SealedTable> self(this);
+    const auto version = std::make_shared<std::function<SealedRow()>>(makeRow);
+    m_sealing.insert(id, version);
+    const auto makeAndSeal = [makeRow, crypto = *m_crypto]() mutable {
+        const SealedRow row = makeRow();
+        return std::pair(row, crypto.encrypt(QJsonDocument(row.content).toJson(QJsonDocument::Compact)));
+    };
+    const auto [row, sealed] = co_await onWorker(makeAndSeal);
+    if (!self || m_sealing.value(id) != version)
+        co_return;
+    m_sealing.remove(id);
+    m_waiting.insert(id, row);
+    if (sealed && attempt(u"save "_s + m_format.recordName, [&] { m_file.write({textOf(id), row.dates, *sealed}); }))
+        m_waiting.remove(id);
+    catchUp();
+}
+
 bool SealedTable::erase(const QUuid& id)
 {
     return attemptErasure(u"delete "_s + m_format.recordName, [&] {
         m_file.remove(textOf(id));
         m_waiting.remove(id);
+        m_sealing.remove(id);
     });
 }
 
@@ -174,6 +200,7 @@ bool SealedTable::eraseAll()
     return attemptErasure(u"delete all %1s"_s.arg(m_format.recordName), [&] {
         m_file.removeAll();
         m_waiting.clear();
+        m_sealing.clear();
     });
 }
 

@@ -53,6 +53,9 @@ protected:
     bool write(const SealedRow& row);
     /// Writes a second after the last call and announces the change then, so that many small changes are one write.
     void writeSoon(const SealedRow& row);
+    /// For a row of megabytes, whose JSON takes a second to make: makes and seals it on a worker, and writes it then,
+    /// unless it was written again or erased meanwhile.
+    Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// False when the row may still be there.
     bool erase(const QUuid& id);
     bool eraseAll();
@@ -93,6 +96,8 @@ private:
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;
     QHash<QUuid, SealedRow> m_waiting;
+    /// The large rows that a worker is sealing. The pointer tells one version of a row from the next.
+    QHash<QUuid, std::shared_ptr<std::function<SealedRow()>>> m_sealing;
     QTimer m_soon;
     QTimer m_checkpoint; ///< one for all deletions of a turn of the event loop
     Reader m_reader;     ///< empty once it has read

@@ -5,13 +5,31 @@
 #include "storage/SqliteDatabase.h"
 #include "storage/SqliteStatement.h"
 #include "support/Await.h"
+#include "support/FullDisk.h"
 
 #include <gtest/gtest.h>
+#include <QThreadPool>
 
 using namespace Qt::StringLiterals;
 
 class ClipboardHistoryStoreTest : public testing::Test, public History
 {
+protected:
+    const QString large{300'000, u'a'};
+
+    /// What a restart would find.
+    QList<ClipboardItem> itemsOnDisk()
+    {
+        const ClipboardHistoryStore restarted(folder.path(), keychain);
+        EXPECT_TRUE(waitUntil([&] { return restarted.isLoaded(); }));
+        return restarted.records();
+    }
+
+    static void finishSealing()
+    {
+        workers().waitForDone();
+        await(onWorker([] { return true; })); // its result arrives behind theirs
+    }
 };
 
 TEST_F(ClipboardHistoryStoreTest, ReadsAndWritesTheAgreedRowsAndSkipsUnknownKinds)
@@ -70,4 +88,31 @@ TEST_F(ClipboardHistoryStoreTest, BehindALockedKeyringNothingIsLostAndNothingCou
     secrets.unlock();
     ASSERT_TRUE(waitUntil([&] { return restarted.isLoaded(); }));
     EXPECT_EQ(contentsOf(restarted.records()), (QStringList{u"new"_s, u"old"_s}));
+}
+
+TEST_F(ClipboardHistoryStoreTest, OfALargeTextOnlyTheLastChangeReachesTheFile)
+{
+    store.remove(add(large + u"deleted"_s).id);
+    store.togglePin(add(large).id);
+    finishSealing();
+    const QList<ClipboardItem> items = itemsOnDisk();
+    ASSERT_EQ(items.size(), 1);
+    EXPECT_TRUE(items.first().content == large);
+    EXPECT_TRUE(items.first().isPinned);
+}
+
+TEST_F(ClipboardHistoryStoreTest, ALargeTextSurvivesAFullDiskAndAShutDownWhileItIsSealed)
+{
+    {
+        const FullDisk full;
+        add(large);
+        ASSERT_TRUE(waitUntil([&] { return store.state() == StoreState::notSaving; }));
+    }
+    add(large + u'b');
+    store.flush();
+    SqliteDatabase database(folder.filePath(u"clipboard-history.db"_s));
+    SqliteStatement count(database, u"SELECT count(*) FROM clipboard_items"_s);
+    ASSERT_TRUE(count.next());
+    EXPECT_EQ(count.integer(0), 2);
+    EXPECT_EQ(store.state(), StoreState::fine);
 }

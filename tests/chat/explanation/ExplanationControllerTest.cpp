@@ -134,6 +134,26 @@ TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
     EXPECT_EQ(explanationTexts().last(), u"Because."_s);
 }
 
+TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndTheClosedWindow)
+{
+    HttpServer::Answer& late = model.on("/api/generate");
+    ask(u"Why?"_s);
+    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty() && !lastPrompt().isEmpty(); }));
+    window->close();
+    HttpServer nextModel;
+    nextModel.answer("/api/generate", reply(u"So."_s));
+    const std::weak_ptr<AIService> asked = CurrentAIService::shared().get();
+    useModel(nextModel);
+    ASSERT_TRUE(waitUntil([&] { return CurrentAIService::shared().get() != asked.lock(); }));
+
+    late.send(reply(u"Because."_s)).finish();
+    ASSERT_TRUE(isAnswered());
+    ASSERT_TRUE(shownExplanation());
+    ask(u"And now?"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Because."_s, u"So."_s));
+}
+
 TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
 {
     const QSize size = window->size();
