@@ -135,6 +135,17 @@ TEST_F(PolicyManagerTest, ASearchOutlastsASwitchButNotTheWindow)
     EXPECT_THAT(rows({0}), ElementsAre("Inbox", "Dates"));
 }
 
+TEST_F(PolicyManagerTest, ADraggedColumnKeepsItsWidth)
+{
+    table().setColumnWidth(0, 120);
+    const int before = table().width();
+    window.close();
+    window.resize(window.width() + 100, window.height());
+    window.showWindow();
+    ASSERT_TRUE(waitUntil([&] { return table().width() > before; }));
+    EXPECT_EQ(table().columnWidth(0), 120);
+}
+
 TEST_F(PolicyManagerTest, ALockedPolicyCanOnlyBeRead)
 {
     const ActionPolicy locked{.name = u"Rule"_s, .isEnterpriseLocked = true};

@@ -45,9 +45,12 @@ RecordTable::RecordTable(const QList<TableColumn>& columns, RecordModel::CellAt 
     horizontalHeader()->setSectionsClickable(false);
     horizontalHeader()->setMinimumSectionSize(Theme::step * 7);
 
-    connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int before, int after) {
-        if (!m_isSharingWidth)
-            m_columns[column].width += after - before;
+    connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int, int width) {
+        if (m_isSharingWidth)
+            return;
+        // A dragged column takes no more of the spare room, or it would jump at the next change of size.
+        m_columns[column].width = width;
+        m_columns[column].share = 0;
     });
     connect(this, &QTableView::clicked, this, &RecordTable::toggle);
     connect(this, &QTableView::doubleClicked, this, [this](const QModelIndex& index) {
