@@ -61,6 +61,12 @@ TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
     EXPECT_THAT(run(Do::read, {{u"limit"_s, u"2"_s}}), AllOf(HasSubstr("**2.**"), Not(HasSubstr("**3.**"))));
 }
 
+TEST_F(EmailActionProviderTest, Latin1IsReadAsMailProgramsReadIt)
+{
+    folder.deliver("Content-Type: text/plain; charset=ISO-8859-1\n\n\x93Gr\xfcn\x94: 5 \x80\n");
+    EXPECT_THAT(run(Do::read), EndsWith("Preview: “Grün”: 5 €\n"));
+}
+
 TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
 {
     QFile::resize(folder.deliver("a@x.org", "Huge", QByteArray(3000, 'a') + '\n'), 200 << 20);

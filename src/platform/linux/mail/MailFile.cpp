@@ -30,6 +30,10 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
 
 QString textOf(GMimeTextPart* part)
 {
+    // Many mails that call themselves Latin-1 have the quotation marks and the euro sign of its superset.
+    if (const char* const charset = part ? g_mime_text_part_get_charset(part) : nullptr;
+        qstricmp(charset, "iso-8859-1") == 0)
+        g_mime_text_part_set_charset(part, "windows-1252");
     const Owned<char> converted(part ? g_mime_text_part_get_text(part) : nullptr);
     const QByteArrayView bytes(converted.get());
     // GMime hands on the bytes as they are when it doesn't know their character set.
