@@ -39,6 +39,16 @@ EntityDefinition asAuthUser(const EntityDefinition& own)
     }
     return user;
 }
+
+void redirectReferences(QList<EntityDefinition>& entities, const QString& from, const QString& to)
+{
+    for (EntityDefinition& entity : entities) {
+        for (FieldDefinition& field : entity.fields) {
+            if (field.type.entity == from)
+                field.type.entity = to;
+        }
+    }
+}
 } // namespace
 
 QList<EntityDefinition>
@@ -55,6 +65,7 @@ DataModel::parseEntitiesFromRequirements(const QString& reply, std::optional<Web
 
 QList<EntityDefinition> DataModel::withAuthUser(QList<EntityDefinition> entities)
 {
+    entities = withAuthRenamed(std::move(entities));
     const EntityDefinition& user = EntityDefinition::authUser();
     // An entity Users would share its routes with the accounts.
     for (const QString& name : {user.name, user.pluralName}) {
@@ -62,16 +73,25 @@ QList<EntityDefinition> DataModel::withAuthUser(QList<EntityDefinition> entities
             std::ranges::find_if(entities, [&](const EntityDefinition& entity) { return isCalled(entity.name, name); });
         if (own == entities.end())
             continue;
-        const QString oldName = std::exchange(*own, asAuthUser(*own)).name;
-        for (EntityDefinition& entity : entities) {
-            for (FieldDefinition& field : entity.fields) {
-                if (field.type.entity == oldName)
-                    field.type.entity = user.name;
-            }
-        }
+        redirectReferences(entities, std::exchange(*own, asAuthUser(*own)).name, user.name);
         return entities;
     }
     return entities << user;
+}
+
+QList<EntityDefinition> DataModel::withAuthRenamed(QList<EntityDefinition> entities)
+{
+    const auto hasName = [](const QString& name) {
+        return [name](const EntityDefinition& entity) { return entity.name.compare(name, Qt::CaseInsensitive) == 0; };
+    };
+    const auto auth = std::ranges::find_if(entities, hasName(u"Auth"_s));
+    if (auth == entities.end())
+        return entities;
+    QString name = auth->name;
+    while (std::ranges::any_of(entities, hasName(name)))
+        name += u"Record"_s;
+    redirectReferences(entities, std::exchange(auth->name, name), name);
+    return entities;
 }
 
 QString DataModel::designText(const QList<EntityDefinition>& entities)

@@ -13,6 +13,10 @@ QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std:
 /// a password in the clear, and its other fields are optional, since a registration doesn't carry them.
 QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 
+/// An entity Auth becomes AuthRecord: the logins have its routes and the names of its files. `withAuthUser` does this
+/// too.
+QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
+
 /// The outline that later prompts read as the design's `modelDesign`.
 QString designText(const QList<EntityDefinition>& entities);
 } // namespace DataModel

@@ -18,6 +18,13 @@ bool isLibraryHook(const QString& name)
     return hooks.contains(name);
 }
 
+/// The address of its list, which must not be one of the accounts' pages.
+QString pageOf(const EntityDefinition& entity, bool hasLogins)
+{
+    const QString page = u'/' + entity.name.toLower();
+    return hasLogins && (page == u"/login" || page == u"/settings") ? page + u"-records"_s : page;
+}
+
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
@@ -89,11 +96,15 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 }
 } // namespace
 
-QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities)
+QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins)
 {
     const QJsonArray stored = entityValues(entities, {}); // all backends require the same
     QJsonArray values;
+    QStringList plurals;
     for (const EntityDefinition& entity : entities) {
+        // The dashboard imports all their hooks, so Person and People can't both have "People".
+        const QString plural = pluralIdentifier(entity);
+        plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
         QJsonArray fields, firstFields;
         for (const FieldDefinition& field : entity.fields) {
@@ -106,7 +117,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"plural"_s, entity.pluralName},
                               {u"pluralLower"_s, entity.pluralName.toLower()},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
-                              {u"many"_s, pluralIdentifier(entity)},
+                              {u"many"_s, plurals.last()},
+                              {u"page"_s, pageOf(entity, hasLogins)},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"fields"_s, fields},

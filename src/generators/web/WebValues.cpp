@@ -1,5 +1,6 @@
 #include "generators/web/WebValues.h"
 
+#include "codegen/DataModel.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -58,7 +59,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
 QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 {
     const QList<EntityDefinition> shown = entitiesWithPages(design);
-    const QJsonArray entities = webEntityValues(family, shown);
+    const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth);
     QStringList names;
     for (const EntityDefinition& entity : design.entities)
         names << entity.name;
@@ -77,8 +78,9 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 
 QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
 {
-    QList<EntityDefinition> entities = design.entities;
-    if (design.request.includeAuth)
-        entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
+    if (!design.request.includeAuth)
+        return design.entities;
+    QList<EntityDefinition> entities = DataModel::withAuthRenamed(design.entities);
+    entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
     return entities;
 }

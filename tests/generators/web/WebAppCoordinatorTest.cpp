@@ -62,6 +62,19 @@ TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlacehold
     EXPECT_FALSE(QFile::exists(job.folder.filePath(u"frontend/src/types/User.ts"_s)));
 }
 
+TEST(WebAppCoordinatorTest, EntitiesLeaveTheLoginsTheirPagesAndFiles)
+{
+    BackendJob job(u"full-stack-react"_s);
+    job.request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Auth: code (string)\n- Login: auth (Auth)\n- Settings: theme (string)"_s);
+    job.generate(withoutTools);
+    EXPECT_THAT(job.text(u"frontend/src/App.tsx"_s),
+                AllOf(HasSubstr(R"("/login-records" element={<LoginListPage)"),
+                      HasSubstr(R"("/settings-records" element={<SettingsListPage)")));
+    EXPECT_THAT(job.text(u"frontend/src/api/authApi.ts"_s), HasSubstr("/auth/login"));
+    EXPECT_THAT(job.text(u"frontend/src/types/Login.ts"_s), HasSubstr("auth: AuthRecord;"));
+}
+
 TEST(WebAppCoordinatorTest, GuidanceFitsTheFile)
 {
     const BackendJob job(u"web-app-react"_s);

@@ -24,7 +24,7 @@ import <%entity.name%>FormPage from './pages/<%entity.name%>FormPage';
 const navItems = [
   { path: '/', label: 'Dashboard', icon: '📊' },
 %% for entity in entities
-  { path: '/<%entity.lower%>', label: '<%entity.plural|js%>', icon: '📋' },
+  { path: '<%entity.page%>', label: '<%entity.plural|js%>', icon: '📋' },
 %% end
 %% if app.hasAuth
   { path: '/settings', label: 'Settings', icon: '⚙️' },

@@ -15,7 +15,7 @@ export default function <%entity.name%>DetailPage() {
     try {
       await deletion.mutateAsync(recordId);
       toast.success('<%entity.name%> deleted successfully');
-      navigate('/<%entity.lower%>');
+      navigate('<%entity.page%>');
     } catch {
       toast.error('Failed to delete <%entity.lower%>');
     }
@@ -29,8 +29,8 @@ export default function <%entity.name%>DetailPage() {
       title="<%entity.name%> Details"
       actions={
         <>
-          <button onClick={() => navigate('/<%entity.lower%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Back</button>
-          <button onClick={() => navigate(`/<%entity.lower%>/${id}/edit`)} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Edit</button>
+          <button onClick={() => navigate('<%entity.page%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Back</button>
+          <button onClick={() => navigate(`<%entity.page%>/${id}/edit`)} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Edit</button>
           <button onClick={handleDelete} className="rounded-lg bg-red-600 px-4 py-2 text-white hover:bg-red-700">Delete</button>
         </>
       }

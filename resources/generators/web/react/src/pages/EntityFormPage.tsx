@@ -51,7 +51,7 @@ export default function <%entity.name%>FormPage() {
       if (isEdit) await update.mutateAsync({ id: recordId, data });
       else await creation.mutateAsync(data);
       toast.success(isEdit ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
-      navigate('/<%entity.lower%>');
+      navigate('<%entity.page%>');
     } catch {
       toast.error(isEdit ? 'Failed to update <%entity.lower%>' : 'Failed to create <%entity.lower%>');
     }
@@ -75,7 +75,7 @@ export default function <%entity.name%>FormPage() {
         </div>
 %% end
         <div className="flex justify-end gap-2 pt-2">
-          <button type="button" onClick={() => navigate('/<%entity.lower%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
+          <button type="button" onClick={() => navigate('<%entity.page%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
           <button type="submit" disabled={isSubmitting} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700 disabled:opacity-50">
             {isSubmitting ? 'Saving...' : isEdit ? 'Update' : 'Create'}
           </button>

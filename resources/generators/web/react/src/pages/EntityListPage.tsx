@@ -22,11 +22,11 @@ export default function <%entity.name%>ListPage() {
   return (
     <PageLayout
       title="<%entity.plural|jsx%>"
-      actions={<button onClick={() => navigate('/<%entity.lower%>/new')} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Add New</button>}
+      actions={<button onClick={() => navigate('<%entity.page%>/new')} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Add New</button>}
     >
       <<%entity.name%>Table
-        onView={(id) => navigate(`/<%entity.lower%>/${id}`)}
-        onEdit={(id) => navigate(`/<%entity.lower%>/${id}/edit`)}
+        onView={(id) => navigate(`<%entity.page%>/${id}`)}
+        onEdit={(id) => navigate(`<%entity.page%>/${id}/edit`)}
         onDelete={handleDelete}
       />
     </PageLayout>
