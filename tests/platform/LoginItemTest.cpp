@@ -35,7 +35,7 @@ TEST(LoginItemTest, StartsTheProgramAtLogin)
 TEST(LoginItemTest, IsOffWhenTheUserSwitchedItOffInTheDesktop)
 {
     const QTemporaryDir folder;
-    LinuxLoginItem item(folder.filePath(u"quorin.desktop"_s), u"/usr/bin/quorin"_s);
+    LinuxLoginItem item(folder.filePath(u"quorin.desktop"_s), u"/bin/pwd"_s);
     for (const char* line : {"Hidden=true\n", "X-GNOME-Autostart-enabled=false\n"}) {
         item.setEnabled(true);
         QFile entry(folder.filePath(u"quorin.desktop"_s));
@@ -46,12 +46,28 @@ TEST(LoginItemTest, IsOffWhenTheUserSwitchedItOffInTheDesktop)
     }
 }
 
+TEST(LoginItemTest, IsOffWhenItsProgramWasRemoved)
+{
+    const QTemporaryDir folder;
+    const QString entry = folder.filePath(u"quorin.desktop"_s);
+    const QString inClone = folder.filePath(u"quorin"_s);
+    ASSERT_TRUE(QFile::link(u"/bin/pwd"_s, inClone));
+    LinuxLoginItem(entry, inClone).setEnabled(true);
+    LinuxLoginItem installed(entry, u"/bin/pwd"_s);
+    EXPECT_TRUE(installed.isEnabled());
+
+    ASSERT_TRUE(QFile::remove(inClone));
+    EXPECT_FALSE(installed.isEnabled());
+    installed.setEnabled(true);
+    EXPECT_TRUE(installed.isEnabled());
+}
+
 TEST(LoginItemTest, TellsWhenItStaysAsItWas)
 {
     const QTemporaryDir folder;
     QFile inTheWay(folder.filePath(u"autostart"_s));
     ASSERT_TRUE(inTheWay.open(QIODevice::WriteOnly));
-    LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), u"/usr/bin/quorin"_s);
+    LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), u"/bin/pwd"_s);
     EXPECT_THROW(item.setEnabled(true), Error);
     EXPECT_FALSE(item.isEnabled());
 }

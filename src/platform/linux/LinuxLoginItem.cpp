@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 
+#include <algorithm>
 #include <QCoreApplication>
 #include <QFile>
 #include <QStandardPaths>
@@ -17,6 +18,17 @@ QString quoted(QString program)
     for (const QChar special : {u'"', u'`', u'$'})
         program.replace(special, uR"(\\)"_s + special);
     return u'"' + program.replace(u"%"_s, u"%%"_s) + u'"';
+}
+
+/// The program that `TryExec` names is missing, so desktops skip the entry: its package or clone was removed.
+bool isOrphaned(const QList<QByteArray>& lines)
+{
+    constexpr QByteArrayView key = "TryExec=";
+    return std::ranges::any_of(lines, [key](const QByteArray& line) {
+        return line.startsWith(key) &&
+               QStandardPaths::findExecutable(QString::fromUtf8(line.sliced(key.size()).replace(R"(\\)", R"(\)")))
+                   .isEmpty();
+    });
 }
 
 } // namespace
@@ -35,7 +47,7 @@ bool LinuxLoginItem::isEnabled() const
         return false;
     // How desktops switch an entry off in their own list of such programs.
     const QList<QByteArray> lines = entry.readAll().split('\n');
-    return !lines.contains("Hidden=true") && !lines.contains("X-GNOME-Autostart-enabled=false");
+    return !lines.contains("Hidden=true") && !lines.contains("X-GNOME-Autostart-enabled=false") && !isOrphaned(lines);
 }
 
 void LinuxLoginItem::setEnabled(bool enabled)
@@ -46,6 +58,7 @@ void LinuxLoginItem::setEnabled(bool enabled)
             throw Error(entry.errorString());
         return;
     }
-    writeFile(m_entryPath,
-              u"[Desktop Entry]\nType=Application\nName=Quorin\nExec=%1\n"_s.arg(quoted(m_program)).toUtf8());
+    writeFile(m_entryPath, u"[Desktop Entry]\nType=Application\nName=Quorin\nExec=%1\nTryExec=%2\n"_s
+                               .arg(quoted(m_program), QString(m_program).replace(u'\\', uR"(\\)"_s))
+                               .toUtf8());
 }
