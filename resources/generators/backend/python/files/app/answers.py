@@ -31,7 +31,10 @@ def describe(problem):
 
 
 async def answer_invalid_request(request, error):
-    return failure(400, "; ".join(dict(map(describe, error.errors())).values()))
+    texts = {}
+    for key, text in map(describe, error.errors()):
+        texts.setdefault(key, text)  # a value that fits no type of a union has an entry for each
+    return failure(400, "; ".join(texts.values()))
 
 
 async def answer_refusal(request, error):
