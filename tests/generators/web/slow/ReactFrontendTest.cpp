@@ -23,3 +23,13 @@ TEST(ReactFrontendTest, BuildsWithAwkwardEntities)
 {
     react.buildsWithAwkwardEntities();
 }
+
+TEST(ReactFrontendTest, WorksAloneAndInSnakeCase)
+{
+    react.worksAgainstStandIns(u"web-app-react"_s);
+}
+
+TEST(ReactFrontendTest, AFrontendThatDoesNotBuildFailsTheRun)
+{
+    react.failsWithItsFrontend();
+}

@@ -1,7 +1,7 @@
 """walk.py JSON: uses a frontend of the bookshop as a person would, in headless Chromium against its running backend.
 
-Controls are found by their words, never by a framework's markup. JSON holds `login` (the administrator, or null), `hasDashboard`, and
-whatever of DEFAULTS a family does otherwise. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
+Controls are found by their words, never by a framework's markup. JSON holds `hasDashboard` and whatever departs
+from DEFAULTS. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
 """
 import json
 import os
@@ -15,18 +15,26 @@ from selenium.webdriver.common.by import By
 from selenium.webdriver.common.keys import Keys
 from selenium.webdriver.support.ui import WebDriverWait
 
+import stand_in
+
 DEFAULTS = {
+    "login": None,  # the administrator's email and password
+    "port": 3000,  # of the backend
+    "standIn": False,  # the walk brings its own backend
+    "isSnakeCase": False,
     "pages": "http://localhost:5173",  # stands before the path of a page
     "chart": ".recharts-surface, canvas",
+    "refetches": True,  # an open record, when its window comes back to the front
     "words": {},  # a text of this walk, and what the family shows in its place
 }
 setting = {**DEFAULTS, **json.loads(sys.argv[1])}
+spell = stand_in.snake_case if setting["isSnakeCase"] else str
 token = None
 
 
 def api(method, path, body=None):
     headers = {"Content-Type": "application/json", "Authorization": f"Bearer {token}"}
-    request = urllib.request.Request("http://127.0.0.1:3000/api" + path, body and json.dumps(body).encode(), headers, method=method)
+    request = urllib.request.Request(f"http://127.0.0.1:{setting['port']}/api{path}", body and json.dumps(body).encode(), headers, method=method)
     return json.load(urllib.request.build_opener(urllib.request.ProxyHandler({})).open(request))["data"]
 
 
@@ -73,7 +81,12 @@ def fill(**texts):
 
 
 def expect(path, **values):
-    until(f"{path} with {values}", lambda: values.items() <= api("GET", path).items())
+    until(f"{path} with {values}", lambda: {spell(key): value for key, value in values.items()}.items() <= api("GET", path).items())
+
+
+def reach_backend(is_reached):
+    browser.execute_cdp_cmd("Network.enable", {})
+    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*"]})
 
 
 def picture(name):
@@ -109,6 +122,8 @@ def work_with_records():
     click("Create")
     until("the book", lambda: api("GET", "/book"))
     expect("/book/1", title="Notes", author=1, pages=66, unitPrice=9.5, published=None)
+    visit("/book/1")
+    see("9.5")
 
     before = api("POST", "/book", {"title": "Sketch", "author": 1, "pages": 3, "published": "1843-09-01T13:30:00"})
     visit("/book")
@@ -142,6 +157,34 @@ def work_with_records():
     until("the deletion", lambda: "Notes" in page_text() and "Spare" not in page_text() and len(api("GET", "/book")) == 2)
 
 
+def keep_what_was_typed():
+    """When somebody else changes the record, and when the backend is down."""
+    visit("/book/1/edit")
+    until("the title", lambda: field("title").get_attribute("value"))
+    fill(title="Notes II")
+    api("PUT", "/book/1", {"title": "Theirs"})
+    # An hour later the window comes back to the front.
+    browser.execute_script("""const now = Date.now;
+                              Date.now = () => now() + 3600e3;
+                              performance.clearResourceTimings();
+                              window.dispatchEvent(new Event('visibilitychange'))""")
+    if setting["refetches"]:
+        until("the newer record", lambda: browser.execute_script("return performance.getEntriesByType('resource').some(r => r.name.endsWith('/book/1'))"))
+
+    reach_backend(False)
+    click("Update")
+    see("Failed to update book")
+    reach_backend(True)
+    click("Update")
+    expect("/book/1", title="Notes II", unitPrice=9.5)
+
+    visit("/book/99/edit")
+    see("Error loading data")
+    visit("/no/such/page/here")
+    see("Page not found")
+    picture("not-found")
+
+
 def see_start_page():
     visit("/")
     see("Total Books" if setting["hasDashboard"] else "Ada <b>King</b>")
@@ -171,8 +214,36 @@ def manage_users():
     see("User Management")
     click("Add User")
     picture("settings")
+    account = {"email": "ada@example.com", "password": "analytical"}
+    fill(email=account["email"], username="ada")
+    browser.find_element(By.CSS_SELECTOR, "input[type=password]").send_keys(account["password"])
+    click("Create User")
+    click("Edit", row=account["email"])
+    fill(username="countess")
+    click("Update User")
+    until("the new name", lambda: "countess" in [user["username"] for user in api("GET", "/users")])
+    api("POST", "/auth/login", account)  # the blank password has changed nothing
     click("Logout")
     field("password")
+
+
+def forget_the_password():
+    click("Forgot your password?")
+    see("Reset your password")
+    fill(emailAddress=setting["login"]["email"])
+    picture("forgot")
+    click("Send reset link")
+    see("If an account exists")
+
+    visit("/reset-password?token=forged")
+    fill(newPassword="a longer one", confirmNewPassword="another one")
+    click("Reset password")
+    see("Passwords do not match")
+    picture("reset")
+    fill(confirmNewPassword="a longer one")
+    click("Reset password")
+    until("the refusal", lambda: "do not match" not in page_text())
+    assert field("newPassword").get_attribute("value") == "a longer one"
 
 
 options = webdriver.ChromeOptions()
@@ -180,14 +251,18 @@ for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disabl
     options.add_argument(argument)
 browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
 try:
+    if setting["standIn"]:
+        stand_in.start(setting["port"], spell)
     if setting["login"]:
         token = api("POST", "/auth/login", setting["login"])["accessToken"]
         sign_in()
     work_with_records()
+    keep_what_was_typed()
     see_start_page()
     if setting["login"]:
         outlast_the_access_token()
         manage_users()
+        forget_the_password()
 except Exception:
     print(browser.current_url, page_text(), *browser.get_log("browser"), sep="\n")
     raise
