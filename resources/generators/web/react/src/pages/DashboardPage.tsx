@@ -41,6 +41,16 @@ function distribution(values: (string | undefined)[] = []) {
   return [...counts].map(([name, value]) => ({ name, value }));
 }
 %% end
+%% if dashboard.hasLines
+
+/** In the order of time, with the day in place of the whole time stamp. */
+function byDay(records: object[] | undefined, field: string) {
+  const time = (record: object) => String(Reflect.get(record, field) ?? '');
+  return [...(records ?? [])]
+    .sort((a, b) => time(a).localeCompare(time(b)))
+    .map((record) => ({ ...record, [field]: time(record).slice(0, 10) }));
+}
+%% end
 %% if entities
 
 function MetricCard({ title, value }: { title: string; value: number | string }) {
@@ -118,7 +128,7 @@ export default function DashboardPage() {
           <h2 className="mb-4 break-words font-semibold"><%chart.entity.plural|jsx%> - <%chart.label%></h2>
           <ResponsiveContainer width="100%" height={300}>
 %% if chart.isLine
-            <LineChart data={<%chart.entity.lower%>List ?? []}>
+            <LineChart data={byDay(<%chart.entity.lower%>List, '<%chart.labelField%>')}>
               %% include axes.inc
               <Line type="monotone" dataKey="<%chart.field%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
