@@ -102,6 +102,7 @@
 <message id="pairing.title"><source>Pair a new device</source><translation>Pair a new device</translation></message>
 <message id="pairing.token"><source>Pairing token</source><translation>Pairing token</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
+<message id="quickActions.createScript"><source>Create Script</source><translation>Create Script</translation></message>
 <message id="rag.addButton"><source>Add</source><translation>Add</translation></message>
 <message id="rag.allFiles"><source>All files</source><translation>All files</translation></message>
 <message id="rag.chunkCount" numerus="yes"><source>%Ln chunks</source><translation><numerusform>%Ln chunk</numerusform><numerusform>%Ln chunks</numerusform></translation></message>

@@ -24,6 +24,7 @@
 #include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
+#include "wizard/CodeGenerationController.h"
 
 #include <QApplication>
 
@@ -59,6 +60,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     setUserPresent(false);
+    co_await CodeGenerationController::shared().shutDown();
     co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();
     SealedTable::flushAll();

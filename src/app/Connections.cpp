@@ -18,6 +18,7 @@
 #include "quickactions/ExplanationRequests.h"
 #include "rewrite/RewriteController.h"
 #include "ui/Alert.h"
+#include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 #include <QCoreApplication>
@@ -49,6 +50,10 @@ void connectDictation(AudioManager& audioManager)
                      [] { RewriteController::shared().triggerRewrite(); });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
+        {RequestClassifiers::isCodeGenerationRequest,
+         [](Transcript transcript, std::stop_token) -> Task<> {
+             co_return CodeGenerationController::shared().showCodeGenerationWindow(transcript.text);
+         }},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {RequestClassifiers::isGeneralQuestion,

@@ -26,7 +26,7 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
         logLine(u"❌ [CodeGen] AI service connection check failed"_s);
         user.generationDidLog(u"❌ AI service not available: "_s + *problem, GenerationLogStyle::error);
         const FailedFilesAction action = co_await user.generationDidEncounterInvalidResponse(
-            u"connection check"_s, {UnusableResponse::Kind::error, *problem}, run->stop);
+            connectionCheck.toString(), {UnusableResponse::Kind::error, *problem}, run->stop);
         if (action.kind == FailedFilesAction::Kind::cancel)
             throw CodeGenerationError(Kind::stopped, *problem);
         if (action.kind == FailedFilesAction::Kind::switchModel)

@@ -20,11 +20,14 @@ struct FailedFilesAction
 /// What a step got in place of an answer that it can use.
 struct UnusableResponse
 {
-    enum class Kind { reply, error };
+    enum class Kind { reply, error, lostConnection };
 
     Kind kind = Kind::reply;
     QString text;
 };
+
+/// The subject of the question that a run asks when its model fails the opening check.
+inline constexpr QStringView connectionCheck = u"connection check";
 
 /// A data model that waits for the user's approval.
 struct ProposedDataModel

@@ -1,5 +1,6 @@
 #include "codegen/FileGenerator.h"
 
+#include "ai/judgment/JudgmentError.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/FileRequest.h"
 
@@ -13,7 +14,8 @@ struct Attempts
 {
     std::optional<QString> code = {};
     UnusableResponse last = {UnusableResponse::Kind::error, u"Unknown error"_s}; ///< a reply before any error
-    bool lostConnection = false;
+
+    bool lostConnection() const { return last.kind == UnusableResponse::Kind::lostConnection; }
 };
 
 /// What the log says on the way down a ladder.
@@ -57,14 +59,17 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
                 result.last = {UnusableResponse::Kind::reply, reply.text};
         } catch (const CodeGenerationError&) {
             throw;
+        } catch (const JudgmentError&) {
+            throw;
         } catch (const Error& error) {
-            result.lostConnection = kindOf(error) == AIServiceError::Kind::connection;
-            if (result.lostConnection || result.last.kind == UnusableResponse::Kind::error)
+            if (kindOf(error) == AIServiceError::Kind::connection)
+                result.last = {UnusableResponse::Kind::lostConnection, error.message()};
+            else if (result.last.kind != UnusableResponse::Kind::reply)
                 result.last = {UnusableResponse::Kind::error, error.message()};
             problem = kindOf(error) == AIServiceError::Kind::promptTooLarge ? texts.tooLarge.toString()
                                                                             : u" failed: "_s + error.message();
         }
-        if (result.lostConnection && !ladder.placeholder)
+        if (result.lostConnection() && !ladder.placeholder)
             co_return result;
         file.log(u"⚠ Attempt %1/%2"_s.arg(number).arg(count) + problem);
     }
@@ -75,7 +80,7 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
 Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts failed, qsizetype attempts)
 {
     const QString path = file.planned.path;
-    const bool lost = failed.lostConnection;
+    const bool lost = failed.lostConnection();
     if (lost)
         failed.last.text.prepend(u"Connection error: "_s);
     const QString exhausted =

@@ -1,5 +1,6 @@
 #include "codegen/FileRepair.h"
 
+#include "ai/judgment/JudgmentError.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "codegen/CodeGenerationError.h"
@@ -72,6 +73,8 @@ Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPar
         ++run->stats.errorsFixed;
         run->log(u"✓ %1: %2"_s.arg(fix->verdict, path));
     } catch (const CodeGenerationError&) {
+        throw;
+    } catch (const JudgmentError&) {
         throw;
     } catch (const Error& error) {
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));

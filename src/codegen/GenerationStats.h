@@ -18,5 +18,9 @@ struct GenerationStats
     /// False when a part failed its last check, else nothing when one could not be checked.
     std::optional<bool> buildValidated = {};
     QStringList createdFilePaths = {};
+    QStringList failedFiles = {}; ///< those that `filesFailed` counts, as they were planned
     std::optional<QString> warningMessage = {};
+
+    /// "59 seconds", "1 minute", "2m 5s"; until now while it runs.
+    QString formattedDuration() const;
 };

@@ -1,5 +1,6 @@
 #include "codegen/Installation.h"
 
+#include "ai/judgment/JudgmentError.h"
 #include "base/Files.h"
 #include "codegen/BuildRepairLoop.h"
 #include "codegen/CodeGenerationError.h"
@@ -69,6 +70,8 @@ Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared
         }
         co_return result;
     } catch (const CodeGenerationError&) {
+        throw;
+    } catch (const JudgmentError&) {
         throw;
     } catch (const Error& error) {
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));

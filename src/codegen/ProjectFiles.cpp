@@ -12,6 +12,12 @@ using Kind = CodeGenerationError::Kind;
 using Origin = GeneratedFile::Origin;
 
 namespace {
+void countAsFailed(GenerationStats& stats, const PlannedFile& file)
+{
+    ++stats.filesFailed;
+    stats.failedFiles << file.path;
+}
+
 /// Returns what was written; nothing when the model didn't give the file.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
                                          PlannedFile file)
@@ -25,14 +31,15 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         keepWhatStandsThere(*run, *part, *fullPath);
         writeFile(*fullPath, generated.text.toUtf8());
-        run->stats.filesFailed += generated.origin == Origin::placeholder;
+        if (generated.origin == Origin::placeholder)
+            countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
         run->delegate->generationDidCreateFile(*fullPath);
         co_return generated;
     } catch (const CodeGenerationError& error) {
         if (error.kind != Kind::invalidResponse)
             throw;
-        ++run->stats.filesFailed;
+        countAsFailed(run->stats, file);
         run->log(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
     }
     co_return std::nullopt;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/Service.h"
 
 #include <QObject>
@@ -24,6 +25,8 @@ public:
     virtual bool openAddress(const QUrl& address) = 0;
     /// Opens a file in its program, a folder in the file manager. False when no program could be started.
     virtual bool openFile(const QString& path) = 0;
+    /// Opens the file's folder, with the file selected where the file manager can do that. False as for `openFile`.
+    virtual Task<bool> showInFolder(QString path) = 0;
 
 Q_SIGNALS:
     void isDarkChanged();

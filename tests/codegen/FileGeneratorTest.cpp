@@ -111,9 +111,13 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
         {{explanation, offline},
          Action::keepAsIs,
          Kind::connectionFailed,
-         {UnusableResponse::Kind::error, u"Connection error: offline"_s},
+         {UnusableResponse::Kind::lostConnection, u"Connection error: offline"_s},
          2},
-        {{offline}, Action::cancel, Kind::stopped, {UnusableResponse::Kind::error, u"Connection error: offline"_s}, 1},
+        {{offline},
+         Action::cancel,
+         Kind::stopped,
+         {UnusableResponse::Kind::lostConnection, u"Connection error: offline"_s},
+         1},
     };
     for (const auto& [answers, action, kind, shown, requests] : cases) {
         delegate = std::make_shared<ScriptedDelegate>();

@@ -109,10 +109,38 @@ TEST_F(DesktopTest, OpensOnlyWhatItWasAskedFor)
     EXPECT_EQ(opened(), "1\nhttps://example.org/docs?a=1&b=$(id)#setup\n");
     EXPECT_TRUE(desktop.openFile(document));
     EXPECT_EQ(opened(), "1\n" + QUrl::fromLocalFile(document).toEncoded() + "\n");
+    // No file manager is on the bus.
+    EXPECT_TRUE(await(desktop.showInFolder(document)));
+    EXPECT_EQ(opened(), "1\n" + QUrl::fromLocalFile(home.path()).toEncoded() + "\n");
 
     for (const char* refused : {"file:///etc/passwd", "javascript:alert(1)", "/etc/passwd", ""})
         EXPECT_FALSE(desktop.openAddress(QUrl(QLatin1String(refused)))) << refused;
     EXPECT_FALSE(desktop.openFile(home.filePath(u"missing"_s)));
+}
+
+class FileManager : public QObject
+{
+    Q_OBJECT
+    Q_CLASSINFO("D-Bus Interface", "org.freedesktop.FileManager1")
+
+public:
+    QStringList shown;
+
+public Q_SLOTS:
+    void ShowItems(const QStringList& addresses, const QString&) { shown = addresses; }
+};
+
+TEST_F(DesktopTest, HasTheFileManagerSelectAFile)
+{
+    FileManager manager;
+    auto bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"files"_s);
+    bus.registerObject(u"/org/freedesktop/FileManager1"_s, &manager, QDBusConnection::ExportAllSlots);
+    ASSERT_TRUE(bus.registerService(u"org.freedesktop.FileManager1"_s));
+
+    LinuxDesktop desktop;
+    EXPECT_TRUE(await(desktop.showInFolder(u"/tmp/my log.txt"_s)));
+    EXPECT_EQ(manager.shown, QStringList{u"file:///tmp/my%20log.txt"_s});
+    bus.unregisterService(u"org.freedesktop.FileManager1"_s);
 }
 
 #include "DesktopTest.moc"

@@ -28,4 +28,5 @@ public:
     }
 
     bool openFile(const QString& path) override { return openAddress(QUrl::fromLocalFile(path)); }
+    Task<bool> showInFolder(QString path) override { co_return openFile(path); }
 };

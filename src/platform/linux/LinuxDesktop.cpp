@@ -1,5 +1,8 @@
 #include "platform/linux/LinuxDesktop.h"
 
+#include "base/Error.h"
+#include "platform/linux/BusCall.h"
+
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
@@ -92,6 +95,21 @@ bool LinuxDesktop::openAddress(const QUrl& address)
 bool LinuxDesktop::openFile(const QString& path)
 {
     return QFileInfo::exists(path) && open(QUrl::fromLocalFile(QFileInfo(path).absoluteFilePath()));
+}
+
+Task<bool> LinuxDesktop::showInFolder(QString file)
+{
+    const QString manager = u"org.freedesktop.FileManager1"_s;
+    const QStringList addresses{QString::fromLatin1(QUrl::fromLocalFile(file).toEncoded())};
+    try {
+        co_await callOnBus(
+            QDBusConnection::sessionBus(),
+            QDBusMessage::createMethodCall(manager, u"/org/freedesktop/FileManager1"_s, manager, u"ShowItems"_s),
+            {addresses, QString()});
+        co_return true;
+    } catch (const Error&) {
+        co_return openFile(QFileInfo(file).absolutePath()); // not every file manager is on the bus
+    }
 }
 
 void LinuxDesktop::settingChanged(const QString& group, const QString& key, const QDBusVariant& value)

@@ -1,0 +1,52 @@
+#include "wizard/CodeGenerationController.h"
+
+#include "config/Settings.h"
+#include "ui/QuestionWindow.h"
+#include "wizard/CodeGenerationWindowController.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<> showBetaDisclaimerIfNeeded(QWidget* window)
+{
+    const QString suppressed = u"Quorin_CodeGeneration_SuppressDisclaimer"_s;
+    SettingsFile& settings = Settings::shared().file();
+    if (settings.value<bool>(suppressed))
+        co_return;
+    const auto answer = co_await ask({.title = qtTrId("beta.disclaimerTitle"),
+                                      .message = qtTrId("beta.disclaimerMessage"),
+                                      .choices = {qtTrId("beta.disclaimerUnderstand")},
+                                      .cancel = {},
+                                      .style = Alert::Style::warning,
+                                      .checkBox = qtTrId("beta.disclaimerDontShowAgain")},
+                                     window);
+    if (answer && answer->isChecked)
+        settings.setValue(suppressed, true);
+}
+} // namespace
+
+CodeGenerationController& CodeGenerationController::shared()
+{
+    static auto* const instance = new CodeGenerationController;
+    return *instance;
+}
+
+void CodeGenerationController::showCodeGenerationWindow(const QString& sentence)
+{
+    if (!m_window) {
+        m_window = new CodeGenerationWindowController;
+        QObject::connect(m_window, &CodeGenerationWindowController::finished,
+                         [this] { std::exchange(m_window, nullptr)->deleteLater(); });
+    }
+    const bool opens = !m_window->isVisible();
+    m_window->suggestDescription(sentence);
+    m_window->showWindow();
+    if (opens && !isAsking(*m_window))
+        start(showBetaDisclaimerIfNeeded(m_window), "telling what generated code is worth");
+}
+
+Task<> CodeGenerationController::shutDown()
+{
+    if (m_window)
+        co_await m_window->stopRun();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/Task.h"
+
+#include <QPointer>
+
+class CodeGenerationWindowController;
+
+/// The way into the wizard. There is one window at a time, and a new one for each order.
+class CodeGenerationController
+{
+public:
+    static CodeGenerationController& shared();
+
+    /// Opens the wizard, or brings it forward as it is. The sentence that asked for it fills an empty description.
+    void showCodeGenerationWindow(const QString& sentence = {});
+    /// Stops a run that goes on, and waits for its tools.
+    Task<> shutDown();
+
+private:
+    QPointer<CodeGenerationWindowController> m_window;
+};

@@ -1,0 +1,130 @@
+#include "wizard/LLMPickerView.h"
+
+#include "ai/backends/OllamaService.h"
+#include "config/Settings.h"
+#include "ui/IconButton.h"
+
+#include <QComboBox>
+#include <QPointer>
+#include <QVBoxLayout>
+
+namespace {
+ModelChoice withStoredModel(AIProvider provider)
+{
+    return {provider, provider == AIProvider::ollama ? Settings::shared().ollamaModel() : QString()};
+}
+} // namespace
+
+LLMPickerView::LLMPickerView(ModelChoice choice)
+    : m_choice(std::move(choice)), m_providers(new QComboBox), m_modelRow(new QWidget), m_models(new QComboBox)
+{
+    m_providers->setAccessibleName(qtTrId("llmPicker.provider"));
+    m_models->setAccessibleName(qtTrId("llmPicker.ollamaModel"));
+    m_models->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    auto* refresh = new IconButton(Symbol::refresh, qtTrId("llmPicker.refresh"));
+    auto* row = new QHBoxLayout(m_modelRow);
+    row->setContentsMargins({});
+    row->setSpacing(Theme::step);
+    row->addWidget(m_models, 1);
+    row->addWidget(refresh);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(m_providers);
+    column->addWidget(m_modelRow);
+    setFocusProxy(m_providers);
+
+    connect(refresh, &IconButton::clicked, this, &LLMPickerView::reload);
+    connect(m_providers, &QComboBox::activated, this, [this] {
+        if (const auto provider = AIProvider(m_providers->currentData().toInt()); provider != m_choice.provider) {
+            pick(withStoredModel(provider));
+            reload();
+        }
+    });
+    connect(m_models, &QComboBox::textActivated, this,
+            [this](const QString& model) { pick({AIProvider::ollama, model}); });
+}
+
+void LLMPickerView::select(const ModelChoice& choice)
+{
+    if (std::exchange(m_choice, choice) != choice && isVisible())
+        reload();
+}
+
+void LLMPickerView::showEvent(QShowEvent*)
+{
+    reload();
+}
+
+void LLMPickerView::hideEvent(QHideEvent*)
+{
+    ++m_loads;
+}
+
+void LLMPickerView::reload()
+{
+    start(load(), "asking which models there are");
+}
+
+Task<> LLMPickerView::load()
+{
+    const auto isLatest = [self = QPointer(this), load = ++m_loads] { return self && self->m_loads == load; };
+    setReady(false);
+    showInPlaceOfModels(qtTrId("llmPicker.checking"));
+    const QList<AIProvider> providers = co_await ModelChoices::providers();
+    if (!isLatest())
+        co_return;
+    showProviders(providers);
+    if (m_choice.provider == AIProvider::ollama) {
+        const QStringList models = co_await OllamaService::getAvailableModels(Settings::shared().ollamaBaseURL());
+        if (!isLatest())
+            co_return;
+        showModels(models);
+    }
+    setReady(true);
+}
+
+void LLMPickerView::showProviders(const QList<AIProvider>& providers)
+{
+    if (!providers.isEmpty() && !providers.contains(m_choice.provider))
+        m_choice = withStoredModel(providers.first());
+    m_providers->clear();
+    for (const AIProvider provider : providers)
+        m_providers->addItem(info(provider).displayName.toString(), int(provider));
+    m_providers->setCurrentIndex(int(providers.indexOf(m_choice.provider)));
+    m_modelRow->setVisible(m_choice.provider == AIProvider::ollama);
+    Q_EMIT shownChanged();
+}
+
+void LLMPickerView::showModels(const QStringList& models)
+{
+    if (models.isEmpty())
+        return showInPlaceOfModels(qtTrId("llmPicker.noModels"));
+    const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
+    const auto chosen = std::ranges::find_if(models, isChosen);
+    if (chosen == models.end())
+        m_choice.ollamaModel = models.first();
+    m_models->clear();
+    m_models->addItems(models);
+    m_models->setCurrentIndex(chosen == models.end() ? 0 : int(chosen - models.begin()));
+    m_models->setEnabled(true);
+}
+
+void LLMPickerView::showInPlaceOfModels(const QString& text)
+{
+    m_models->clear();
+    m_models->addItem(text);
+    m_models->setEnabled(false);
+}
+
+void LLMPickerView::pick(const ModelChoice& choice)
+{
+    m_choice = choice;
+    Q_EMIT selectionChanged(choice);
+}
+
+void LLMPickerView::setReady(bool isReady)
+{
+    m_isReady = isReady;
+    Q_EMIT shownChanged();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ai/ModelChoices.h"
+
+#include <QWidget>
+
+class QComboBox;
+
+/// Offers the providers that can be used now and, for Ollama, its installed models. It stores nothing.
+///
+/// A choice that isn't on offer gives way to the first that is, but only while the picker is in sight.
+class LLMPickerView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit LLMPickerView(ModelChoice choice);
+
+    ModelChoice selected() const { return m_choice; }
+    void select(const ModelChoice& choice);
+    /// False while it finds out what is on offer.
+    bool isReady() const { return m_isReady; }
+
+Q_SIGNALS:
+    /// By the user.
+    void selectionChanged(const ModelChoice& choice);
+    /// It has become ready or busy, or a choice has given way to another.
+    void shownChanged();
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    void reload();
+    Task<> load();
+    void showProviders(const QList<AIProvider>& providers);
+    void showModels(const QStringList& models);
+    void showInPlaceOfModels(const QString& text);
+    void pick(const ModelChoice& choice);
+    void setReady(bool isReady);
+
+    ModelChoice m_choice;
+    QComboBox* const m_providers;
+    QWidget* const m_modelRow;
+    QComboBox* const m_models;
+    int m_loads = 0; ///< only the answers to the latest are shown
+    bool m_isReady = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QWidget>
+
+class Label;
+class PageOrder;
+
+/// "Step 2 of 4", and a dot for each page.
+class StepIndicator : public QWidget
+{
+public:
+    StepIndicator();
+
+    void showStep(const PageOrder& order);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    Label* const m_counter;
+    int m_index = 0;
+    int m_total = 0;
+};

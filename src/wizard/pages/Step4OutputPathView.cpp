@@ -1,0 +1,59 @@
+#include "wizard/pages/Step4OutputPathView.h"
+
+#include "base/Files.h"
+#include "ui/Button.h"
+#include "ui/PasteableTextField.h"
+#include "ui/Theme.h"
+
+#include <QFileDialog>
+#include <QVBoxLayout>
+
+Step4OutputPathView::Step4OutputPathView()
+    : WizardStepView(qtTrId("codeGen.scriptOutputTitle"), qtTrId("codeGen.scriptOutputSubtitle")),
+      m_path(new PasteableTextField)
+{
+    m_path->setPlaceholderText(qtTrId("codeGen.scriptOutputPlaceholder"));
+    m_path->setAccessibleName(qtTrId("codeGen.outputPath"));
+    auto* browseButton = new Button(qtTrId("codeGen.browse"));
+    auto* chooser = new QWidget;
+    auto* row = new QHBoxLayout(chooser);
+    row->setContentsMargins({});
+    row->setSpacing(Theme::step * 2);
+    row->addWidget(m_path);
+    row->addWidget(browseButton);
+    addField(qtTrId("codeGen.outputPath"), chooser);
+    column().addStretch(1);
+    setFocusProxy(m_path);
+
+    connect(m_path, &QLineEdit::textChanged, this, &WizardStepView::validationChanged);
+    connect(browseButton, &Button::clicked, this, &Step4OutputPathView::browse);
+}
+
+QWidget* Step4OutputPathView::missingInput() const
+{
+    return m_path->text().trimmed().isEmpty() ? m_path : nullptr;
+}
+
+void Step4OutputPathView::saveData(CodeGenerationRequest& request) const
+{
+    const QString typed = m_path->text().trimmed();
+    // With the slash, a lone "~" is expanded too.
+    request.outputPath =
+        typed.isEmpty() ? QString() : QDir::cleanPath(QDir::home().filePath(withHomeExpanded(typed + u'/')));
+}
+
+void Step4OutputPathView::loadData(const CodeGenerationRequest& request)
+{
+    m_path->setText(request.outputPath);
+}
+
+void Step4OutputPathView::browse()
+{
+    auto* dialog = new QFileDialog(window(), qtTrId("codeGen.scriptOutputTitle"), QDir::homePath());
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setFileMode(QFileDialog::Directory);
+    dialog->setOption(QFileDialog::ShowDirsOnly);
+    dialog->setLabelText(QFileDialog::Accept, qtTrId("codeGen.selectFolder"));
+    connect(dialog, &QFileDialog::fileSelected, m_path, &QLineEdit::setText);
+    dialog->open();
+}

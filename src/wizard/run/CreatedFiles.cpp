@@ -1,0 +1,46 @@
+#include "wizard/run/CreatedFiles.h"
+
+#include "base/Log.h"
+
+#include <QCryptographicHash>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto algorithm = QCryptographicHash::Sha256;
+
+/// Nothing for what can't be read, or is no ordinary file.
+std::optional<QByteArray> digestOf(const QString& path)
+{
+    const QFileInfo entry(path);
+    QFile file(path);
+    QCryptographicHash hash(algorithm);
+    if (entry.isSymLink() || !entry.isFile() || !file.open(QIODevice::ReadOnly) || !hash.addData(&file))
+        return {};
+    return hash.result();
+}
+} // namespace
+
+void CreatedFiles::track(const QString& path)
+{
+    if (const std::optional<QByteArray> digest = digestOf(path)) {
+        m_paths << path;
+        m_digests << *digest;
+    }
+}
+
+void CreatedFiles::trackContent(const QByteArray& content)
+{
+    m_digests << QCryptographicHash::hash(content, algorithm);
+}
+
+void CreatedFiles::removeUnchanged()
+{
+    for (const QString& path : std::as_const(m_paths)) {
+        const std::optional<QByteArray> digest = digestOf(path);
+        if (QFile file(path); digest && m_digests.contains(*digest) && !file.remove())
+            logLine(u"⚠️ [CodeGeneration] Could not remove %1: %2"_s.arg(path, file.errorString()));
+    }
+    *this = {};
+}

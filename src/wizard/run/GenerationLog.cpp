@@ -1,0 +1,91 @@
+#include "wizard/run/GenerationLog.h"
+
+#include "base/Files.h"
+#include "platform/Desktop.h"
+#include "ui/Alert.h"
+
+#include <QFileDialog>
+#include <QRegularExpression>
+#include <QStandardPaths>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Empty when the user wants none.
+Task<QString> askForPath(QString fileName, QWidget* parent)
+{
+    const QString desktop = QStandardPaths::writableLocation(QStandardPaths::DesktopLocation);
+    auto* dialog = new QFileDialog(parent, qtTrId("codeGen.logSavePanelTitle"),
+                                   QFileInfo(desktop).isDir() ? desktop : QDir::homePath());
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setAcceptMode(QFileDialog::AcceptSave);
+    dialog->setMimeTypeFilters({u"text/plain"_s});
+    dialog->selectFile(fileName);
+    const auto path = std::make_shared<QString>();
+    QObject::connect(dialog, &QFileDialog::fileSelected, [path](const QString& selected) { *path = selected; });
+    dialog->open();
+    co_await happened(dialog, &QDialog::finished, 24h);
+    co_return *path;
+}
+} // namespace
+
+QString GenerationLog::header(const CodeGenerationRequest& request, const ModelChoice& model, const QDateTime& time)
+{
+    const QString rule(26, u'=');
+    return QStringList{u"Quorin Code Generation Log"_s,
+                       rule,
+                       u"App Name: "_s + request.appName,
+                       u"App Type: "_s + displayName(request.appType).toString(),
+                       u"Framework: "_s + displayName(request.scriptLanguage).toString(),
+                       u"LLM: "_s + providerDisplayName(model),
+                       u"Generated: "_s + QLocale().toString(time, u"MMMM d, yyyy 'at' h:mm:ss AP t"),
+                       u"Output Path: "_s + request.outputPath,
+                       rule,
+                       QString()}
+        .join(u'\n');
+}
+
+QString GenerationLog::providerDisplayName(const ModelChoice& model)
+{
+    const QString provider = info(model.provider).displayName.toString();
+    return model.ollamaModel.isEmpty() ? provider : u"%1 (%2)"_s.arg(provider, model.ollamaModel);
+}
+
+QString GenerationLog::getModelDisplayName(const ModelChoice& model)
+{
+    static const QMap<AIProvider, QString> names{{AIProvider::anthropic, u"Claude (Anthropic)"_s},
+                                                 {AIProvider::gemini, u"Gemini (Google)"_s},
+                                                 {AIProvider::openAI, u"OpenAI (GPT-4)"_s}};
+    if (model.provider == AIProvider::ollama)
+        return u"Ollama (%1)"_s.arg(model.ollamaModel);
+    return names.value(model.provider, providerDisplayName(model));
+}
+
+QString GenerationLog::suggestedFileName(QString appName)
+{
+    static const QRegularExpression others(uR"([^\p{L}\p{M}\p{N}_])"_s);
+    return appName.replace(u'-', u'_').remove(others) + u"_generation_log.txt"_s;
+}
+
+Task<> GenerationLog::saveLogToFile(QString text, QString appName, QPointer<QWidget> parent)
+{
+    const QString path = co_await askForPath(suggestedFileName(appName), parent);
+    if (path.isEmpty())
+        co_return;
+    std::optional<QString> problem;
+    try {
+        writeFile(path, text.toUtf8());
+    } catch (const FileError& error) {
+        problem = error.message();
+    }
+    if (problem)
+        co_return co_await warn(qtTrId("codeGen.logFailedTitle"), *problem, parent);
+
+    const auto answer = co_await ask({.title = qtTrId("codeGen.logSavedTitle"),
+                                      .message = qtTrId("codeGen.logSavedMessage").arg(path),
+                                      .choices = {qtTrId("common.ok"), qtTrId("codeGen.logSavedShowInFolder")},
+                                      .cancel = {}},
+                                     parent);
+    if (answer && answer->choice == 1 && !co_await Desktop::shared().showInFolder(path))
+        co_await warn(qtTrId("codeGen.folderNotOpened"), QFileInfo(path).absolutePath(), parent);
+}

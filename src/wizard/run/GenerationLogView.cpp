@@ -1,0 +1,96 @@
+#include "wizard/run/GenerationLogView.h"
+
+#include "ui/Theme.h"
+
+#include <QRegularExpression>
+#include <QScrollBar>
+#include <QTextDocumentFragment>
+#include <QTime>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int styleProperty = QTextFormat::UserProperty;
+
+QTextCharFormat formatOf(GenerationLogStyle style)
+{
+    constexpr std::pair<DynamicColor, QFont::Weight> looks[] = {{Theme::Color::secondaryText, QFont::Normal},
+                                                                {Theme::Color::success, QFont::Bold},
+                                                                {Theme::Color::warning, QFont::Medium},
+                                                                {Theme::Color::danger, QFont::Bold}};
+    const auto& [color, weight] = looks[int(style)];
+    QTextCharFormat format;
+    format.setForeground(QColor(color));
+    format.setFontWeight(weight);
+    format.setProperty(styleProperty, int(style));
+    return format;
+}
+
+QString timeOfDay()
+{
+    // Qt has no medium format: the short one lacks the seconds, the long one names the zone.
+    static const QString format =
+        QLocale().timeFormat(QLocale::LongFormat).remove(QRegularExpression(uR"(\s*\(?t+\)?)"_s));
+    return QLocale().toString(QTime::currentTime(), format).trimmed();
+}
+} // namespace
+
+GenerationLogView::GenerationLogView()
+{
+    setReadOnly(true);
+    setUndoRedoEnabled(false);
+    setFont(Theme::font(Theme::Text::monospaced));
+    setAccessibleName(qtTrId("codeGen.logLabel"));
+    connect(&Theme::shared(), &Theme::changed, this, &GenerationLogView::recolour);
+}
+
+void GenerationLogView::setLogHeader(const QString& header)
+{
+    clear();
+    append(header, GenerationLogStyle::normal);
+}
+
+void GenerationLogView::appendLog(const QString& line, GenerationLogStyle style)
+{
+    if (style == GenerationLogStyle::normal && line.startsWith(u'✓'))
+        style = GenerationLogStyle::success;
+    append(u'[' + timeOfDay() + u"] "_s + line, style);
+    scrollToEnd();
+}
+
+QWidget* GenerationLogView::createLogAccessoryView() const
+{
+    auto* copy = new GenerationLogView;
+    QTextCursor(copy->document()).insertFragment(QTextDocumentFragment(document()));
+    copy->setFixedHeight(Theme::step * 36);
+    return copy;
+}
+
+void GenerationLogView::showEvent(QShowEvent* event)
+{
+    QPlainTextEdit::showEvent(event);
+    moveCursor(QTextCursor::End);
+}
+
+void GenerationLogView::append(const QString& text, GenerationLogStyle style)
+{
+    QTextCursor end(document());
+    end.movePosition(QTextCursor::End);
+    end.insertText(text + u'\n', formatOf(style));
+}
+
+void GenerationLogView::recolour()
+{
+    QTextCursor line(document());
+    line.beginEditBlock();
+    do {
+        line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
+        line.setCharFormat(formatOf(GenerationLogStyle(line.charFormat().intProperty(styleProperty))));
+    } while (line.movePosition(QTextCursor::NextBlock));
+    line.endEditBlock();
+}
+
+void GenerationLogView::scrollToEnd()
+{
+    verticalScrollBar()->setValue(verticalScrollBar()->maximum());
+}

@@ -1,0 +1,68 @@
+#include "wizard/run/GenerationProgressView.h"
+
+#include "base/Text.h"
+#include "ui/Label.h"
+#include "wizard/run/GenerationLogView.h"
+
+#include <QProgressBar>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+GenerationProgressView::GenerationProgressView()
+    : m_title(new Label({}, Theme::Text::title)), m_status(new Label({}, Theme::Text::body, Label::Tone::secondary)),
+      m_bar(new QProgressBar), m_log(new GenerationLogView), m_model(new Label({}, Theme::Text::caption))
+{
+    m_status->setMinimumWidth(1); // a long path must not widen the window
+    m_bar->setTextVisible(false);
+    QSizePolicy keepsRoom = m_bar->sizePolicy();
+    keepsRoom.setRetainSizeWhenHidden(true);
+    m_bar->setSizePolicy(keepsRoom);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(m_title);
+    column->addWidget(m_status);
+    column->addWidget(m_bar);
+    column->addWidget(m_log, 1);
+    column->addWidget(m_model);
+    setFocusProxy(m_log);
+}
+
+void GenerationProgressView::begin(const QString& logHeader)
+{
+    showGenerating(qtTrId("codeGen.startingTitle"), qtTrId("codeGen.startingStatus"));
+    m_bar->hide();
+    m_log->setLogHeader(logHeader);
+}
+
+void GenerationProgressView::showGenerating(const QString& title, const QString& status)
+{
+    m_title->setText(title);
+    m_status->setText(status);
+}
+
+void GenerationProgressView::updateFileProgress(int current, int total)
+{
+    m_bar->setMaximum(total);
+    m_bar->setValue(current);
+    m_bar->show();
+}
+
+void GenerationProgressView::setModelName(const QString& name)
+{
+    m_model->setText(qtTrId("codeGen.modelLabel").arg(name));
+}
+
+void GenerationProgressView::showFailure(const QString& message)
+{
+    // A compiler's message may fill pages; the log has all of it.
+    const QString words = message.simplified();
+    const QString beginning = firstCharacters(words, 240);
+    showGenerating(qtTrId("codeGen.failedTitle"), beginning == words ? words : beginning + u'…');
+    m_bar->hide();
+    m_log->appendLog({});
+    m_log->appendLog(u"=== GENERATION FAILED ==="_s, GenerationLogStyle::error);
+    m_log->appendLog(u"ERROR: "_s + message, GenerationLogStyle::error);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "codegen/GenerationStats.h"
+
+#include <QWidget>
+
+class Label;
+class QLayout;
+class SymbolView;
+class WrappedText;
+
+/// What a run has made, and where. Green only when every file was written and passed its check.
+class GenerationSummaryView : public QWidget
+{
+public:
+    GenerationSummaryView();
+
+    void configure(const GenerationStats& stats);
+
+private:
+    struct StatBox
+    {
+        Label* value = nullptr;
+        Label* caption = nullptr;
+    };
+
+    QLayout* newStatBoxes();
+    QWidget* newWarningBox();
+
+    SymbolView* const m_symbol;
+    Label* const m_title;
+    Label* const m_subtitle;
+    StatBox m_files, m_time, m_sizeOrFixes;
+    WrappedText* const m_path;
+    WrappedText* const m_warning;
+    QWidget* const m_warningBox;
+};

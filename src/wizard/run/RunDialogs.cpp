@@ -1,0 +1,56 @@
+#include "wizard/run/RunDialogs.h"
+
+#include "ui/WindowController.h"
+#include "wizard/LLMPickerView.h"
+#include "wizard/run/GenerationLogView.h"
+#include "wizard/run/GenerationProgressView.h"
+
+RunDialogs::RunDialogs(GenerationProgressView& view, std::stop_token stop) : m_view(&view), m_stop(std::move(stop)) {}
+
+QWidget* RunDialogs::shownWindow() const
+{
+    if (!m_view || m_stop.stop_requested())
+        return nullptr;
+    QWidget* window = m_view->window();
+    // Opened later, the window could cover the question that blocks it.
+    if (!window->isVisible() || window->isMinimized())
+        bringToFront(*window);
+    return window;
+}
+
+Task<RunDialogs::Answer> RunDialogs::askWithLog(Alert question) const
+{
+    QWidget* window = shownWindow();
+    if (!window)
+        co_return Answer::none;
+    question.details = m_view->log().createLogAccessoryView();
+    const std::optional<AlertAnswer> answer = co_await ask(question, window, m_stop);
+    co_return answer ? Answer(answer->choice) : Answer::none;
+}
+
+Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current) const
+{
+    QWidget* window = shownWindow();
+    if (!window)
+        co_return std::nullopt;
+    // The picker may be gone with its alert before the answer is here.
+    const auto picked = std::make_shared<ModelChoice>(current);
+    auto* picker = new LLMPickerView(current);
+    const auto note = [picked, picker] { *picked = picker->selected(); };
+    QObject::connect(picker, &LLMPickerView::selectionChanged, note);
+    QObject::connect(picker, &LLMPickerView::shownChanged, note);
+    if (!co_await ask({.title = qtTrId("codeGen.selectModelTitle"),
+                       .message = qtTrId("codeGen.selectModelMessage"),
+                       .choices = {qtTrId("codeGen.selectModelUse")},
+                       .details = picker},
+                      window, m_stop))
+        co_return std::nullopt;
+    ModelChoices::choose(*picked);
+    co_return *picked;
+}
+
+Task<> RunDialogs::tellOfFailure(QString message) const
+{
+    if (QWidget* window = shownWindow())
+        co_await warn(qtTrId("codeGen.selectModelFailed"), message, window, m_stop);
+}

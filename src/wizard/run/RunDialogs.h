@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ai/ModelChoices.h"
+#include "ui/Alert.h"
+
+#include <QPointer>
+
+class GenerationProgressView;
+
+/// Puts questions over the window of a run, which comes forward for them when it is closed. Once the window is gone or
+/// the stop is set, they show nothing and answer nothing.
+class RunDialogs
+{
+public:
+    enum class Answer { otherModel, goOn, none };
+
+    RunDialogs(GenerationProgressView& view, std::stop_token stop);
+
+    /// One of the `RunQuestions`, with the log below it.
+    Task<Answer> askWithLog(Alert question) const;
+    /// The model that the user takes becomes the choice of the whole program; a cancel changes nothing.
+    Task<std::optional<ModelChoice>> showModelPicker(ModelChoice current) const;
+    Task<> tellOfFailure(QString message) const;
+
+private:
+    /// Null when nothing may be asked any more.
+    QWidget* shownWindow() const;
+
+    const QPointer<GenerationProgressView> m_view;
+    const std::stop_token m_stop;
+};

@@ -1,0 +1,202 @@
+#include "wizard/run/WizardRun.h"
+
+#include "ai/AIServiceFactory.h"
+#include "ai/judgment/JudgmentError.h"
+#include "ai/judgment/JudgmentReviewWindowController.h"
+#include "base/Log.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/CodeGenerationService.h"
+#include "generators/Stacks.h"
+#include "wizard/run/GenerationLog.h"
+#include "wizard/run/GenerationLogView.h"
+#include "wizard/run/GenerationProgressView.h"
+#include "wizard/run/RunQuestions.h"
+
+using namespace Qt::StringLiterals;
+using Action = FailedFilesAction::Kind;
+using Answer = RunDialogs::Answer;
+
+namespace {
+/// Throws an Error that names the provider when it can't be used.
+Task<std::shared_ptr<AIService>> serviceFor(ModelChoice model)
+{
+    QString reason = qtTrId("codeGen.providerMissing");
+    try {
+        if (auto service = co_await AIServiceFactory::createService(model.provider, model.ollamaModel))
+            co_return service;
+    } catch (const AIServiceError& error) {
+        reason = error.message();
+    }
+    throw Error(qtTrId("codeGen.providerUnusable").arg(info(model.provider).displayName, reason));
+}
+} // namespace
+
+WizardRun::WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view,
+                     CreatedFiles earlier)
+    : m_request(std::move(request)), m_model(std::move(model)), m_view(&view), m_files(std::move(earlier)),
+      m_dialogs(view, m_stop.get_token())
+{
+    view.begin(GenerationLog::header(m_request, m_model, QDateTime::currentDateTime()));
+    view.setModelName(GenerationLog::providerDisplayName(m_model));
+}
+
+Task<WizardRun::Outcome> WizardRun::perform()
+{
+    const auto self = shared_from_this();
+    Outcome outcome{Outcome::Kind::failed};
+    std::optional<JudgmentResult> objection;
+    try {
+        outcome = {.stats = conclude(co_await generate())};
+    } catch (const JudgmentError& error) {
+        objection = error.result;
+        outcome.message = qtTrId("judge.codeGenHaltedError");
+    } catch (const CodeGenerationError& error) {
+        if (error.kind == CodeGenerationError::Kind::stopped)
+            outcome.kind = Outcome::Kind::stopped;
+        outcome.message = error.message();
+    } catch (const std::exception& error) {
+        outcome.message = QString::fromUtf8(error.what());
+    }
+    if (const std::shared_ptr<GenerationRun> run = std::exchange(m_run, {})) {
+        for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+            for (const QString& text : std::as_const(part->texts))
+                m_files.trackContent(text.toUtf8());
+        }
+    }
+    Q_EMIT ended();
+    if (objection) {
+        logLine(u"⚠️ [Quorin] Code generation flagged by judge"_s);
+        co_await JudgmentReviewWindowController::present(*objection, nullptr, m_stop.get_token());
+    }
+    co_return outcome;
+}
+
+Task<GenerationStats> WizardRun::generate()
+{
+    const std::shared_ptr<AIService> service = co_await serviceFor(m_model);
+    if (isCancelled())
+        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+    m_files.removeUnchanged();
+    m_run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(m_request), service, shared_from_this(),
+                                            m_stop.get_token());
+    while (true) {
+        try {
+            co_await generateApp(m_run, stacksFor(m_run->design));
+            co_return std::as_const(m_run->stats);
+        } catch (const CodeGenerationError&) {
+            if (!std::exchange(m_beginsAgain, false))
+                throw;
+        }
+    }
+}
+
+GenerationStats WizardRun::conclude(GenerationStats stats)
+{
+    QStringList warnings;
+    if (!stats.failedFiles.isEmpty()) {
+        warnings << qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
+        generationDidLog(warnings.last(), GenerationLogStyle::warning);
+    }
+    if (stats.buildValidated == false) {
+        generationDidLog(u"Files generated but build validation failed"_s, GenerationLogStyle::warning);
+        generationDidLog(u"The generated code may require manual fixes before it will compile"_s);
+        warnings << stats.warningMessage.value_or(qtTrId("codeGen.summaryBuildFailed"));
+        if (!m_rejectedFiles.isEmpty())
+            warnings << qtTrId("codeGen.summaryStillFailing").arg(m_rejectedFiles.join(u", "));
+    } else {
+        if (stats.failedFiles.isEmpty())
+            generationDidLog(u"All files generated successfully"_s);
+        if (stats.warningMessage)
+            warnings << *stats.warningMessage;
+    }
+    generationDidLog(u"Output path: "_s + stats.outputPath);
+    if (!warnings.isEmpty())
+        stats.warningMessage = warnings.join(u'\n');
+    return stats;
+}
+
+Task<> WizardRun::cancel()
+{
+    const auto self = shared_from_this();
+    m_view.clear();
+    m_stop.request_stop();
+    if (m_run)
+        co_await happened(this, &WizardRun::ended, 5s);
+}
+
+void WizardRun::announceModel()
+{
+    const QString name = GenerationLog::getModelDisplayName(m_model);
+    generationDidLog(u"Switched to model: "_s + name);
+    if (m_view)
+        m_view->setModelName(name);
+}
+
+void WizardRun::generationDidLog(const QString& line, GenerationLogStyle style)
+{
+    if (m_view)
+        m_view->log().appendLog(line, style);
+}
+
+void WizardRun::generationDidProgress(const QString& title, const QString& status, const QString& log)
+{
+    if (m_view)
+        m_view->showGenerating(title, status);
+    if (!log.isEmpty())
+        generationDidLog(log);
+}
+
+void WizardRun::generationDidUpdateProgress(int current, int total)
+{
+    if (m_view)
+        m_view->updateFileProgress(current, total);
+}
+
+void WizardRun::generationDidCreateFile(const QString& path)
+{
+    m_files.track(path);
+}
+
+Task<ProposedDataModel::Entities> WizardRun::generationDidParseEntities(ProposedDataModel proposal, std::stop_token)
+{
+    co_return proposal.entities; // a script has no data model, so its run never asks
+}
+
+Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileValidationResult> files, std::stop_token)
+{
+    for (const FileValidationResult& file : std::as_const(files))
+        m_rejectedFiles << file.filePath;
+    const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutFailedFiles(files));
+    if (answer == Answer::otherModel)
+        co_return co_await switchModel(Action::keepAsIs);
+    co_return {answer == Answer::goOn || !m_view ? Action::keepAsIs : Action::cancel};
+}
+
+Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString subject, UnusableResponse response,
+                                                                         std::stop_token)
+{
+    const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutInvalidResponse(subject, response));
+    if (answer != Answer::otherModel)
+        co_return {answer == Answer::goOn ? Action::keepAsIs : Action::cancel};
+    FailedFilesAction action = co_await switchModel(Action::cancel);
+    // At the opening check a run ends on this answer, before it has made anything.
+    m_beginsAgain = subject == connectionCheck && action.kind == Action::switchModel;
+    co_return action;
+}
+
+Task<FailedFilesAction> WizardRun::switchModel(Action otherwise)
+{
+    while (const std::optional<ModelChoice> model = co_await m_dialogs.showModelPicker(m_model)) {
+        QString problem;
+        try {
+            m_run->service = co_await serviceFor(*model);
+            m_model = *model;
+            announceModel();
+            co_return {Action::switchModel, m_run->service};
+        } catch (const Error& error) {
+            problem = error.message();
+        }
+        co_await m_dialogs.tellOfFailure(problem);
+    }
+    co_return {otherwise};
+}

@@ -1,0 +1,74 @@
+#include "base/Files.h"
+#include "e2e/User.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+#include "support/ScriptWriter.h"
+
+using namespace Qt::StringLiterals;
+
+/// A newcomer, who has chosen no model, with an Ollama that runs.
+class WizardTest : public testing::Test
+{
+protected:
+    void start(const ScriptWriter& ollama)
+    {
+        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                   {u"ollamaBaseURL"_s, ollama.server.url()}};
+        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.start();
+        ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
+    }
+
+    static bool isInFront(const QString& title)
+    {
+        return waitUntil([&] {
+            const Application front = Workspace::shared().frontmostApplication().value_or(Application());
+            return Workspace::shared().windowTitle(front).startsWith(title);
+        });
+    }
+    static void type(const QString& keys) { output(u"xdotool"_s, {u"type"_s, keys}); }
+
+    /// From the notice on, with these keys for the first page.
+    void orderAndRun(const QString& firstPage)
+    {
+        ASSERT_TRUE(user.click(u"I Understand"_s));
+        ASSERT_TRUE(isInFront(u"Create Script"_s));
+        type(firstPage + u"\r~/my scripts\r"_s);
+        ASSERT_TRUE(user.sees(u"Output: %1/my scripts/greet.sh"_s.arg(quorin.home())));
+        // Return does nothing until the page shows its model.
+        const QString script = quorin.home() + u"/my scripts/greet.sh"_s;
+        ASSERT_TRUE(user.sees(u"installed"_s));
+        type(u"\r"_s);
+        ASSERT_TRUE(user.sees(u"Your Script Is Ready"_s));
+        EXPECT_EQ(output(script, {u"Ada"_s}), u"Hello, Ada"_s);
+    }
+
+    Program quorin;
+    User user{quorin};
+    Fingers fingers;
+};
+
+TEST_F(WizardTest, FourPagesByKeyboardGiveAScriptThatRuns)
+{
+    const ScriptWriter ollama({u"good:installed"_s});
+    start(ollama);
+    ASSERT_TRUE(user.click(u"Create Script"_s));
+    orderAndRun(u"greet\tGreet each argument\t\r"_s);
+}
+
+TEST_F(WizardTest, ATypedSentenceBecomesAScriptThatIsRepaired)
+{
+    const ScriptWriter ollama({u"sloppy:installed"_s});
+    start(ollama);
+    fingers.tap("Escape");
+    fingers.press({"Control_R", "Control_L"});
+    fingers.release();
+    ASSERT_TRUE(isInFront(u"Type a Command"_s));
+    type(u"generate a script to greet people\r"_s);
+    orderAndRun(u"greet\r"_s);
+    EXPECT_TRUE(user.sees(u"Errors fixed"_s));
+    EXPECT_TRUE(std::ranges::any_of(ollama.server.requests(), [](const HttpServer::Request& request) {
+        return request.body.contains("DESCRIPTION: generate a script to greet people");
+    }));
+}

@@ -1,0 +1,380 @@
+#include "ai/AIServiceFactory.h"
+#include "base/Files.h"
+#include "base/ProcessAlive.h"
+#include "support/Installed.h"
+#include "support/ScriptedDesktop.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ScriptWriter.h"
+#include "support/ShownAlert.h"
+#include "support/UseModel.h"
+#include "wizard/CodeGenerationController.h"
+#include "wizard/CodeGenerationWindowController.h"
+#include "wizard/LLMPickerView.h"
+#include "wizard/run/GenerationLogView.h"
+
+#include <gmock/gmock.h>
+#include <QComboBox>
+#include <QFileDialog>
+#include <QLabel>
+#include <QLineEdit>
+#include <QStackedWidget>
+
+using namespace Qt::StringLiterals;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+class WizardWindowTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        desktop = install<Desktop, ScriptedDesktop>();
+        install<SecretStore, ScriptedSecretStore>();
+    }
+    void SetUp() override
+    {
+        settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, true);
+        settings.judgeEnabled.set(false);
+        useModel(writer.server);
+    }
+    void TearDown() override
+    {
+        delete window;
+        await(sleepFor(1ms));
+    }
+
+    void open(const QString& sentence = {})
+    {
+        CodeGenerationController::shared().showCodeGenerationWindow(sentence);
+        for (QWidget* each : QApplication::topLevelWidgets()) {
+            if (auto* wizard = qobject_cast<CodeGenerationWindowController*>(each); wizard && wizard->isVisible())
+                window = wizard;
+        }
+    }
+
+    /// Up to the last page, on which this model is chosen.
+    void order(const QString& model, const QString& path = {})
+    {
+        settings.ollamaModel.set(model);
+        open(u"Greet people"_s);
+        shown<QLineEdit>()->setText(u"My Greeter-2"_s);
+        click(u"Next"_s);
+        click(u"Next"_s);
+        shown<QLineEdit>()->setText(path.isEmpty() ? folder.path() : path);
+        click(u"Next"_s);
+        ASSERT_TRUE(waitUntil([this] { return shown<LLMPickerView>()->isReady(); }));
+    }
+    void generate(const QString& model, const QString& path = {})
+    {
+        order(model, path);
+        click(u"Generate Script"_s);
+    }
+
+    template <typename Widget> Widget* shown() const
+    {
+        const QList<Widget*> all = window->findChildren<Widget*>();
+        const auto found = std::ranges::find_if(all, &QWidget::isVisible);
+        return found == all.end() ? nullptr : *found;
+    }
+    void click(const QString& text) const
+    {
+        for (auto* button : window->findChildren<QAbstractButton*>()) {
+            if (button->text() == text && button->isVisible() && button->isEnabled())
+                return button->click();
+        }
+        ADD_FAILURE() << "no button " << text.toStdString();
+    }
+    void tap(Qt::Key key) const
+    {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+        QApplication::sendEvent(window->focusWidget(), &event);
+    }
+    /// Whether the window or its question comes to show this.
+    testing::AssertionResult shows(const QString& text) const
+    {
+        QString all;
+        const auto holds = [&] {
+            all.clear();
+            for (const auto* label : window->findChildren<QLabel*>())
+                all += label->isVisible() ? label->text() + u'\n' : QString();
+            for (const auto* words : window->findChildren<QTextEdit*>())
+                all += words->isVisible() ? words->toPlainText() + u'\n' : QString();
+            return all.contains(text);
+        };
+        return waitUntil(holds) ? testing::AssertionSuccess()
+                                : testing::AssertionFailure() << all.toStdString() << log();
+    }
+    /// In the model dialog.
+    void pick(const QString& model) const
+    {
+        ASSERT_TRUE(shows(u"Choose a Model"_s));
+        auto* picker = shownAlert()->findChild<LLMPickerView*>();
+        ASSERT_TRUE(waitUntil([&] { return picker->isReady(); }));
+        for (auto* box : picker->findChildren<QComboBox*>()) {
+            if (box->findText(model) >= 0)
+                Q_EMIT box->textActivated(model);
+        }
+    }
+    std::string log() const
+    {
+        const auto* views = window->findChild<QStackedWidget*>();
+        return views->findChild<GenerationLogView*>()->toPlainText().toStdString();
+    }
+    QStringList files() const { return QDir(folder.path()).entryList(QDir::Files, QDir::Name); }
+
+    static inline ScriptedDesktop* desktop = nullptr;
+    Settings& settings = Settings::shared();
+    ScriptWriter writer;
+    QTemporaryDir folder;
+    QPointer<CodeGenerationWindowController> window;
+};
+
+TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
+{
+    open();
+    auto* name = shown<QLineEdit>();
+    auto* description = shown<QPlainTextEdit>();
+    name->setText(u" ?! "_s);
+    tap(Qt::Key_Return);
+    EXPECT_EQ(window->focusWidget(), name);
+    name->setText(u"ä"_s);
+    tap(Qt::Key_Return);
+    ASSERT_EQ(window->focusWidget(), description);
+
+    open(u"write a script that greets"_s);
+    open(u"write another script"_s);
+    EXPECT_EQ(description->toPlainText(), u"write a script that greets"_s);
+    tap(Qt::Key_Return);
+    tap(Qt::Key_Escape);
+    EXPECT_TRUE(shows(u"Step 1 of 4"_s));
+
+    name->setFocus();
+    tap(Qt::Key_Return);
+    click(u"macOS"_s);
+    click(u"Linux"_s);
+    tap(Qt::Key_Return);
+    tap(Qt::Key_Return);
+    EXPECT_TRUE(shows(u"Step 3 of 4"_s));
+    for (const auto& [typed, path] : {std::pair(" ~ ", ""), {"~/a/", "/a"}, {"b/../c d", "/c d"}}) {
+        shown<QLineEdit>()->setText(QLatin1String(typed));
+        tap(Qt::Key_Return);
+        EXPECT_TRUE(shows(u"Script Name: ä\nLanguage: Bash\nTarget OS: Linux, macOS\nOutput: %1%2/ä.sh"_s.arg(
+            QDir::homePath(), QLatin1String(path))));
+        click(u"Back"_s);
+    }
+}
+
+TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
+{
+    settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, false);
+    for (const bool declines : {false, true}) {
+        open();
+        ASSERT_TRUE(shownAlert());
+        shownButton(u"Don’t show this again"_s)->setChecked(declines);
+        press(u"I Understand"_s);
+        ASSERT_TRUE(waitUntil([this] { return !window->findChild<QDialog*>(); }));
+        window->close();
+    }
+    open();
+    EXPECT_FALSE(shownAlert());
+}
+
+TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
+{
+    settings.aiProvider.set(int(AIProvider::appleIntelligence));
+    const QString path = folder.filePath(u"a_long_name_of_a_folder/"_s.repeated(8) + u"end"_s);
+    order(u"not installed"_s, path);
+    click(u"Generate Script"_s);
+    ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
+    EXPECT_THAT(log(), AllOf(testing::StartsWith("Quorin Code Generation Log\n==========================\n"
+                                                 "App Name: My Greeter-2\nApp Type: Script\nFramework: Bash\n"
+                                                 "LLM: Ollama (Local) (good)\nGenerated: "),
+                             HasSubstr("] All files generated successfully\n")));
+    EXPECT_THAT(writer.asked, testing::Each(u"good"_s));
+    EXPECT_EQ(settings.aiProvider(), int(AIProvider::appleIntelligence));
+    tap(Qt::Key_Return);
+    EXPECT_EQ(desktop->opened.last(), QUrl::fromLocalFile(path));
+
+    click(u"Save Log…"_s);
+    shownAlert()->accept();
+    ASSERT_TRUE(shows(u"Log Saved"_s));
+    press(u"Show in Folder"_s);
+    const QString saved = QDir::home().filePath(u"MyGreeter_2_generation_log.txt"_s);
+    EXPECT_EQ(readFile(saved).toStdString(), log());
+    EXPECT_TRUE(waitUntil([&] { return desktop->opened.last() == QUrl::fromLocalFile(saved); }));
+
+    const QPointer first = window;
+    click(u"Close"_s);
+    open();
+    EXPECT_NE(window, first);
+    EXPECT_EQ(shown<QLineEdit>()->text(), QString());
+}
+
+TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
+{
+    AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});
+    settings.aiProvider.set(int(AIProvider::quorinRemote));
+    order(u"good"_s);
+    AIServiceFactory::setRemoteMachine({});
+    click(u"Generate Script"_s);
+    for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Mac (Remote) can’t be used"));
+        press(button);
+    }
+    EXPECT_EQ(writer.asked, QStringList());
+    pick(u"sloppy"_s);
+    press(u"Use This Model"_s);
+    ASSERT_TRUE(shows(u"Errors fixed"_s));
+    EXPECT_THAT(log(),
+                AllOf(HasSubstr("LLM: Ollama (Local) (sloppy)"), HasSubstr("Switched to model: Ollama (sloppy)")));
+}
+
+TEST_F(WizardWindowTest, AUselessReplyIsShownAsItIsInAWindowThatComesForward)
+{
+    generate(u"chatty"_s);
+    window->close();
+    ASSERT_TRUE(shows(u"Last response:\n"_s + QLatin1String(ScriptWriter::chatter)));
+    EXPECT_TRUE(window->isVisible());
+    press(u"Skip File"_s);
+    EXPECT_TRUE(shows(u"Finished with Warnings"_s));
+    EXPECT_TRUE(shows(u"Could not be generated: my_greeter2.sh"_s));
+    EXPECT_THAT(log(), Not(HasSubstr("All files generated")));
+}
+
+TEST_F(WizardWindowTest, TheModelThatIsSwitchedToDoesTheRestOfTheRun)
+{
+    generate(u"chatty"_s);
+    ASSERT_TRUE(shows(u"Last response:"_s));
+    press(u"Switch Model…"_s);
+    pick(u"good"_s);
+    writer.asked.clear();
+    press(u"Use This Model"_s);
+    ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
+    EXPECT_EQ(writer.asked, QStringList({u"good"_s, u"good"_s}));
+    EXPECT_EQ(settings.ollamaModel(), u"good"_s);
+}
+
+TEST_F(WizardWindowTest, ACancelledModelDialogChangesNothingAndKeepsTheFaultyFile)
+{
+    generate(u"broken"_s);
+    ASSERT_TRUE(shows(u"1 file(s) could not be fixed after multiple attempts:\n\n• my_greeter2.sh\n"_s));
+    press(u"Switch Model…"_s);
+    pick(u"good"_s);
+    press(u"Cancel"_s);
+    EXPECT_TRUE(shows(u"Errors remain in: my_greeter2.sh"_s));
+    EXPECT_EQ(settings.ollamaModel(), u"broken"_s);
+}
+
+TEST_F(WizardWindowTest, AtTheOpeningCheckCancelStopsAndAnotherModelGoesOn)
+{
+    order(u"good"_s);
+    settings.ollamaBaseURL.set(u"http://127.0.0.1:1"_s);
+    click(u"Generate Script"_s);
+    ASSERT_TRUE(shows(u"or try anyway?"_s));
+    press(u"Cancel Generation"_s);
+    ASSERT_TRUE(shows(u"Generation Failed"_s));
+    EXPECT_FALSE(shownAlert());
+
+    click(u"Retry"_s);
+    ASSERT_TRUE(shows(u"or try anyway?"_s));
+    settings.ollamaBaseURL.set(writer.server.url());
+    press(u"Switch Model…"_s);
+    pick(u"good"_s);
+    press(u"Use This Model"_s);
+    EXPECT_TRUE(shows(u"Your Script Is Ready"_s));
+}
+
+TEST_F(WizardWindowTest, ANewAttemptDeletesOnlyWhatTheLastOneMadeAndNobodyChanged)
+{
+    const QTemporaryDir other;
+    writeFile(other.filePath(u"README.md"_s), "another project");
+    generate(u"broken"_s);
+    ASSERT_TRUE(shows(u"could not be fixed"_s));
+    writeFile(folder.filePath(u"README.md"_s), "my notes");
+    press(u"Cancel"_s);
+    ASSERT_TRUE(shows(u"Generation Failed"_s));
+
+    click(u"Back"_s);
+    ASSERT_TRUE(shows(u"Step 3 of 4"_s));
+    shown<QLineEdit>()->setText(other.path());
+    click(u"Next"_s);
+    ModelChoices::choose({AIProvider::ollama, u"good"_s});
+    ASSERT_TRUE(waitUntil([this] { return shown<LLMPickerView>()->isReady(); }));
+    click(u"Generate Script"_s);
+    ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
+    EXPECT_EQ(files(), QStringList{u"README.md"_s});
+    EXPECT_EQ(readFile(folder.filePath(u"README.md"_s)), "my notes");
+    EXPECT_EQ(readFile(other.filePath(u"README 2.md"_s)), "another project");
+}
+
+TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
+{
+    const QString path = folder.filePath(u"taken"_s);
+    writeFile(path, "mine");
+    generate(u"good"_s, path);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_THAT(shownText().toStdString(), AllOf(HasSubstr("Generation Failed"), HasSubstr("taken")));
+    EXPECT_EQ(readFile(path), "mine");
+}
+
+TEST_F(WizardWindowTest, ACancelEndsTheRequestAndNothingReachesTheNextWindow)
+{
+    HttpServer silent;
+    silent.answer("/api/tags", R"({"models": [{"name": "good"}]})");
+    silent.on("/api/generate");
+    useModel(silent);
+    generate(u"good"_s);
+    ASSERT_TRUE(waitUntil([&] { return silent.requests().back().path == "/api/generate"; }));
+    const QPointer first = window;
+    open(u"write another script"_s);
+    click(u"Cancel"_s);
+    press(u"Cancel"_s);
+    EXPECT_EQ(window, first);
+    EXPECT_TRUE(shows(u"Analyzing requirements..."_s));
+
+    click(u"Cancel"_s);
+    press(u"Don’t Save"_s);
+    ASSERT_TRUE(waitUntil([&] { return !first; }));
+    open();
+    EXPECT_TRUE(silent.waitUntilLeft());
+    EXPECT_EQ(log(), "");
+    EXPECT_FALSE(shownAlert());
+}
+
+TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
+{
+    HttpServer model;
+    model.answer("/api/tags", R"({"models": [{"name": "good"}]})");
+    for (const char* reply :
+         {"It greets.", R"({\"verdict\":\"approved\"})", "rm -rf ~", R"({\"verdict\":\"rejected\"})"})
+        model.answer("/api/generate", R"({"done": true, "response": ")" + QByteArray(reply) + "\"}");
+    useModel(model);
+    settings.judgeProvider.set(int(AIProvider::ollama));
+    settings.judgeOllamaModel.set(u"good"_s);
+    settings.judgePathCodeGen.set(true);
+    settings.judgeEnabled.set(true);
+    generate(u"good"_s);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    shownAlert()->reject();
+    EXPECT_TRUE(shows(u"The judge objected"_s));
+    EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
+    EXPECT_EQ(files(), QStringList());
+}
+
+TEST_F(WizardWindowTest, TheEndOfTheProgramLeavesNoToolRunning)
+{
+    const QTemporaryDir tools;
+    const QString number = tools.filePath(u"pid"_s);
+    writeFile(tools.filePath(u"bash"_s), "#!/bin/sh\necho $$ >" + number.toUtf8() + "\nexec sleep 600\n",
+              ownerOnly | QFile::ExeOwner);
+    const QByteArray path = qgetenv("PATH");
+    const auto restore = qScopeGuard([&] { qputenv("PATH", path); });
+    qputenv("PATH", tools.path().toUtf8() + ':' + path);
+    generate(u"good"_s);
+    ASSERT_TRUE(waitUntil([&] { return QFileInfo(number).size() > 0; }));
+    await(CodeGenerationController::shared().shutDown());
+    EXPECT_FALSE(isAlive(readFile(number)));
+    EXPECT_FALSE(shownAlert());
+}
