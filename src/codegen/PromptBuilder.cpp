@@ -28,7 +28,7 @@ QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequ
 {
     if (request.appType == AppType::backendOnly)
         return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, ModelDesignAppType::backend);
-    static const TextTemplate prompt(u":/codegen/specification.txt"_s);
+    static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
     return prompt.fill({{u"purpose"_s, request.problemSolving}});
 }
 
