@@ -21,6 +21,7 @@
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
+#include "screen/ScreenContextPrivacy.h"
 #include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
@@ -38,7 +39,8 @@ void AppDelegate::startUp()
     connect(qApp, &QGuiApplication::commitDataRequest, this, end);
     connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, end);
 
-    EnterpriseConfigManager::shared();
+    if (const auto& rules = EnterpriseConfigManager::shared().enterpriseState())
+        std::ranges::for_each(rules->screenContextBlockedApps, ScreenContextPrivacy::blockApp);
     CurrentAIService::shared();
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);

@@ -17,6 +17,8 @@
 #include "platform/StatusItem.h"
 #include "quickactions/ExplanationRequests.h"
 #include "rewrite/RewriteController.h"
+#include "screen/ScreenCaptureService.h"
+#include "screen/ScreenContextInjector.h"
 #include "ui/Alert.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
@@ -83,9 +85,20 @@ void connectSettings()
     });
 }
 
+template <auto prepend> Task<QString> withoutWaiting(QString text, PromptRequest request, std::stop_token)
+{
+    co_return prepend(text, request);
+}
+
 void connectContext()
 {
-    PromptEnrichers::set({{ContextBlock::knowledge, RAGContextInjector::prependContext}});
+    PromptEnrichers::set({
+        {ContextBlock::knowledge, RAGContextInjector::prependContext},
+        {ContextBlock::screen, withoutWaiting<ScreenContextInjector::prependContext>},
+    });
+    const auto capture = [](const Application& target) { ScreenCaptureService::shared().startCapture(target); };
+    QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, capture);
+    QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);
 }
 
 void connectClipboard()

@@ -255,6 +255,7 @@ void ChatController::showFollowUpStatus(const QString& status)
 
 void ChatController::showNewChat()
 {
+    Q_EMIT conversationLeft(m_conversation->messages);
     open(std::make_shared<ChatConversation>());
     Q_EMIT windowWanted();
 }

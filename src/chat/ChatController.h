@@ -50,6 +50,8 @@ public:
 Q_SIGNALS:
     /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
     void conversationChanged();
+    /// The user has asked for a new chat after these messages.
+    void conversationLeft(const QList<ChatMessage>& messages);
     void messageAdded(const ChatMessage& message);
     /// The last question on the screen wasn't sent, and is no longer in its conversation.
     void questionWithdrawn(const ChatMessage& question);

@@ -67,6 +67,12 @@ ClipboardHistoryStore::ClipboardHistoryStore(const QString& folder, KeychainMana
 {
 }
 
+void ClipboardHistoryStore::add(const ClipboardItem& item)
+{
+    save(item);
+    Q_EMIT itemSaved(item);
+}
+
 QList<ClipboardItem> ClipboardHistoryStore::search(const QString& query) const
 {
     const QList<ClipboardItem> all = records();

@@ -6,10 +6,15 @@
 /// What the user has copied, the newest first.
 class ClipboardHistoryStore : public SealedStore<ClipboardItem>
 {
+    Q_OBJECT
+
 public:
     static ClipboardHistoryStore& shared();
 
     ClipboardHistoryStore(const QString& folder, KeychainManager& keychain);
+
+    /// Saves a text that was just copied.
+    void add(const ClipboardItem& item);
 
     /// The entries whose text or application's name holds the query, in any letter case.
     QList<ClipboardItem> search(const QString& query) const;
@@ -21,4 +26,8 @@ public:
 
     /// False when some are left, as they are while the stored entries can't be read.
     bool clearUnpinned();
+
+Q_SIGNALS:
+    /// After `add`.
+    void itemSaved(const ClipboardItem& item);
 };

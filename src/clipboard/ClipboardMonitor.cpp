@@ -80,6 +80,6 @@ void ClipboardMonitor::record(const ClipboardItem& item, bool isWithheld)
         return;
     }
     m_last->entry = item.id;
-    m_store.save(item);
+    m_store.add(item);
     m_store.deleteOldItems(maxItems());
 }

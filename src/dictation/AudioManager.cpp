@@ -122,6 +122,7 @@ Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)
         co_await FloatingPanel::cancelShown();
         origin.target = Workspace::shared().frontmostApplication();
     }
+    Q_EMIT PasteManager::shared().targetChosen(origin.target.value_or(Application()));
     origin.selection = co_await PasteManager::captureSelectedText(origin.target.value_or(Application()), {}, stop);
     co_return origin;
 }

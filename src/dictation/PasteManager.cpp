@@ -108,6 +108,8 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
     const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
         co_return;
+    if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
+        Q_EMIT formatted(transcript.text, text, context);
     if (!text.isEmpty() && co_await pasteResult(text, transcript.target, Delivery::editorOrKeys, stop))
         overlay.showComplete();
     else if (!stop.stop_requested())

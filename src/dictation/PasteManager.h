@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "config/FormattingContext.h"
 #include "dictation/Transcript.h"
 
 #include <functional>
@@ -13,8 +14,10 @@ struct Route
 };
 
 /// Finds out what a transcript is for, and brings texts into other applications.
-class PasteManager
+class PasteManager : public QObject
 {
+    Q_OBJECT
+
 public:
     static PasteManager& shared();
 
@@ -44,6 +47,12 @@ public:
                            std::stop_token stop = {});
     /// Only the pasting, for a text that is the user's own.
     static Task<bool> pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop = {});
+
+Q_SIGNALS:
+    /// The user has begun to dictate or type a command for this application; an empty one when none is in front.
+    void targetChosen(const Application& target);
+    /// A model has made a finished text of what was dictated or typed.
+    void formatted(const QString& input, const QString& output, const FormattingContext& context);
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);

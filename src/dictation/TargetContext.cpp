@@ -10,9 +10,10 @@ using namespace Qt::StringLiterals;
 namespace {
 TextFormat formatFor(ApplicationKind kind)
 {
-    constexpr TextFormat::Kind formats[] = {TextFormat::defaultFormat, TextFormat::email,    TextFormat::message,
-                                            TextFormat::slack,         TextFormat::terminal, TextFormat::code,
-                                            TextFormat::notes};
+    constexpr TextFormat::Kind formats[] = {TextFormat::defaultFormat, TextFormat::email,        TextFormat::message,
+                                            TextFormat::slack,         TextFormat::terminal,     TextFormat::code,
+                                            TextFormat::notes,         TextFormat::defaultFormat};
+    static_assert(std::size(formats) == int(ApplicationKind::passwords) + 1);
     return formats[int(kind)];
 }
 

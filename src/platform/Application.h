@@ -3,7 +3,7 @@
 #include <QString>
 
 /// What people write in an application, as far as that is known.
-enum class ApplicationKind { other, mail, message, slack, terminal, editor, notes };
+enum class ApplicationKind { other, mail, message, slack, terminal, editor, notes, passwords };
 
 /// An application with a window on the screen.
 struct Application

@@ -87,7 +87,16 @@ constexpr KnownApplication knownApplications[] = {
     {u"gnote", u"org.gnome.Gnote", u"Gnote", notes},
     {u"zettlr", u"com.zettlr.app", u"Zettlr", notes},
     {u"xournalpp", u"com.github.xournalpp.xournalpp", u"Xournal++", notes},
+
+    {u"keepassxc", u"org.keepassxc.KeePassXC", u"KeePassXC", passwords},
+    {u"seahorse", u"org.gnome.seahorse.Application", u"Passwords and Keys", passwords},
+    {u"bitwarden", u"com.bitwarden.desktop", u"Bitwarden", passwords},
+    {u"1password", u"com.1password.1password", u"1Password", passwords},
+
+    {u"firefox", u"org.mozilla.firefox", u"Firefox", other},
+    {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };
+
 /// Tells what others are for, from their window class.
 struct Rule
 {
@@ -98,6 +107,11 @@ struct Rule
 
 /// The first that holds decides.
 const Rule rules[] = {
+    {passwords,
+     {u"secrets", u"org.gnome.world.secrets", u"revelation", u"padloc", u"kleopatra", u"gksu", u"kdesu"},
+     {u"password",      u"keepass",      u"kwallet",  u"seahorse", u"bitwarden",   u"enpass",      u"lastpass",
+      u"dashlane",      u"nordpass",     u"qtpass",   u"pwsafe",   u"proton pass", u"proton-pass", u"buttercup",
+      u"authenticator", u"gcr-prompter", u"pinentry", u"askpass",  u"polkit",      u"policykit"}},
     {mail, {u"spark"}, {u"mail", u"outlook"}},
     {message, {}, {u"messages", u"whatsapp", u"telegram", u"signal"}},
     {slack, {}, {u"slack"}},
@@ -139,4 +153,10 @@ Application applicationOfClass(const QString& windowClass)
             .bundleIdentifier = known->identifier.toString(),
             .nativeIdentifier = windowClass,
             .kind = known->kind};
+}
+
+ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
+{
+    const auto known = std::ranges::find(knownApplications, bundleIdentifier, &KnownApplication::identifier);
+    return known == std::end(knownApplications) ? kindOf(bundleIdentifier) : known->kind;
 }

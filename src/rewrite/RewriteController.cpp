@@ -104,6 +104,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (text.isEmpty())
         co_return log(u"No text selected"_s);
 
+    Q_EMIT panelOpening(origin.target.value_or(Application()));
     showPanel(origin);
     if (!co_await happened(&panel(), &RewritePanel::actionChosen, 24h, stop) || stop.stop_requested())
         co_return;
@@ -119,8 +120,10 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (result && result->trimmed().isEmpty())
         co_return co_await fail(qtTrId("rewrite.failed"), origin, stop);
     panel().dismiss();
-    if (result)
-        co_await PasteManager::shared().pasteResult(*result, origin.target, PasteManager::Delivery::keysOnly, stop);
+    if (!result)
+        co_return;
+    Q_EMIT rewritten(action);
+    co_await PasteManager::shared().pasteResult(*result, origin.target, PasteManager::Delivery::keysOnly, stop);
 }
 
 Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, Origin origin, std::stop_token stop)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "config/RewriteAction.h"
 #include "platform/Application.h"
 
 #include <QPoint>
@@ -8,8 +9,10 @@
 class RewritePanel;
 
 /// The Writing Coach: replaces what is selected in any application by a version that a model has rewritten.
-class RewriteController
+class RewriteController : public QObject
 {
+    Q_OBJECT
+
 public:
     static RewriteController& shared();
 
@@ -17,6 +20,12 @@ public:
     void triggerRewrite();
     /// Nothing of the rewrite is pasted or shown any more.
     void cancelRewrite();
+
+Q_SIGNALS:
+    /// Over this application; an empty one when none is in front.
+    void panelOpening(const Application& target);
+    /// The action has led to a text, which is about to be pasted.
+    void rewritten(const RewriteAction& action);
 
 private:
     /// Where the user was when they pressed the chord.

@@ -40,6 +40,21 @@ QList<SealedBox> SealedFile::read()
 
 void SealedFile::write(const SealedBox& box)
 {
+    m_file.run([&](SqliteDatabase& database) { insert(database, box); });
+}
+
+void SealedFile::writeAll(const QList<SealedBox>& boxes)
+{
+    m_file.run([&](SqliteDatabase& database) {
+        database.transaction([&] {
+            for (const SealedBox& box : boxes)
+                insert(database, box);
+        });
+    });
+}
+
+void SealedFile::insert(SqliteDatabase& database, const SealedBox& box) const
+{
     QList<SqliteValue> values{box.id};
     for (const QDateTime& date : box.dates)
         values.append(ReferenceDate::seconds(date));
@@ -47,7 +62,7 @@ void SealedFile::write(const SealedBox& box)
     const QString sql = u"%1 INTO %2 (id, %3, encrypted_data) VALUES (?%4, ?)"_s.arg(
         m_format.isAppendOnly ? u"INSERT"_s : u"INSERT OR REPLACE"_s, m_format.table, m_format.dates.join(u", "),
         u", ?"_s.repeated(m_format.dates.size()));
-    m_file.run([&](SqliteDatabase& database) { database.execute(sql, values); });
+    database.execute(sql, values);
 }
 
 void SealedFile::remove(const QString& id)

@@ -24,6 +24,8 @@ public:
     QList<SealedBox> read();
     /// Replaces the row with this id, unless the table is append-only: then it throws a SqliteError, a `duplicate`.
     void write(const SealedBox& box);
+    /// In one transaction: all of them or none.
+    void writeAll(const QList<SealedBox>& boxes);
     void remove(const QString& id);
     void removeAll();
     /// Makes sure that file and table exist, and returns the path for a worker's own connection.
@@ -31,6 +33,8 @@ public:
     void checkpoint() { m_file.checkpoint(); }
 
 private:
+    void insert(SqliteDatabase& database, const SealedBox& box) const;
+
     const SealedTableFormat m_format;
     SqliteFile m_file;
 };

@@ -42,6 +42,12 @@ QString textOf(const QUuid& id)
     return id.toString(QUuid::WithoutBraces).toUpper();
 }
 
+std::optional<SealedBox> seal(StoreCrypto& crypto, const SealedRow& row)
+{
+    const auto data = crypto.encrypt(QJsonDocument(row.content).toJson(QJsonDocument::Compact));
+    return data ? std::optional(SealedBox{textOf(row.id), row.dates, *data}) : std::nullopt;
+}
+
 QList<SealedTable*>& openTables()
 {
     static auto* const tables = new QList<SealedTable*>;
@@ -111,6 +117,9 @@ void SealedTable::flush()
 void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
+        if (m_waiting.size() > 1)
+            storeTogether(m_waiting.values());
+        // Singly, so that a row that is refused doesn't hold back the others.
         const QList<SealedRow> waiting = m_waiting.values();
         for (const SealedRow& row : waiting)
             store(row);
@@ -152,12 +161,28 @@ void SealedTable::writeSoon(const SealedRow& row)
     m_soon.start();
 }
 
+void SealedTable::storeTogether(const QList<SealedRow>& rows)
+{
+    QList<SealedBox> boxes;
+    for (const SealedRow& row : rows) {
+        const std::optional<SealedBox> box = seal(*m_crypto, row);
+        if (!box)
+            return;
+        boxes.append(*box);
+    }
+    attempt(u"save %1s together"_s.arg(m_format.recordName), [&] {
+        m_file.writeAll(boxes);
+        for (const SealedRow& row : rows)
+            m_waiting.remove(row.id);
+    });
+}
+
 bool SealedTable::store(const SealedRow& row)
 {
-    const auto sealed = m_crypto->encrypt(QJsonDocument(row.content).toJson(QJsonDocument::Compact));
+    const std::optional<SealedBox> sealed = seal(*m_crypto, row);
     return sealed && attempt((m_format.isAppendOnly ? u"insert "_s : u"save "_s) + m_format.recordName, [&] {
                try {
-                   m_file.write({textOf(row.id), row.dates, *sealed});
+                   m_file.write(*sealed);
                } catch (const SqliteError& error) {
                    if (error.kind == SqliteError::Kind::duplicate)
                        m_waiting.remove(row.id); // it would be refused for ever

@@ -87,6 +87,7 @@ private:
     Task<std::function<void()>> storedRecords();
     Task<Slice> storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
                             std::stop_token stop);
+    void storeTogether(const QList<SealedRow>& rows);
     bool store(const SealedRow& row);
     bool attemptErasure(const QString& purpose, const std::function<void()>& work);
     void updateState();

@@ -49,3 +49,16 @@ void SqliteDatabase::execute(const QString& sql, const QList<SqliteValue>& value
     while (statement.next()) {
     }
 }
+
+void SqliteDatabase::transaction(const std::function<void()>& work)
+{
+    execute(u"BEGIN IMMEDIATE"_s);
+    try {
+        work();
+        execute(u"COMMIT"_s);
+    } catch (...) {
+        // Its result is of no interest: after some errors SQLite has rolled back already.
+        sqlite3_exec(m_handle.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}

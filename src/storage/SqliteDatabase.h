@@ -2,6 +2,7 @@
 
 #include "storage/SqliteStatement.h"
 
+#include <functional>
 #include <memory>
 
 struct sqlite3;
@@ -18,6 +19,8 @@ public:
     SqliteDatabase(const QString& path, ReadOnly);
 
     void execute(const QString& sql, const QList<SqliteValue>& values = {});
+    /// Commits what the work does, or rolls it back and throws its error on.
+    void transaction(const std::function<void()>& work);
 
 private:
     friend class SqliteStatement;

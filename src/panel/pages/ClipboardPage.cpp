@@ -5,10 +5,9 @@
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
-#include "platform/ApplicationList.h"
 #include "platform/HistoryChord.h"
 #include "ui/Alert.h"
-#include "ui/EditableListView.h"
+#include "ui/ApplicationListView.h"
 #include "ui/SettingsRow.h"
 #include "ui/ShortcutBadgeView.h"
 #include "ui/StatusLabel.h"
@@ -73,28 +72,13 @@ QWidget* newMaxItemsRow()
     return new SettingsRow(Symbol::number, qtTrId("clipboardHistory.maxItems"), list);
 }
 
-Task<std::optional<QString>> askForApplication(QWidget* list)
-{
-    const auto answer =
-        co_await ask({.title = qtTrId("clipboardSettings.addExcludedApp"),
-                      .message = qtTrId("clipboardSettings.addExcludedAppMessage"),
-                      .choices = {qtTrId("common.add")},
-                      .field = Alert::Field{.placeholder = qtTrId("clipboardSettings.appNamePlaceholder")}},
-                     list);
-    co_return answer ? std::optional(answer->text.trimmed()) : std::nullopt;
-}
-
 QWidget* newExcludedList()
 {
-    Setting<QString>& setting = Settings::shared().clipboardExcludedApps;
-    auto* list = new EditableListView(Symbol::excludedApplication, qtTrId("clipboardSettings.noExcludedApps"), 100);
-    const auto show = [list, &setting] { list->setItems(ApplicationList::entries(setting())); };
-    show();
-    setting.whenChanged(list, show);
-    list->setAskForItem([list] { return askForApplication(list); });
-    QObject::connect(list, &EditableListView::itemsChanged, list,
-                     [&setting](const QStringList& items) { setting.set(items.join(u',')); });
-    return list;
+    return new ApplicationListView(
+        Settings::shared().clipboardExcludedApps, qtTrId("clipboardSettings.noExcludedApps"),
+        {.title = qtTrId("clipboardSettings.addExcludedApp"),
+         .message = qtTrId("clipboardSettings.addExcludedAppMessage"),
+         .field = Alert::Field{.placeholder = qtTrId("clipboardSettings.appNamePlaceholder")}});
 }
 
 QList<QWidget*> newShortcutParts()

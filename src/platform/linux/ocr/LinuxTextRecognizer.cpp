@@ -1,0 +1,98 @@
+#include "platform/linux/ocr/LinuxTextRecognizer.h"
+
+#include "platform/Desktop.h"
+#include "platform/linux/ocr/Tesseract.h"
+
+#include <algorithm>
+#include <malloc.h>
+#include <QLocale>
+
+namespace {
+struct Page
+{
+    QByteArray languages;
+    QList<QImage> lines;
+};
+
+/// As Tesseract names it: "deu".
+QByteArray usersLanguage()
+{
+    const QLocale locale(Desktop::shared().preferredLanguages().value(0));
+    if (locale.language() == QLocale::Chinese)
+        return locale.script() == QLocale::TraditionalHanScript ? "chi_tra" : "chi_sim";
+    if (locale.language() == QLocale::NorwegianBokmal || locale.language() == QLocale::NorwegianNynorsk)
+        return "nor";
+    return QLocale::languageToCode(locale.language(), QLocale::ISO639Part2T).toLatin1();
+}
+
+QImage darkOnLight(QImage grey)
+{
+    qint64 sum = 0;
+    for (int row = 0; row < grey.height(); ++row)
+        sum = std::accumulate(grey.constScanLine(row), grey.constScanLine(row) + grey.width(), sum);
+    if (sum < qint64(grey.width()) * grey.height() * 128)
+        grey.invertPixels();
+    return grey;
+}
+
+/// The letters of an ordinary screen are too small to be read well. A picture beyond full HD is enlarged less: it
+/// probably comes from a dense screen, and would take very long.
+QImage enlarged(const QImage& picture)
+{
+    const double factor = std::clamp(2880.0 / std::max(picture.width(), picture.height()), 1.0, 1.5);
+    return picture.scaled(picture.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+Page layOut(const QImage& picture, const QByteArray& language)
+{
+    Tesseract engine("eng");
+    Page page{.languages = "eng", .lines = {}};
+    if (language != "eng" && engine.isInstalled(language))
+        page.languages.prepend(language + '+');
+    const QImage grey = darkOnLight(enlarged(picture).convertToFormat(QImage::Format_Grayscale8));
+    // Each line again, for a dark side bar in a light window.
+    for (const QRect& line : engine.findLines(grey))
+        page.lines.append(darkOnLight(grey.copy(line.adjusted(-4, -3, 4, 3) & grey.rect())));
+    return page;
+}
+
+/// Every `step`th line from the first one on.
+QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::stop_token stop)
+{
+    Tesseract engine(page.languages);
+    QStringList texts;
+    for (qsizetype line = first; line < page.lines.size() && !stop.stop_requested(); line += step)
+        texts.append(engine.readLine(page.lines[line]));
+    return texts;
+}
+} // namespace
+
+std::unique_ptr<TextRecognizer> TextRecognizer::forThisDesktop()
+{
+    return std::make_unique<LinuxTextRecognizer>();
+}
+
+Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token stop)
+{
+    if (picture.isNull())
+        co_return {};
+    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), usersLanguage()));
+    // Half of the cores stay free for the speech recogniser, which works at the same time.
+    const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
+    std::vector<Task<QStringList>> readers;
+    for (qsizetype first = 0; first < count && !stop.stop_requested(); ++first)
+        readers.push_back(onWorker(std::bind_front(readShare, page, first, count, stop)));
+    QList<QStringList> shares;
+    for (Task<QStringList>& reader : readers)
+        shares.append(co_await reader);
+    // The allocator would keep the recognisers' memory for their threads.
+    workers().start([] { malloc_trim(0); });
+    if (stop.stop_requested())
+        co_return {};
+
+    QStringList lines;
+    for (qsizetype line = 0; line < page.lines.size(); ++line)
+        lines.append(shares[line % count][line / count]);
+    lines.removeAll(QString());
+    co_return lines;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/TextRecognizer.h"
+
+/// Finds the lines first, then shares them among several recognisers, which live for this picture only.
+class LinuxTextRecognizer : public TextRecognizer
+{
+public:
+    Task<QStringList> recognize(QImage picture, std::stop_token stop) override;
+};

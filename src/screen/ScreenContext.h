@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/Application.h"
+
+#include <QDateTime>
+
+/// What could be read in a window. It is never stored.
+struct ScreenContext
+{
+    QString text;
+    Application application; ///< its name is never empty
+    QDateTime timestamp = QDateTime::currentDateTimeUtc();
+
+    /// After half a minute the window may show something else.
+    bool isFresh(const QDateTime& now = QDateTime::currentDateTimeUtc()) const
+    {
+        return timestamp.msecsTo(now) <= 30'000;
+    }
+};

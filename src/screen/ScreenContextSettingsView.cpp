@@ -1,0 +1,44 @@
+#include "screen/ScreenContextSettingsView.h"
+
+#include "config/Settings.h"
+#include "ui/ApplicationListView.h"
+#include "ui/DynamicSectionHeader.h"
+#include "ui/SettingsCard.h"
+#include "ui/SettingsRow.h"
+#include "ui/SettingSwitch.h"
+
+#include <QVBoxLayout>
+
+ScreenContextSettingsView::ScreenContextSettingsView()
+{
+    Settings& settings = Settings::shared();
+    auto* card = new SettingsCard;
+    card->addRow(new SettingsRow(Symbol::windows, qtTrId("screenContext.enable"),
+                                 new SettingSwitch(settings.screenContextEnabled)));
+    card->addRow(new SettingsRow(Symbol::privacy, qtTrId("screenContext.privacyMode"),
+                                 new SettingSwitch(settings.screenContextPrivacyMode)));
+
+    auto* recipients = new Label({}, Theme::Text::caption);
+    const auto showRecipients = [recipients, &settings] {
+        const bool isLocal = settings.screenContextPrivacyMode();
+        recipients->setText(isLocal ? qtTrId("screenContext.localOnly") : qtTrId("screenContext.cloudWarning"));
+        recipients->setTone(isLocal ? Label::Tone::secondary : Label::Tone::warning);
+    };
+    showRecipients();
+    settings.screenContextPrivacyMode.whenChanged(this, showRecipients);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(new Label(qtTrId("screenContext.description"), Theme::Text::body, Label::Tone::secondary));
+    column->addWidget(card);
+    column->addWidget(recipients);
+    column->addSpacing(Theme::step * 2);
+    column->addWidget(new DynamicSectionHeader(qtTrId("screenContext.blockedApps")));
+    column->addWidget(
+        new ApplicationListView(settings.screenContextBlockedApps, qtTrId("screenContext.noBlockedApps"),
+                                {.title = qtTrId("screenContext.addApp"),
+                                 .message = qtTrId("screenContext.addAppMessage"),
+                                 .field = Alert::Field{.placeholder = qtTrId("screenContext.appPlaceholder")}}));
+    column->addWidget(new Label(qtTrId("screenContext.alwaysBlocked"), Theme::Text::caption));
+}

@@ -1,0 +1,156 @@
+#include "base/Error.h"
+#include "config/Settings.h"
+#include "platform/KnownApplications.h"
+#include "platform/TextRecognizer.h"
+#include "platform/WindowCamera.h"
+#include "screen/ScreenCaptureService.h"
+#include "screen/ScreenContextInjector.h"
+#include "screen/ScreenContextPrivacy.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+
+#include <gtest/gtest.h>
+#include <QCoreApplication>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct ScriptedCamera : WindowCamera
+{
+    int pictures = 0;
+    bool isMinimised = false;
+
+    Task<QImage> picture(Application) override
+    {
+        ++pictures;
+        co_return isMinimised ? QImage() : QImage(1, 1, QImage::Format_RGB32);
+    }
+};
+
+struct ScriptedRecognizer : TextRecognizer
+{
+    std::optional<QStringList> lines; ///< none: its data is missing
+
+    Task<QStringList> recognize(QImage, std::stop_token) override
+    {
+        const std::optional<QStringList> seen = lines;
+        co_await sleepFor(1ms);
+        if (!seen)
+            throw Error(u"no data"_s);
+        co_return *seen;
+    }
+};
+} // namespace
+
+class ScreenContextTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        camera = install<WindowCamera, ScriptedCamera>();
+        recognizer = install<TextRecognizer, ScriptedRecognizer>();
+    }
+
+    void SetUp() override
+    {
+        settings.screenContextEnabled.set(true);
+        settings.screenContextPrivacyMode.set(true);
+        settings.screenContextBlockedApps.set({});
+        camera->isMinimised = false;
+        recognizer->lines = {u"Dear Ann,"_s, u"see you"_s};
+        ASSERT_TRUE(await(service.captureCurrentScreen(mail)));
+        camera->pictures = 0;
+    }
+
+    static QString prompt(const FormattingContext& context = {}, AIProvider provider = AIProvider::ollama)
+    {
+        return ScreenContextInjector::prependContext(u"request"_s, {{}, context, provider, {}});
+    }
+
+    static inline ScriptedCamera* camera;
+    static inline ScriptedRecognizer* recognizer;
+    Settings& settings = Settings::shared();
+    ScreenCaptureService& service = ScreenCaptureService::shared();
+    const Application mail = applicationOfClass(u"thunderbird"_s);
+    const Application terminal = applicationOfClass(u"XTerm"_s);
+};
+
+TEST_F(ScreenContextTest, TheWindowsTextStandsBeforeTheRequestAndIsCutWhenLong)
+{
+    EXPECT_EQ(prompt(), u"<screen_context>\nThe user is currently viewing content in Thunderbird. Here is the visible "
+                        "text on their screen:\nDear Ann,\nsee you\n</screen_context>\n\nrequest"_s);
+
+    QObject scope;
+    qsizetype observed = 0;
+    QObject::connect(&service, &ScreenCaptureService::contextUsed, &scope,
+                     [&](const ScreenContext& context) { observed = context.text.size(); });
+    recognizer->lines = QStringList{QString(5000, u'x')};
+    await(service.captureCurrentScreen(mail));
+    EXPECT_TRUE(prompt().contains(u":\n"_s + QString(4000, u'x') + u"\n[...truncated]\n</"_s));
+    EXPECT_EQ(observed, 5000);
+}
+
+TEST_F(ScreenContextTest, ErrandsTranslationsAndCloudsInPrivacyModeGetNone)
+{
+    for (const QString& name : {u"chat"_s, u"Quorin"_s, u"memory-extractor"_s, u"directory-organizer"_s, u"a-judge"_s})
+        EXPECT_EQ(prompt({.appName = name}), u"request"_s) << name.toStdString();
+    EXPECT_EQ(prompt({.appType = {TextFormat::translation, u"French"_s}}), u"request"_s);
+    EXPECT_EQ(prompt({}, AIProvider::openAI), u"request"_s);
+    settings.screenContextPrivacyMode.set(false);
+    EXPECT_NE(prompt({}, AIProvider::openAI), u"request"_s);
+}
+
+TEST_F(ScreenContextTest, ATextIsNotUsedOnceItIsStaleBlockedOrSwitchedOff)
+{
+    const ScreenContext context = *service.latestContext();
+    EXPECT_TRUE(context.isFresh(context.timestamp.addSecs(30)));
+    EXPECT_FALSE(context.isFresh(context.timestamp.addSecs(31)));
+    settings.screenContextEnabled.set(false);
+    EXPECT_EQ(prompt(), u"request"_s);
+    EXPECT_FALSE(await(service.captureCurrentScreen(mail)));
+    EXPECT_EQ(camera->pictures, 0);
+    settings.screenContextEnabled.set(true);
+    ScreenContextPrivacy::blockApp(u"thunderbird"_s);
+    EXPECT_EQ(prompt(), u"request"_s);
+}
+
+TEST_F(ScreenContextTest, PasswordsBlockedApplicationsAndQuorinAreNeverPhotographed)
+{
+    settings.screenContextBlockedApps.set(u"gimp, Firefox"_s);
+    ScreenContextPrivacy::blockApp(u"firefox"_s);
+    ScreenContextPrivacy::blockApp(u"org.kde.kate"_s);
+    EXPECT_EQ(settings.screenContextBlockedApps(), u"gimp, Firefox,org.kde.kate"_s);
+    for (const char* name : {"firefox-esr", "Gimp", "kate", "KeePassXC", "kwalletmanager5", "Enpass", "Gcr-prompter",
+                             "Pinentry-gtk-2", "Polkit-gnome-authentication-agent-1"})
+        EXPECT_FALSE(await(service.captureCurrentScreen(applicationOfClass(QLatin1String(name))))) << name;
+    Application own = terminal;
+    own.processId = QCoreApplication::applicationPid();
+    EXPECT_FALSE(await(service.captureCurrentScreen(own)));
+    EXPECT_EQ(camera->pictures, 0);
+    EXPECT_EQ(prompt(), u"request"_s) << "the mail is no longer in front";
+}
+
+TEST_F(ScreenContextTest, AnotherWindowsTextIsDroppedAtOnceAndDoesNotArriveLate)
+{
+    service.startCapture(mail);
+    recognizer->lines = QStringList{u"ls -l"_s};
+    service.startCapture(terminal);
+    EXPECT_EQ(prompt(), u"request"_s);
+    EXPECT_EQ(await(service.awaitContext()).value().text, u"ls -l"_s);
+
+    Task<std::optional<ScreenContext>> overtaken = service.captureCurrentScreen(mail);
+    service.startCapture(applicationOfClass(u"KeePassXC"_s));
+    EXPECT_FALSE(await(std::move(overtaken)));
+    EXPECT_FALSE(service.latestContext());
+}
+
+TEST_F(ScreenContextTest, AWindowThatCannotBeReadGivesNothing)
+{
+    recognizer->lines = QStringList{u" ab "_s};
+    EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
+    recognizer->lines.reset();
+    EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
+    camera->isMinimised = true;
+    EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
+    EXPECT_FALSE(await(service.awaitContext()));
+}

@@ -1,0 +1,72 @@
+#include "base/Error.h"
+#include "platform/TextRecognizer.h"
+#include "platform/WindowCamera.h"
+#include "support/Await.h"
+
+#include <gtest/gtest.h>
+#include <QLabel>
+#include <QPainter>
+#include <QWindow>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QStringList lines{u"The harbour opens at nine"_s, u"Bring the green folder"_s, u"Lunch is on the second floor"_s,
+                        u"Nobody parks in the yard"_s,  u"Questions go to Martha"_s, u"The last train leaves early"_s};
+
+QStringList recognized(const QImage& picture)
+{
+    return await(TextRecognizer::shared().recognize(picture));
+}
+
+QImage page(QSize size, Qt::GlobalColor paper, Qt::GlobalColor ink, const QStringList& text)
+{
+    QImage picture(size, QImage::Format_RGB32);
+    picture.fill(paper);
+    QPainter painter(&picture);
+    painter.setFont({u"Inter"_s, 13});
+    painter.setPen(ink);
+    painter.drawText(picture.rect().adjusted(20, 20, 0, 0), text.join(u'\n'));
+    return picture;
+}
+} // namespace
+
+TEST(WindowTextTest, LinesAreReadInTheirOrder)
+{
+    EXPECT_EQ(recognized(page({600, 300}, Qt::white, Qt::black, lines)), lines);
+    EXPECT_EQ(recognized(page({600, 300}, Qt::black, Qt::white, lines)), lines);
+    EXPECT_EQ(recognized(page({5000, 300}, Qt::white, Qt::black, lines)), lines);
+    EXPECT_EQ(recognized(page({600, 300}, Qt::white, Qt::black, lines.first(1))), lines.first(1));
+    EXPECT_EQ(recognized(page({600, 300}, Qt::white, Qt::black, {})), QStringList());
+}
+
+TEST(WindowTextTest, MissingDataIsAnError)
+{
+    const QTemporaryDir empty;
+    qputenv("TESSDATA_PREFIX", empty.path().toUtf8());
+    EXPECT_THROW(recognized(page({600, 300}, Qt::white, Qt::black, lines)), Error);
+    qunsetenv("TESSDATA_PREFIX");
+}
+
+TEST(WindowTextTest, ACoveredWindowShowsItsOwnTextAndAClosedOneNone)
+{
+    QLabel window(lines.join(u'\n'));
+    window.setFont({u"Inter"_s, 13});
+    window.setGeometry(100, 100, 600, 300);
+    window.setMargin(20);
+    window.show();
+    ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
+    QLabel cover(u"Not this text"_s);
+    cover.setGeometry(50, 50, 800, 500);
+    cover.show();
+    ASSERT_TRUE(waitUntil([&] { return cover.isActiveWindow(); }));
+
+    const Application application{
+        .name = {}, .bundleIdentifier = {}, .nativeIdentifier = {}, .window = quint32(window.winId())};
+    const auto picture = [&] { return await(WindowCamera::shared().picture(application)); };
+    EXPECT_TRUE(waitUntil([&] { return recognized(picture()) == lines; }));
+    window.showMinimized();
+    EXPECT_TRUE(waitUntil([&] { return picture().isNull(); }));
+    window.windowHandle()->destroy();
+    EXPECT_TRUE(picture().isNull());
+}
