@@ -185,5 +185,13 @@
 <message id="settings.writingCoach.enable"><source>Use the Writing Coach</source><translation>Use the Writing Coach</translation></message>
 <message id="settings.writingCoach.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="settingsExtra.quit"><source>Quit Quorin</source><translation>Quit Quorin</translation></message>
+<message id="userMemory.clipboardLearning"><source>Learn from Clipboard</source><translation>Learn from Clipboard</translation></message>
+<message id="userMemory.description"><source>Quorin learns your writing style, preferences, and terminology to personalize AI responses.</source><translation>Quorin learns your writing style, preferences, and terminology to personalize AI responses.</translation></message>
+<message id="userMemory.enable"><source>Enabled</source><translation>Enabled</translation></message>
+<message id="userMemory.privacyMode"><source>Privacy Mode</source><translation>Privacy Mode</translation></message>
+<message id="userMemory.privacyWarning"><source>Your memory facts may be sent to cloud AI providers.</source><translation>Your memory facts may be sent to cloud AI providers.</translation></message>
+<message id="userMemory.screenContext"><source>Screen Context</source><translation>Screen Context</translation></message>
+<message id="userMemory.sectionTitle"><source>User Memory</source><translation>User Memory</translation></message>
+<message id="userMemory.view"><source>View Memory</source><translation>View Memory</translation></message>
 </context>
 </TS>

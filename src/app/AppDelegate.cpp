@@ -17,6 +17,7 @@
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
+#include "memory/UserMemoryMaintenance.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
@@ -49,6 +50,7 @@ void AppDelegate::startUp()
     const bool areSettingsShown = showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
+    UserMemoryMaintenance::runAtStart();
     start(RAGManager::shared().prepare(), "preparing the knowledge base");
     start(MobileCompanionController::shared().applySettings(), "starting the companion server");
     start(checkAIService(areSettingsShown), "checking the language model");

@@ -1,9 +1,11 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
+#include "ai/CurrentAIService.h"
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
+#include "clipboard/ClipboardHistoryStore.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
@@ -11,6 +13,13 @@
 #include "dictation/RequestClassifiers.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
+#include "memory/extractors/ChatMemoryExtractor.h"
+#include "memory/extractors/ClipboardMemoryExtractor.h"
+#include "memory/extractors/InputMemoryExtractor.h"
+#include "memory/extractors/RewriteMemoryExtractor.h"
+#include "memory/extractors/ScreenContextMemoryExtractor.h"
+#include "memory/UserMemoryInjector.h"
+#include "memory/UserMemoryStore.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
@@ -94,11 +103,37 @@ void connectContext()
 {
     PromptEnrichers::set({
         {ContextBlock::knowledge, RAGContextInjector::prependContext},
+        {ContextBlock::memory, withoutWaiting<UserMemoryInjector::prependMemory>},
         {ContextBlock::screen, withoutWaiting<ScreenContextInjector::prependContext>},
     });
     const auto capture = [](const Application& target) { ScreenCaptureService::shared().startCapture(target); };
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, capture);
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);
+}
+
+void connectMemory()
+{
+    // Opening the store takes a moment, and until then nothing is learned.
+    QObject::connect(&Settings::shared(), &Settings::userMemorySettingsChanged, [] { UserMemoryStore::shared(); });
+    QObject::connect(&PasteManager::shared(), &PasteManager::formatted, InputMemoryExtractor::extract);
+    QObject::connect(&RewriteController::shared(), &RewriteController::rewritten, RewriteMemoryExtractor::recordAction);
+    QObject::connect(&ScreenCaptureService::shared(), &ScreenCaptureService::contextUsed,
+                     [](const ScreenContext& context) {
+                         ScreenContextMemoryExtractor::recordObservation(context.application, context.text);
+                     });
+    QObject::connect(&ClipboardHistoryStore::shared(), &ClipboardHistoryStore::itemSaved,
+                     [](const ClipboardItem& item) {
+                         if (item.contentType == ClipboardContentType::text)
+                             ClipboardMemoryExtractor::extract(item.content, item.sourceAppBundleId);
+                     });
+    QObject::connect(&ChatController::shared(), &ChatController::conversationLeft,
+                     [](const QList<ChatMessage>& messages) {
+                         QList<ChatMemoryExtractor::Turn> turns;
+                         for (const ChatMessage& message : messages)
+                             turns.append({message.role == ChatMessage::Role::user, message.content});
+                         start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
+                               "learning from a conversation");
+                     });
 }
 
 void connectClipboard()
@@ -123,6 +158,7 @@ void connectAreas(AudioManager& audioManager)
     connectChat();
     connectActions();
     connectContext();
+    connectMemory();
     connectClipboard();
     connectCompanion();
 }

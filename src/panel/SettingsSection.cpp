@@ -10,6 +10,7 @@ constexpr SettingsSection sections[] = {
     {QT_TRID_NOOP("settings.section.quickActions"), Symbol::lightning, newQuickActionsPage},
     {QT_TRID_NOOP("settings.section.aiProvider"), Symbol::brain, newAIProviderPage},
     {QT_TRID_NOOP("settings.section.knowledge"), Symbol::knowledge, newKnowledgePage},
+    {QT_TRID_NOOP("userMemory.sectionTitle"), Symbol::person, newUserMemoryPage},
     {QT_TRID_NOOP("settings.section.writingCoach"), Symbol::writing, newWritingCoachPage},
     {QT_TRID_NOOP("settings.section.automation"), Symbol::automation, newAutomationPage},
     {QT_TRID_NOOP("settings.section.judgment"), Symbol::judge, newJudgmentPage},

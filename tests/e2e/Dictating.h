@@ -22,9 +22,9 @@ protected:
     void SetUp() override
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
-        model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
+        model.answer("/api/generate", [this](const HttpServer::Request& request) -> QByteArray {
             const bool isCommand = request.body.contains("terminal");
-            const QByteArray text = isCommand ? "forward --meters 10\\n" : "Go forward ten meters.";
+            const QByteArray text = isCommand ? "forward --meters 10\\n" : sentence;
             return R"({"response": ")" + text + R"(", "done": true})";
         });
         const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
@@ -75,7 +75,8 @@ protected:
         return std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path);
     }
 
-    SoundServer sound; // the program finds it through the environment, so it comes first
+    QByteArray sentence = "Go forward ten meters."; ///< as it stands in JSON
+    SoundServer sound;                              // the program finds it through the environment, so it comes first
     HttpServer model;
     Program quorin;
     User user{quorin};

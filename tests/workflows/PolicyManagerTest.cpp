@@ -5,8 +5,8 @@
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 #include "ui/Spinner.h"
+#include "ui/table/RecordTable.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
-#include "workflows/manager/RecordTable.h"
 
 #include <gmock/gmock.h>
 #include <QAbstractButton>

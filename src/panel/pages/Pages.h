@@ -6,6 +6,7 @@ class QWidget;
 QWidget* newQuickActionsPage();
 QWidget* newAIProviderPage();
 QWidget* newKnowledgePage();
+QWidget* newUserMemoryPage();
 QWidget* newAutomationPage();
 QWidget* newWritingCoachPage();
 QWidget* newJudgmentPage();

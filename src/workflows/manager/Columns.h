@@ -2,7 +2,7 @@
 
 #include "actions/audit/ActionAuditEntry.h"
 #include "actions/policy/ActionPolicy.h"
-#include "workflows/manager/RecordTable.h"
+#include "ui/table/RecordTable.h"
 
 // What the tables of the policy manager show of their records. Each reads from a list that must outlive it.
 

@@ -1,7 +1,13 @@
+#include "ai/Prompt.h"
 #include "base/Error.h"
+#include "config/Settings.h"
 #include "platform/TextRecognizer.h"
 #include "platform/WindowCamera.h"
+#include "screen/ScreenCaptureService.h"
+#include "screen/ScreenContextInjector.h"
 #include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedSecretStore.h"
 
 #include <gtest/gtest.h>
 #include <QLabel>
@@ -69,4 +75,34 @@ TEST(WindowTextTest, ACoveredWindowShowsItsOwnTextAndAClosedOneNone)
     EXPECT_TRUE(waitUntil([&] { return picture().isNull(); }));
     window.windowHandle()->destroy();
     EXPECT_TRUE(picture().isNull());
+}
+
+TEST(WindowTextTest, AWindowThatShowsAnApiKeyReachesNoCloudModel)
+{
+    install<SecretStore, ScriptedSecretStore>();
+    Settings::shared().screenContextEnabled.set(true);
+    Settings::shared().screenContextPrivacyMode.set(false);
+    const auto prepend = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
+        co_return ScreenContextInjector::prependContext(text, request);
+    };
+    PromptEnrichers::set({{ContextBlock::screen, prepend}});
+    QLabel window;
+    window.setFont({u"JetBrains Mono"_s, 12});
+    window.setGeometry(100, 100, 900, 300);
+    window.setMargin(20);
+    window.show();
+    const Application editor{u"Kate"_s, u"org.kde.kate"_s,      u"kate"_s, ApplicationKind::editor,
+                             0,         quint32(window.winId())};
+    const auto isSent = [&](const QString& shown, AIProvider provider) {
+        window.setText(lines.join(u'\n') + u'\n' + shown);
+        EXPECT_TRUE(waitUntil([&] {
+            const auto context = await(ScreenCaptureService::shared().captureCurrentScreen(editor));
+            return context && context->text.contains(shown.left(5));
+        }));
+        return await(finishedPrompt({u"hello"_s, {}, provider, {}}, {ContextBlock::screen})).contains(u"harbour");
+    };
+    EXPECT_TRUE(isSent(u"Nothing to hide"_s, AIProvider::openAI));
+    const QString key = u"token = sk-ant-api03-Zk8Qw3Er7Ty2Ua9Sd4Fg6Hj5Xc8Vb3Nm7Pq2Rs4Tu6Wx"_s;
+    EXPECT_FALSE(isSent(key, AIProvider::openAI)) << ScreenCaptureService::shared().latestContext()->text.toStdString();
+    EXPECT_TRUE(isSent(key, AIProvider::ollama));
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "workflows/manager/RecordModel.h"
+#include "ui/table/RecordModel.h"
 
 #include <QTableView>
 
-/// The table of a tab of the policy manager: a row for each record, in columns that share the window's width.
+/// A row for each record, in columns that share the window's width.
 class RecordTable : public QTableView
 {
     Q_OBJECT

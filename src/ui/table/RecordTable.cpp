@@ -1,4 +1,4 @@
-#include "workflows/manager/RecordTable.h"
+#include "ui/table/RecordTable.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -11,6 +11,25 @@ class CellLook : public QStyledItemDelegate
 {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
+
+    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override
+    {
+        QStyledItemDelegate::paint(painter, option, index);
+        const TableCell cell = static_cast<const RecordModel*>(index.model())->cell(index);
+        if (!cell.level)
+            return;
+        QRectF bar(0, 0, option.rect.width() - Theme::step * 4, Theme::step);
+        bar.moveCenter(QRectF(option.rect).center());
+        painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->setPen(Qt::NoPen);
+        painter->setBrush(QColor(Theme::Color::track));
+        painter->drawRoundedRect(bar, 2, 2);
+        bar.setWidth(bar.width() * *cell.level);
+        painter->setBrush(QColor(cell.color));
+        painter->drawRoundedRect(bar, 2, 2);
+        painter->restore();
+    }
 
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "workflows/manager/TableCell.h"
+#include "ui/table/TableCell.h"
 
 #include <QAbstractTableModel>
 

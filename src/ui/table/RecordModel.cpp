@@ -1,4 +1,4 @@
-#include "workflows/manager/RecordModel.h"
+#include "ui/table/RecordModel.h"
 
 #include "base/Text.h"
 #include "ui/PlainToolTip.h"
@@ -41,7 +41,7 @@ QVariant RecordModel::data(const QModelIndex& index, int role) const
     const TableCell shown = cell(index);
     switch (role) {
     case Qt::DisplayRole:
-        return shown.symbol || shown.isChecked.has_value() ? QVariant() : oneLine(shown.text);
+        return shown.symbol || shown.isChecked.has_value() || shown.level ? QVariant() : oneLine(shown.text);
     case Qt::AccessibleTextRole:
         return oneLine(shown.text);
     case Qt::ToolTipRole:

@@ -7,11 +7,12 @@
 /// What one cell of a `RecordTable` shows.
 struct TableCell
 {
-    QString text = {}; ///< beside a symbol or a check box it isn't drawn, but is their name
+    QString text = {}; ///< beside a symbol, a check box or a level it isn't drawn, but is their name
     DynamicColor color = Theme::Color::text;
     bool isBold = false;
     std::optional<Symbol> symbol = {};
     std::optional<bool> isChecked = {};
+    std::optional<double> level = {}; ///< from 0 to 1, drawn as a bar
     bool isEnabled = true;
     QString toolTip = {}; ///< in place of the whole text
 };

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ai/PromptEnrichers.h"
+
+/// The memory block of a prompt.
+namespace UserMemoryInjector {
+/// Whether memory is on, and privacy mode lets this provider read about the user.
+bool mayTell(AIProvider provider);
+
+/// Whether there are facts, and a request of this kind to this provider may carry them.
+bool shouldInjectMemory(const FormattingContext& context, AIProvider provider);
+
+/// The prompt behind the facts that suit it, which are marked as used; or the prompt as it was.
+QString prependMemory(const QString& prompt, const PromptRequest& request);
+} // namespace UserMemoryInjector

@@ -1,0 +1,129 @@
+#include "memory/UserMemoryStore.h"
+
+#include "base/AppPaths.h"
+#include "base/Json.h"
+#include "base/ReferenceDate.h"
+
+#include <QFile>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+SealedRow toRow(const UserMemoryFact& fact)
+{
+    // In the order in which a QJsonObject keeps its keys, so that nothing is moved: a prompt makes 200 of these.
+    QJsonObject json;
+    if (fact.appContext)
+        json.insert("appContext"_L1, *fact.appContext);
+    json.insert("category"_L1, rawValue(fact.category));
+    json.insert("confidence"_L1, fact.confidence);
+    json.insert("content"_L1, fact.content);
+    json.insert("firstObserved"_L1, ReferenceDate::seconds(fact.firstObserved));
+    json.insert("id"_L1, fact.id.toString(QUuid::WithoutBraces).toUpper());
+    json.insert("isActive"_L1, fact.isActive);
+    json.insert("lastObserved"_L1, ReferenceDate::seconds(fact.lastObserved));
+    if (fact.lastUsed)
+        json.insert("lastUsed"_L1, ReferenceDate::seconds(*fact.lastUsed));
+    json.insert("observationCount"_L1, fact.observationCount);
+    return {fact.id, {fact.firstObserved}, json};
+}
+
+std::optional<UserMemoryFact> fromRow(const SealedRow& row)
+{
+    const QJsonObject& json = row.content;
+    const auto date = [&](QStringView key) {
+        return json[key].isDouble() ? ReferenceDate::date(json[key].toDouble()) : QDateTime();
+    };
+    const auto isGiven = [&](QStringView key) { return json.contains(key) && !json[key].isNull(); };
+    const std::optional<MemoryCategory> category = memoryCategoryFrom(json[u"category"].toString());
+    if (!category || !json[u"content"].isString() || !json[u"confidence"].isDouble() ||
+        !Json::isInteger(json[u"observationCount"]) || !json[u"isActive"].isBool() ||
+        (isGiven(u"appContext") && !json[u"appContext"].isString()))
+        return {};
+    const UserMemoryFact fact{.id = QUuid::fromString(json[u"id"].toString()),
+                              .category = *category,
+                              .content = json[u"content"].toString(),
+                              .appContext =
+                                  isGiven(u"appContext") ? std::optional(json[u"appContext"].toString()) : std::nullopt,
+                              .confidence = std::clamp(json[u"confidence"].toDouble(), 0.0, 1.0),
+                              .observationCount = json[u"observationCount"].toInteger(),
+                              .firstObserved = date(u"firstObserved"),
+                              .lastObserved = date(u"lastObserved"),
+                              .lastUsed = isGiven(u"lastUsed") ? std::optional(date(u"lastUsed")) : std::nullopt,
+                              .isActive = json[u"isActive"].toBool()};
+    if (fact.id.isNull() || !fact.firstObserved.isValid() || !fact.lastObserved.isValid() ||
+        (fact.lastUsed && !fact.lastUsed->isValid()))
+        return {};
+    return fact;
+}
+
+const SealedStoreFormat<UserMemoryFact> format{
+    .table = {.file = u"user-memory.db"_s,
+              .table = u"memory_facts"_s,
+              .dates = {u"created_at"_s},
+              .keychainKeyName = u"UserMemoryEncryptionKey"_s,
+              .encryptFailureLabel = u"[Quorin] Memory encryption failed"_s,
+              .decryptFailureLabel = u"[Quorin] Memory decryption failed"_s,
+              .databaseName = u"user memory"_s,
+              .recordName = u"memory fact"_s},
+    .toRow = toRow,
+    .fromRow = fromRow,
+};
+} // namespace
+
+UserMemoryStore& UserMemoryStore::shared()
+{
+    static auto* const instance = new UserMemoryStore(AppPaths::supportDirectory(), KeychainManager::shared());
+    return *instance;
+}
+
+bool UserMemoryStore::exists()
+{
+    return QFile::exists(AppPaths::supportDirectory() + u'/' + format.table.file);
+}
+
+UserMemoryStore::UserMemoryStore(const QString& folder, KeychainManager& keychain)
+    : SealedStore(format, folder, keychain)
+{
+}
+
+QList<UserMemoryFact> UserMemoryStore::search(const QString& query) const
+{
+    QList<UserMemoryFact> found = records();
+    found.removeIf([&](const UserMemoryFact& fact) {
+        return !fact.content.contains(query, Qt::CaseInsensitive) &&
+               !displayName(fact.category).contains(query, Qt::CaseInsensitive);
+    });
+    return found;
+}
+
+void UserMemoryStore::setActive(QUuid id, bool isActive)
+{
+    update(id, [isActive](UserMemoryFact& fact) { fact.isActive = isActive; });
+}
+
+void UserMemoryStore::incrementObservation(QUuid id)
+{
+    updateSoon(id, [](UserMemoryFact& fact) {
+        ++fact.observationCount;
+        fact.lastObserved = QDateTime::currentDateTimeUtc();
+    });
+}
+
+void UserMemoryStore::markUsed(QUuid id)
+{
+    updateSoon(id, [](UserMemoryFact& fact) { fact.lastUsed = QDateTime::currentDateTimeUtc(); });
+}
+
+void UserMemoryStore::updateConfidence(QUuid id, double confidence)
+{
+    updateSoon(id, [confidence](UserMemoryFact& fact) { fact.confidence = std::clamp(confidence, 0.0, 1.0); });
+}
+
+void UserMemoryStore::updateSoon(QUuid id, const std::function<void(UserMemoryFact&)>& change)
+{
+    if (std::optional<UserMemoryFact> fact = find(id)) {
+        change(*fact);
+        saveSoon(*fact);
+    }
+}

@@ -1,0 +1,55 @@
+#include "memory/extractors/ChatMemoryExtractor.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "memory/UserMemoryInjector.h"
+#include "memory/UserMemoryMaintenance.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+using ChatMemoryExtractor::Turn;
+
+namespace {
+QString promptFor(const QList<Turn>& messages)
+{
+    QStringList lines;
+    for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size())))
+        lines << (turn.isUsers ? u"user: "_s : u"assistant: "_s) + turn.content;
+    return u"Extract factual preferences or information the user stated about themselves from this conversation. "
+           u"Return "
+           "ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, preference, "
+           "contactName, terminology. Return [] if none found.\n\nConversation:\n"_s +
+           lines.join(u'\n');
+}
+
+/// Empty when there is none. Models like to write prose around it.
+QJsonArray arrayIn(const QString& reply)
+{
+    const qsizetype first = reply.indexOf(u'[');
+    const qsizetype last = reply.lastIndexOf(u']');
+    if (first < 0 || last < first)
+        return {};
+    return QJsonDocument::fromJson(reply.sliced(first, last - first + 1).toUtf8()).array();
+}
+} // namespace
+
+Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIService> aiService)
+{
+    if (messages.size() < 4 || std::ranges::count(messages, true, &Turn::isUsers) < 2 ||
+        !UserMemoryInjector::mayTell(aiService->provider()) || !UserMemoryMaintenance::canLearn())
+        co_return;
+    QString reply;
+    try {
+        reply = co_await aiService->formatText(promptFor(messages),
+                                               {.appName = u"memory-extractor"_s, .appType = TextFormat::rawPrompt});
+    } catch (const AIServiceError& error) {
+        co_return logLine(u"[Quorin] Chat memory extraction failed: %1"_s.arg(name(error.kind)));
+    }
+    for (const QJsonValue fact : arrayIn(withoutReasoning(reply))) {
+        const std::optional<MemoryCategory> category = memoryCategoryFrom(fact[u"category"].toString());
+        if (const QString content = fact[u"content"].toString().trimmed(); category && !content.isEmpty())
+            UserMemoryMaintenance::saveWithDedup(content, *category);
+    }
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "config/FormattingContext.h"
+
+namespace InputMemoryExtractor {
+/// Learns greeting, signature and the spelling of terms from what a model made of a dictated or typed text.
+void extract(const QString& input, const QString& output, const FormattingContext& context);
+} // namespace InputMemoryExtractor

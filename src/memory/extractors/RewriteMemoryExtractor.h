@@ -1,0 +1,8 @@
+#pragma once
+
+#include "config/RewriteAction.h"
+
+namespace RewriteMemoryExtractor {
+/// Learns a style at its fifth use, and an instruction in the user's own words at its third.
+void recordAction(const RewriteAction& action);
+} // namespace RewriteMemoryExtractor

@@ -1,0 +1,47 @@
+#include "memory/window/IdentityView.h"
+
+#include "config/Settings.h"
+#include "ui/DynamicSectionHeader.h"
+#include "ui/SymbolView.h"
+
+#include <QFormLayout>
+#include <QLineEdit>
+
+namespace {
+void addName(QFormLayout& form, const QString& title, const QString& placeholder, const Setting<QString>& name,
+             bool (Settings::*update)(const QString&))
+{
+    auto* field = new QLineEdit(name());
+    field->setPlaceholderText(placeholder);
+    field->setAccessibleName(title);
+    field->setMaximumWidth(Theme::step * 60);
+    const auto showStored = [field, &name] { field->setText(name()); };
+    name.whenChanged(field, showStored);
+    QObject::connect(field, &QLineEdit::editingFinished, field, [field, update, showStored] {
+        if (!(Settings::shared().*update)(field->text()))
+            showStored();
+    });
+    auto* label = new Label(title, Theme::Text::body, Label::Tone::secondary);
+    label->setWordWrap(false);
+    label->setMinimumHeight(field->sizeHint().height()); // the form would put it at the top of its row
+    form.addRow(label, field);
+}
+} // namespace
+
+IdentityView::IdentityView()
+{
+    auto* heading = new QHBoxLayout;
+    heading->setSpacing(Theme::step * 2);
+    heading->addWidget(new SymbolView(Symbol::person));
+    heading->addWidget(new DynamicSectionHeader(qtTrId("memory.identity")), 1);
+
+    auto* form = new QFormLayout(this);
+    form->setContentsMargins({});
+    form->setHorizontalSpacing(Theme::step * 3);
+    form->setVerticalSpacing(Theme::step * 2);
+    form->addRow(heading);
+    addName(*form, qtTrId("settings.identity.casual"), qtTrId("settings.identity.casualPlaceholder"),
+            Settings::shared().casualName, &Settings::updateCasualName);
+    addName(*form, qtTrId("settings.identity.formal"), qtTrId("settings.identity.formalPlaceholder"),
+            Settings::shared().formalName, &Settings::updateFormalName);
+}

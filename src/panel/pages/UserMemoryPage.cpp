@@ -1,0 +1,37 @@
+#include "config/Settings.h"
+#include "memory/window/UserMemoryWindowController.h"
+#include "panel/pages/Pages.h"
+#include "panel/pages/SettingsPage.h"
+#include "panel/rows/BoundRows.h"
+#include "screen/ScreenContextSettingsView.h"
+#include "ui/Label.h"
+
+using namespace BoundRows;
+
+QWidget* newUserMemoryPage()
+{
+    Settings& settings = Settings::shared();
+    QWidget* privacy = switchRow(Symbol::privacy, qtTrId("userMemory.privacyMode"), settings.userMemoryPrivacyMode);
+    QWidget* clipboard =
+        switchRow(Symbol::clipboard, qtTrId("userMemory.clipboardLearning"), settings.clipboardStyleLearningEnabled);
+    QWidget* warning = new Label(qtTrId("userMemory.privacyWarning"), Theme::Text::body, Label::Tone::warning);
+    QWidget* view = SettingsPage::action(Symbol::visible, qtTrId("userMemory.view"),
+                                         [] { UserMemoryWindowController::shared().showWindow(); });
+    QWidget* page = SettingsPage::page({
+        SettingsPage::text(qtTrId("userMemory.description")),
+        SettingsPage::card(
+            {switchRow(Symbol::switches, qtTrId("userMemory.enable"), settings.userMemoryEnabled), privacy, clipboard}),
+        warning,
+        view,
+        SettingsPage::group(qtTrId("userMemory.screenContext"), {new ScreenContextSettingsView}),
+    });
+
+    const auto follow = [=, &settings] {
+        for (QWidget* part : {privacy, clipboard, view})
+            part->setEnabled(settings.userMemoryEnabled());
+        warning->setVisible(settings.userMemoryEnabled() && !settings.userMemoryPrivacyMode());
+    };
+    follow();
+    QObject::connect(&settings, &Settings::userMemorySettingsChanged, page, follow);
+    return page;
+}

@@ -1,0 +1,73 @@
+#include "e2e/Dictating.h"
+
+#include <QPlainTextEdit>
+
+/// A real text window that passes for the application which the test names.
+class PersonalContextTest : public Dictating
+{
+protected:
+    void open(const QString& windowClass)
+    {
+        field.setFont({u"Inter"_s, 14});
+        field.resize(700, 300);
+        field.show();
+        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, QString::number(field.winId())});
+        output(u"xdotool"_s, {u"windowactivate"_s, QString::number(field.winId())});
+        frontmost([&](const Application& front) { return front.nativeIdentifier == windowClass; });
+    }
+
+    /// Returns the prompt once its answer is in the field.
+    QByteArray dictate()
+    {
+        const QString before = field.toPlainText();
+        speak();
+        fingers.release();
+        EXPECT_TRUE(waitUntil([&] { return field.toPlainText() != before && overlay().isEmpty(); }));
+        return model.requests().back().body;
+    }
+
+    QPlainTextEdit field;
+};
+
+TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
+{
+    sentence = R"(Hi Ann,\nwalk on.\nCheers,\nBob)";
+    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_TRUE(user.click(u"Enabled"_s));
+    fingers.tap("Escape");
+    open(u"thunderbird"_s);
+    EXPECT_FALSE(dictate().contains("<user_memory>"));
+    const QByteArray second = dictate();
+    EXPECT_TRUE(second.contains(R"(- Preferred greeting: Hi Ann,\n)")) << second.toStdString();
+    EXPECT_TRUE(second.contains(R"(- Email signature: Cheers,\nBob\n)"));
+
+    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_TRUE(user.click(u"View Memory"_s));
+    ASSERT_TRUE(user.sees(u"2 facts"_s));
+    ASSERT_TRUE(user.click(u"Delete"_s));
+    ASSERT_TRUE(user.sees(u"1 fact ("_s));
+    output(u"kill"_s, {QString::number(quorin.processId())});
+    ASSERT_TRUE(quorin.hasEnded());
+    const qsizetype requests = model.requests().size();
+    quorin.start();
+    ASSERT_TRUE(model.waitForRequests(requests + 1));
+    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_TRUE(user.click(u"View Memory"_s));
+    EXPECT_TRUE(user.sees(u"1 fact ("_s));
+}
+
+TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt)
+{
+    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_TRUE(user.click(u"Screen Context Awareness"_s));
+    fingers.tap("Escape");
+    field.setPlainText(u"The harbour opens at nine\nBring the green folder\n\n"_s);
+    field.moveCursor(QTextCursor::End);
+    open(u"kate"_s);
+    // A prompt doesn't wait for the text: on a busy machine only a later one has it.
+    QByteArray prompt;
+    for (int attempt = 0; attempt < 4 && !prompt.contains("<screen_context>"); ++attempt)
+        prompt = dictate();
+    EXPECT_TRUE(prompt.contains(R"(in Kate. Here is the visible text on their screen:\nThe harbour opens at nine\n)"))
+        << prompt.toStdString();
+}

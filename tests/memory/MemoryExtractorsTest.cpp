@@ -1,0 +1,94 @@
+#include "memory/extractors/ChatMemoryExtractor.h"
+#include "memory/extractors/ClipboardMemoryExtractor.h"
+#include "memory/extractors/InputMemoryExtractor.h"
+#include "memory/extractors/RewriteMemoryExtractor.h"
+#include "memory/extractors/ScreenContextMemoryExtractor.h"
+#include "memory/Remembering.h"
+#include "platform/KnownApplications.h"
+#include "support/ScriptedModel.h"
+
+using MemoryExtractorsTest = Remembering;
+
+TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
+{
+    const struct
+    {
+        TextFormat::Kind format;
+        QString input, output;
+        QStringList learned;
+    } cases[] = {
+        {TextFormat::email,
+         {},
+         u"Hi Ann,\nsoon.\nBest,\n\n Bob\n"_s,
+         {u"Email signature: Best,\nBob"_s, u"Preferred greeting: Hi Ann,"_s}},
+        {TextFormat::slack, {}, u"Hey,\nsoon.\nBest,\nBob"_s, {u"Preferred greeting: Hey,"_s}},
+        {TextFormat::email, {}, u"Soon.\nBest,\n[Your Name]"_s, {}},
+        {TextFormat::email, {}, u"Soon.\nBEST,\nBob"_s, {}},
+        {TextFormat::email, {}, u"Soon.\nBest,"_s, {}},
+        {TextFormat::email, {}, u"Thanks,\na\nb\nc\nd\ne"_s, {}},
+        {TextFormat::notes,
+         u"this works that fails then ask martha about the api"_s,
+         u"This works. That fails\n- Then ask Martha about the API"_s,
+         {u"Prefers 'Martha' over 'martha'"_s}},
+        {TextFormat::notes, u"github is down"_s, u"GitHub is down"_s, {u"Prefers 'GitHub' over 'github'"_s}},
+    };
+    for (const auto& [format, input, output, learned] : cases) {
+        InputMemoryExtractor::extract(input, output, {.appType = format});
+        EXPECT_EQ(takeLearned(), learned) << output.toStdString();
+    }
+}
+
+TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
+{
+    const QString mail = u"Dear Ann,\nthe parcel has arrived in one piece.\nCHEERS\nBob"_s;
+    const QString greeting = u"Preferred greeting: Dear Ann,"_s;
+    const auto learnedFrom = [&](const QString& text, const QString& windowClass) {
+        ClipboardMemoryExtractor::extract(text, applicationOfClass(windowClass).bundleIdentifier);
+        return takeLearned();
+    };
+    EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList());
+    settings.clipboardStyleLearningEnabled.set(true);
+    EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList({u"Email signature: CHEERS\nBob"_s, greeting}));
+    EXPECT_EQ(learnedFrom(mail.left(50), u"thunderbird"_s), QStringList());
+    EXPECT_EQ(learnedFrom(mail, u"Google-chrome"_s), QStringList{greeting});
+    EXPECT_EQ(learnedFrom(mail, u"XTerm"_s), QStringList());
+}
+
+TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
+{
+    settings.file().setValue(u"userMemory.rewriteCounters"_s, u"no table"_s);
+    QList<QStringList> learned;
+    for (int use = 1; use <= 6; ++use) {
+        RewriteMemoryExtractor::recordAction({RewriteAction::custom, u"rhyme"_s + QString(use, u' ')});
+        ScreenContextMemoryExtractor::recordObservation(applicationOfClass(u"kate"_s),
+                                                        use == 1 ? u"def f(): print(self.x)"_s : QString());
+        learned << takeLearned();
+    }
+    EXPECT_EQ(learned, QList<QStringList>({{u"Works with Python in Kate"_s},
+                                           {},
+                                           {u"Custom rewrite instruction: 'rhyme'"_s, u"Uses Kate for development"_s},
+                                           {},
+                                           {u"Frequently uses 'Custom' rewrite style"_s},
+                                           {}}));
+}
+
+TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
+{
+    const QList<ChatMemoryExtractor::Turn> turns{
+        {true, u"I use Rust"_s}, {false, u"Good"_s}, {true, u"Why?"_s}, {false, u"So"_s}};
+    QString reply = uR"(<think>[hm]</think>Here: [{"category": "mood", "content": "Happy"},
+        {"category": "techStack", "content": " Uses Rust "}] Done.)"_s;
+    const auto local = std::make_shared<ScriptedModel>([&] { return AIReply{reply}; });
+    const auto cloud = std::make_shared<ScriptedModel>([&] { return AIReply{reply}; }, AIProvider::openAI);
+    await(ChatMemoryExtractor::extract(turns, cloud));
+    await(ChatMemoryExtractor::extract(turns.first(2), local));
+    EXPECT_EQ(cloud->prompts + local->prompts, QStringList());
+
+    await(ChatMemoryExtractor::extract(turns, local));
+    EXPECT_TRUE(local->prompts.value(0).endsWith(
+        u"Conversation:\nuser: I use Rust\nassistant: Good\nuser: Why?\nassistant: So"));
+    EXPECT_EQ(takeLearned(), QStringList{u"Uses Rust"_s});
+    reply = u"] nothing ["_s;
+    await(ChatMemoryExtractor::extract(turns, local));
+    EXPECT_EQ(takeLearned(), QStringList());
+}

@@ -1,0 +1,107 @@
+#include "base/AppPaths.h"
+#include "memory/MemoryTokenBudget.h"
+#include "memory/Remembering.h"
+#include "memory/UserMemoryInjector.h"
+#include "memory/UserMemoryMaintenance.h"
+#include "memory/UserMemoryRetriever.h"
+
+using namespace UserMemoryMaintenance;
+using UserMemoryTest = Remembering;
+
+TEST_F(UserMemoryTest, DelayedChangesReachTheFileAndBringBackNothingDeleted)
+{
+    const UserMemoryFact used{.category = MemoryCategory::greeting, .content = u"used"_s, .appContext = u"email"_s};
+    const UserMemoryFact off{.content = u"off"_s, .firstObserved = daysAgo(1)};
+    const UserMemoryFact doubted{.content = u"doubted"_s, .firstObserved = daysAgo(2)};
+    const UserMemoryFact deleted{.content = u"deleted"_s};
+    for (const UserMemoryFact& fact : {deleted, doubted, off, used})
+        store.save(fact);
+    store.markUsed(off.id);
+    store.setActive(off.id, false);
+    store.markUsed(used.id);
+    store.markUsed(deleted.id);
+    store.updateConfidence(doubted.id, -0.2);
+    store.remove(deleted.id);
+    store.flush();
+
+    const UserMemoryStore again(AppPaths::supportDirectory(), KeychainManager::shared());
+    ASSERT_TRUE(waitUntil([&] { return again.isLoaded(); }));
+    EXPECT_EQ(contents(again.records()), QStringList({u"used"_s, u"off"_s, u"doubted"_s}));
+    EXPECT_TRUE(again.records() == store.records());
+    EXPECT_EQ(again.find(doubted.id)->confidence, 0);
+}
+
+TEST_F(UserMemoryTest, AKnownStatementIsReinforcedWithinItsCategory)
+{
+    store.save({.content = u"Likes short mails a lot"_s, .confidence = 0.95});
+    saveWithDedup(u"LIKES SHORT MAILS"_s, MemoryCategory::preference);
+    ASSERT_EQ(store.records().size(), 1);
+    EXPECT_EQ(store.records()[0].confidence, 1);
+    EXPECT_EQ(store.records()[0].observationCount, 2);
+    saveWithDedup(u"Likes short mails"_s, MemoryCategory::workflow);
+    settings.userMemoryEnabled.set(false);
+    saveWithDedup(u"Something new"_s, MemoryCategory::workflow);
+    EXPECT_EQ(store.records().size(), 2);
+}
+
+TEST_F(UserMemoryTest, FactsAgeAndTheWeakestGoWhenThereAreTooMany)
+{
+    const auto add = [&](const QString& content, double confidence, int first, int last) {
+        store.save({.content = content,
+                    .confidence = confidence,
+                    .firstObserved = daysAgo(first),
+                    .lastObserved = daysAgo(last)});
+        return store.records()[0].id;
+    };
+    add(u"fresh"_s, 0.4, 100, 1);
+    const QUuid fading = add(u"fading"_s, 0.25, 45, 45);
+    const QUuid weak = add(u"weak"_s, 0.15, 80, 70);
+    add(u"weak and old"_s, 0.15, 100, 70);
+    settings.userMemoryMaxFacts.set(-1);
+    runMaintenance(store);
+    ASSERT_EQ(contents(store.records()), QStringList({u"weak"_s, u"fading"_s, u"fresh"_s}));
+    EXPECT_FALSE(store.find(weak)->isActive);
+    EXPECT_TRUE(store.find(fading)->isActive);
+    EXPECT_DOUBLE_EQ(store.find(fading)->confidence, 0.2);
+
+    store.save({.content = u"strong but off"_s, .confidence = 1, .isActive = false});
+    settings.userMemoryMaxFacts.set(1);
+    runMaintenance(store);
+    EXPECT_EQ(contents(store.records()), QStringList{u"fresh"_s});
+}
+
+TEST_F(UserMemoryTest, TheBestFactsForTheFormatFillTheBudget)
+{
+    const QList<UserMemoryFact> facts{
+        {.content = u"sure"_s, .confidence = 0.6, .firstObserved = daysAgo(20)},
+        {.content = u"older"_s, .confidence = 0.505, .firstObserved = daysAgo(2)},
+        {.content = u"newer"_s, .confidence = 0.5},
+        {.content = u"used"_s, .confidence = 0.3, .firstObserved = daysAgo(100), .lastUsed = daysAgo(10)},
+        {.content = u"mail"_s, .appContext = u"email"_s, .confidence = 0.3},
+        {.content = QString(40, u'x'), .confidence = 1},
+        {.content = u"slack"_s, .appContext = u"slack"_s},
+        {.content = u"unsure"_s, .confidence = 0.29},
+        {.content = u"stale"_s, .firstObserved = daysAgo(100)},
+        {.content = u"off"_s, .isActive = false},
+    };
+    EXPECT_EQ(contents(UserMemoryRetriever::retrieve(facts, TextFormat::email, 10)),
+              QStringList({u"mail"_s, u"newer"_s, u"older"_s, u"sure"_s, u"used"_s}));
+    EXPECT_EQ(MemoryTokenBudget::tokenBudget(AIProvider::ollama, u"llama3.1:70b"_s, true), 1050);
+    EXPECT_EQ(MemoryTokenBudget::tokenBudget(AIProvider::ollama, u"llama3.2:1b"_s, false), 500);
+}
+
+TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
+{
+    const auto prompt = [](const FormattingContext& context, AIProvider provider) {
+        return UserMemoryInjector::prependMemory(u"request"_s, {{}, context, provider, {}});
+    };
+    store.save({.content = u"Two"_s});
+    store.save({.content = u"One"_s, .confidence = 0.9});
+    EXPECT_EQ(prompt({}, AIProvider::openAI), u"request"_s);
+    EXPECT_EQ(prompt({.appName = u"Quorin"_s}, AIProvider::ollama), u"request"_s);
+    EXPECT_FALSE(store.records()[0].lastUsed);
+    EXPECT_EQ(prompt({}, AIProvider::ollama),
+              u"<user_memory>\nKnown facts about the user. Use these to personalize your "
+              "response:\n- One\n- Two\n</user_memory>\n\nrequest"_s);
+    EXPECT_TRUE(store.records()[0].lastUsed);
+}
