@@ -1,6 +1,6 @@
 #include "codegen/CodeGenerationRequest.h"
 
-#include "codegen/AppIdentifier.h"
+#include "codegen/names/AppIdentifier.h"
 
 void CodeGenerationRequest::generateBundleId()
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "codegen/EntityDefinition.h"
+#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/ScreenDefinition.h"
 #include "codegen/GenerationOptions.h"
-#include "codegen/ScreenDefinition.h"
 
 #include <QList>
 #include <QString>

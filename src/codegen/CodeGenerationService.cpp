@@ -1,14 +1,14 @@
 #include "codegen/CodeGenerationService.h"
 
 #include "base/Log.h"
-#include "codegen/BackendPlanning.h"
-#include "codegen/BuildRepair.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/FilePlan.h"
-#include "codegen/MobilePlanning.h"
+#include "codegen/design/BackendPlanning.h"
+#include "codegen/design/MobilePlanning.h"
+#include "codegen/design/Requirements.h"
+#include "codegen/files/FilePlan.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/PartSetUp.h"
-#include "codegen/ProjectFiles.h"
-#include "codegen/Requirements.h"
+#include "codegen/repair/BuildRepair.h"
 
 #include <QDir>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ai/AIService.h"
-#include "codegen/EntityDefinition.h"
-#include "codegen/FileValidationResult.h"
+#include "codegen/design/EntityDefinition.h"
 #include "codegen/GenerationLogStyle.h"
+#include "codegen/repair/FileValidationResult.h"
 
 #include <functional>
 #include <memory>

@@ -2,9 +2,9 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "codegen/BuildRepairLoop.h"
 #include "codegen/CodeGenerationService.h"
 #include "codegen/GenerationJob.h"
+#include "codegen/repair/BuildRepairLoop.h"
 
 #include <cstdio>
 #include <QDir>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "codegen/BuildResult.h"
-#include "codegen/PlannedFile.h"
+#include "codegen/files/PlannedFile.h"
+#include "codegen/repair/BuildResult.h"
 
 #include <memory>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "codegen/Stack.h"
 
-#include "codegen/PromptBuilder.h"
-#include "codegen/RelatedFiles.h"
+#include "codegen/files/PromptBuilder.h"
+#include "codegen/repair/RelatedFiles.h"
 
 Task<Scaffold> Stack::scaffold(QString folder, std::stop_token)
 {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/FileSource.h"
+#include "codegen/design/ProjectDesign.h"
+#include "codegen/files/FileSource.h"
 #include "codegen/GenerationLogStyle.h"
-#include "codegen/ProjectDesign.h"
 #include "codegen/ProjectPart.h"
 #include "codegen/StackTraits.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/BuildResult.h"
+#include "codegen/repair/BuildResult.h"
 
 namespace Npm {
 /// Installs what the folder's package.json names. No script is run, since a model's manifest may name any command.

@@ -1,4 +1,4 @@
-#include "codegen/BackendPlanning.h"
+#include "codegen/design/BackendPlanning.h"
 
 #include "codegen/CodeGenerationError.h"
 #include "codegen/CodeGenerationService.h"

@@ -1,4 +1,4 @@
-#include "codegen/BuildRepair.h"
+#include "codegen/repair/BuildRepair.h"
 
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"

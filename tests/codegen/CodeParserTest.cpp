@@ -1,4 +1,4 @@
-#include "codegen/CodeParser.h"
+#include "codegen/files/CodeParser.h"
 
 #include <gtest/gtest.h>
 

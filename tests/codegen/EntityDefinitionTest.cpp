@@ -1,8 +1,8 @@
-#include "codegen/EntityDefinition.h"
+#include "codegen/design/EntityDefinition.h"
 
 #include "base/Json.h"
-#include "codegen/DataModel.h"
-#include "codegen/ModelDesignSupport.h"
+#include "codegen/design/DataModel.h"
+#include "codegen/design/ModelDesignSupport.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "codegen/EntityFields.h"
+#include "codegen/design/EntityFields.h"
 
 #include <gtest/gtest.h>
 

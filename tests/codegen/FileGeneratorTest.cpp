@@ -1,7 +1,7 @@
-#include "codegen/FileGenerator.h"
+#include "codegen/files/FileGenerator.h"
 
 #include "codegen/CodeGenerationError.h"
-#include "codegen/Readme.h"
+#include "codegen/files/Readme.h"
 #include "ScriptedGeneration.h"
 #include "support/Await.h"
 

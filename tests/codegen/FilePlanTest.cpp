@@ -1,5 +1,5 @@
-#include "codegen/CodeParser.h"
-#include "codegen/FilePriority.h"
+#include "codegen/files/CodeParser.h"
+#include "codegen/files/FilePriority.h"
 
 #include <gtest/gtest.h>
 

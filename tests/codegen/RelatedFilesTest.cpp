@@ -1,7 +1,7 @@
-#include "codegen/RelatedFiles.h"
+#include "codegen/repair/RelatedFiles.h"
 
-#include "codegen/CodeCompressor.h"
-#include "codegen/PromptBuilder.h"
+#include "codegen/files/CodeCompressor.h"
+#include "codegen/files/PromptBuilder.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "codegen/ScreenPattern.h"
+#include "codegen/design/ScreenPattern.h"
 
 #include <gmock/gmock.h>
 

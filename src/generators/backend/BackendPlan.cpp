@@ -1,7 +1,7 @@
 #include "generators/backend/BackendPlan.h"
 
-#include "codegen/FilePriority.h"
-#include "codegen/Identifier.h"
+#include "codegen/files/FilePriority.h"
+#include "codegen/names/Identifier.h"
 
 #include <algorithm>
 #include <QFileInfo>

@@ -1,7 +1,7 @@
 #include "generators/backend/BackendPrompts.h"
 
-#include "codegen/EntityFields.h"
-#include "codegen/PromptBuilder.h"
+#include "codegen/design/EntityFields.h"
+#include "codegen/files/PromptBuilder.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"

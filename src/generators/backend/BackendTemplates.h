@@ -1,7 +1,7 @@
 #pragma once
 
-#include "codegen/PlannedFile.h"
-#include "codegen/ProjectDesign.h"
+#include "codegen/design/ProjectDesign.h"
+#include "codegen/files/PlannedFile.h"
 
 #include <QJsonObject>
 

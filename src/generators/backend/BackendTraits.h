@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/CodeGenerationRequest.h"
-#include "codegen/PlannedFile.h"
+#include "codegen/files/PlannedFile.h"
 
 #include <span>
 

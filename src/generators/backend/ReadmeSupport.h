@@ -1,7 +1,7 @@
 #pragma once
 
-#include "codegen/FileSource.h"
-#include "codegen/ProjectDesign.h"
+#include "codegen/design/ProjectDesign.h"
+#include "codegen/files/FileSource.h"
 #include "codegen/ProjectPart.h"
 
 namespace ReadmeSupport {

@@ -1,6 +1,6 @@
 #include "generators/mobile/MobileCompletion.h"
 
-#include "codegen/Plural.h"
+#include "codegen/names/Plural.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/repair/ScannedCode.h"

@@ -1,6 +1,6 @@
 #include "generators/mobile/MobileDesignPrompts.h"
 
-#include "codegen/AppIdentifier.h"
+#include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/ProjectDesign.h"
+#include "codegen/design/ProjectDesign.h"
 
 /// What a model is asked about a mobile app as a whole, for the framework of the design's request.
 namespace MobileDesignPrompts {

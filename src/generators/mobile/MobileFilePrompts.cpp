@@ -1,5 +1,5 @@
 #include "generators/mobile/MobileFilePrompts.h"
-#include "codegen/PromptBuilder.h"
+#include "codegen/files/PromptBuilder.h"
 
 #include "base/Text.h"
 #include "generators/mobile/MobileValues.h"

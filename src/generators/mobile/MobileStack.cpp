@@ -1,8 +1,8 @@
 #include "generators/mobile/MobileStack.h"
 
 #include "base/Error.h"
-#include "codegen/AppIdentifier.h"
-#include "codegen/PromptBuilder.h"
+#include "codegen/files/PromptBuilder.h"
+#include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/CodeOutline.h"
 #include "generators/mobile/MobileDesignPrompts.h"
 

@@ -1,7 +1,7 @@
 #include "generators/mobile/MobileValues.h"
 
 #include "base/TextTemplate.h"
-#include "codegen/Plural.h"
+#include "codegen/names/Plural.h"
 #include "generators/mobile/MobileTraits.h"
 
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/ProjectDesign.h"
+#include "codegen/design/ProjectDesign.h"
 
 #include <QJsonObject>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/ProjectDesign.h"
+#include "codegen/design/ProjectDesign.h"
 
 /// What a model is told about a script. The texts are files named after their language.
 namespace ScriptPrompts {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/EntityDefinition.h"
+#include "codegen/design/EntityDefinition.h"
 
 #include <QJsonObject>
 

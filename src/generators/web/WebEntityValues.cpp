@@ -1,6 +1,6 @@
 #include "generators/web/WebEntityValues.h"
 
-#include "codegen/Identifier.h"
+#include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/FieldType.h"
+#include "codegen/design/FieldType.h"
 #include "codegen/GenerationOptions.h"
 
 #include <chrono>

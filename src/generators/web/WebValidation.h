@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/BuildResult.h"
+#include "codegen/repair/BuildResult.h"
 #include "generators/web/WebFamily.h"
 
 /// Judges a model's replies and a finished frontend by the tables of a family.

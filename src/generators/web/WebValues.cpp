@@ -1,6 +1,6 @@
 #include "generators/web/WebValues.h"
 
-#include "codegen/DataModel.h"
+#include "codegen/design/DataModel.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 

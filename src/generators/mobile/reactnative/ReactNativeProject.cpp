@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "codegen/AppIdentifier.h"
+#include "codegen/names/AppIdentifier.h"
 #include "codegen/ShellCommandRunner.h"
 #include "generators/Npm.h"
 

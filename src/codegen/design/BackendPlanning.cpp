@@ -1,0 +1,113 @@
+#include "codegen/design/BackendPlanning.h"
+
+#include "ai/AIServiceFactory.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/design/DataModel.h"
+#include "codegen/files/PromptBuilder.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QList<EntityDefinition> entitiesIn(const GenerationRun& run, const QString& reply)
+{
+    return DataModel::parseEntitiesFromRequirements(reply, run.parts.first()->stack->traits().webTemplate,
+                                                    run.design->request.includeAuth);
+}
+
+Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking, QString feedback,
+                                             std::optional<AIProvider> provider)
+{
+    const std::shared_ptr<GenerationRun> run = asking.lock();
+    if (!run)
+        co_return std::nullopt;
+    CodeGenerationRequest request = run->design->request;
+    if (!feedback.isEmpty())
+        request.problemSolving += u"\n\nUSER FEEDBACK ON DATA MODEL (IMPORTANT - apply these changes):\n"_s + feedback;
+    try {
+        std::shared_ptr<AIService> service;
+        if (provider)
+            service = co_await AIServiceFactory::createService(*provider);
+        if (service)
+            run->log(u"Using %1 for model regeneration..."_s.arg(info(*provider).displayName));
+        else
+            service = run->service;
+        const QString reply =
+            co_await askForText(run, service, PromptBuilder::buildRequirementsExpansionPrompt(request));
+        const QList<EntityDefinition> entities = entitiesIn(*run, reply);
+        run->log(u"✓ Model regenerated with %1 entities"_s.arg(entities.size()));
+        co_return entities;
+    } catch (const Error& error) {
+        run->log(u"⚠ Failed to regenerate model: "_s + error.message(), GenerationLogStyle::warning);
+    }
+    co_return std::nullopt;
+}
+
+Task<QList<EntityDefinition>> askForApproval(std::shared_ptr<GenerationRun> run, QList<EntityDefinition> entities)
+{
+    QStringList names;
+    for (const EntityDefinition& entity : std::as_const(entities))
+        names << entity.name;
+    run->log(u"✓ Found %1 entity/entities: %2"_s.arg(names.size()).arg(names.join(u", ")));
+    run->delegate->generationDidProgress(u"Model Approval"_s, u"Waiting for your approval..."_s,
+                                         u"Please review and approve the data model"_s);
+    const ProposedDataModel proposal{entities, run->design->requirements, run->design->request.problemSolving,
+                                     std::bind_front(regenerate, std::weak_ptr(run))};
+    const ProposedDataModel::Entities approved =
+        co_await run->delegate->generationDidParseEntities(proposal, run->stop);
+    if (!approved)
+        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Model approval cancelled by user"_s);
+    run->log(u"✓ Data model approved with %1 entities"_s.arg(approved->size()));
+    co_return *approved;
+}
+
+Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
+{
+    ProjectDesign& design = *run->design;
+    if (!design.entities.isEmpty()) {
+        run->log(u"✓ Using pre-approved data model with %1 entities"_s.arg(design.entities.size()));
+        co_return;
+    }
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Parsing data model..."_s,
+                                         u"Extracting data entities from requirements"_s);
+    if (const QList<EntityDefinition> entities = entitiesIn(*run, expansion); !entities.isEmpty()) {
+        design.entities = co_await askForApproval(run, entities);
+        co_return;
+    }
+    run->log(u"⚠ No entities found in requirements, falling back to LLM model design"_s, GenerationLogStyle::warning);
+    design.modelDesign = co_await askAbout(run, Topic::dataModel);
+    run->log(u"✓ Data models designed by AI"_s);
+}
+
+/// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.
+void addAuthUser(GenerationRun& run)
+{
+    ProjectDesign& design = *run.design;
+    if (design.entities.isEmpty())
+        design.entities = entitiesIn(run, design.modelDesign);
+    const qsizetype before = design.entities.size();
+    if (design.entities.isEmpty())
+        design.modelDesign += u"\n\n"_s + DataModel::designText({EntityDefinition::authUser()});
+    else
+        design.entities = DataModel::withAuthUser(design.entities);
+    if (before == 0 || design.entities.size() > before)
+        run.log(u"✓ Added authentication User entity"_s);
+}
+} // namespace
+
+Task<> planBackend(std::shared_ptr<GenerationRun> run, QString expansion)
+{
+    ProjectDesign& design = *run->design;
+    co_await planDataModel(run, expansion);
+    if (design.entities.isEmpty() && design.modelDesign.isEmpty()) // as when the user has approved a list without any
+        design.modelDesign = co_await askAbout(run, Topic::dataModel);
+    if (design.request.includeAuth)
+        addAuthUser(*run);
+    if (!design.entities.isEmpty())
+        design.modelDesign = DataModel::designText(design.entities);
+    run->log(u"✓ Data models ready"_s);
+
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Planning API architecture..."_s,
+                                         u"Designing REST API endpoints and structure"_s);
+    design.architecture = co_await askAbout(run, Topic::architecture);
+    run->log(u"✓ API architecture planned"_s);
+}

@@ -1,0 +1,51 @@
+#include "codegen/design/Requirements.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString approvedModel(const CodeGenerationRequest& request)
+{
+    QStringList lines = {u"APPROVED DATA MODELS:"_s};
+    for (const EntityDefinition& entity : request.approvedEntities) {
+        lines << u"- %1:"_s.arg(entity.name);
+        for (const FieldDefinition& field : entity.fields)
+            lines << u"  - %1: %2"_s.arg(field.name, field.type.jsType()) +
+                         (field.isRequired ? u" (required)"_s : u""_s);
+    }
+    if (!request.approvedScreens.isEmpty())
+        lines << u"\nAPPROVED SCREENS:"_s;
+    for (const ScreenDefinition& screen : request.approvedScreens)
+        lines << u"- %1: %2"_s.arg(screen.name, screen.purpose);
+    return lines.join(u'\n');
+}
+} // namespace
+
+Task<QString> expandRequirements(std::shared_ptr<GenerationRun> run)
+{
+    ProjectDesign& design = *run->design;
+    const CodeGenerationRequest& request = design.request;
+    if (!request.approvedEntities.isEmpty()) {
+        design.requirements = u"USER REQUEST:\n"_s + request.problemSolving + u"\n\n"_s + approvedModel(request) +
+                              u"\n\nGenerate code using EXACTLY these models and screens. Do not add or remove any."_s;
+        co_return {};
+    }
+
+    const QString prompt = run->parts.first()->stack->prompt(Topic::requirements);
+    if (prompt.isEmpty())
+        co_return {};
+    CodeGenerationServiceDelegate& user = *run->delegate;
+    user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
+                               u"Expanding user requirements into detailed specification"_s);
+    try {
+        const QString expansion = co_await askForText(run, run->service, prompt);
+        user.generationDidLog(u"✓ Requirements analyzed"_s);
+        design.requirements = u"ORIGINAL USER REQUEST:\n"_s + request.problemSolving +
+                              u"\n\nDETAILED SPECIFICATION (implement ALL of this):\n"_s + expansion;
+        co_return expansion;
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::promptTooLarge)
+            throw;
+        user.generationDidLog(u"⚠ Context too small for requirements expansion, using original requirements"_s);
+    }
+    co_return {};
+}

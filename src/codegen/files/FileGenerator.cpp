@@ -1,0 +1,150 @@
+#include "codegen/files/FileGenerator.h"
+
+#include "ai/judgment/JudgmentError.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/files/FileRequest.h"
+
+using namespace Qt::StringLiterals;
+using Kind = CodeGenerationError::Kind;
+using Origin = GeneratedFile::Origin;
+
+namespace {
+/// What came of sending the prompts of a ladder.
+struct Attempts
+{
+    std::optional<QString> code = {};
+    UnusableResponse last = {UnusableResponse::Kind::error, u"Unknown error"_s}; ///< a reply before any error
+
+    bool lostConnection() const { return last.kind == UnusableResponse::Kind::lostConnection; }
+};
+
+/// What the log says on the way down a ladder.
+struct LadderTexts
+{
+    QStringView invalid;
+    QStringView tooLarge;
+    QStringView reduced = {}; ///< before a later prompt
+    QStringView minimal = {}; ///< before the last one
+};
+
+constexpr LadderTexts beforeQuestion = {u": AI returned invalid response, retrying...",
+                                        u": Context window exceeded, trying simpler prompt...",
+                                        u"Using reduced prompt (no model context)...", u"Using minimal prompt..."};
+constexpr LadderTexts beforePlaceholder = {u": Invalid response, retrying...",
+                                           u": Context exceeded, trying simpler prompt..."};
+
+AIServiceError::Kind kindOf(const Error& error)
+{
+    const auto* failure = dynamic_cast<const AIServiceError*>(&error);
+    return failure ? failure->kind : AIServiceError::Kind::other;
+}
+
+Task<Attempts> attempt(FileRequest file, Ladder ladder)
+{
+    const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
+    const qsizetype count = ladder.prompts.size();
+    Attempts result;
+    for (qsizetype number = 1; number <= count; ++number) {
+        if (const QStringView announcement = number < count ? texts.reduced : texts.minimal;
+            number > 1 && !announcement.isEmpty())
+            file.log(announcement.toString());
+        QString problem = texts.invalid.toString();
+        try {
+            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1));
+            if (reply.isUsable) {
+                result.code = reply.text;
+                co_return result;
+            }
+            if (!reply.text.isEmpty())
+                result.last = {UnusableResponse::Kind::reply, reply.text};
+        } catch (const CodeGenerationError&) {
+            throw;
+        } catch (const JudgmentError&) {
+            throw;
+        } catch (const Error& error) {
+            if (kindOf(error) == AIServiceError::Kind::connection)
+                result.last = {UnusableResponse::Kind::lostConnection, error.message()};
+            else if (result.last.kind != UnusableResponse::Kind::reply)
+                result.last = {UnusableResponse::Kind::error, error.message()};
+            problem = kindOf(error) == AIServiceError::Kind::promptTooLarge ? texts.tooLarge.toString()
+                                                                            : u" failed: "_s + error.message();
+        }
+        if (result.lostConnection() && !ladder.placeholder)
+            co_return result;
+        file.log(u"⚠ Attempt %1/%2"_s.arg(number).arg(count) + problem);
+    }
+    co_return result;
+}
+
+/// The model that the user wants to try the file with. Any other answer is thrown.
+Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts failed, qsizetype attempts)
+{
+    const QString path = file.planned.path;
+    const bool lost = failed.lostConnection();
+    if (lost)
+        failed.last.text.prepend(u"Connection error: "_s);
+    const QString exhausted =
+        u"Failed to generate valid code for %1 after %2 attempts"_s.arg(path, QString::number(attempts));
+    file.run->log(u"❌ "_s + (lost ? failed.last.text : exhausted), GenerationLogStyle::error);
+    const FailedFilesAction action =
+        co_await file.run->delegate->generationDidEncounterInvalidResponse(path, failed.last, file.run->stop);
+    switch (action.kind) {
+    case FailedFilesAction::Kind::keepAsIs:
+        // Without a connection the other files would fail, too, one question after the other.
+        throw lost
+            ? CodeGenerationError(Kind::connectionFailed, u"Connection failed for "_s + path)
+            : CodeGenerationError(Kind::invalidResponse, u"Skipped %1 - user chose to continue without it"_s.arg(path));
+    case FailedFilesAction::Kind::cancel:
+        throw CodeGenerationError(Kind::stopped, lost ? u"User cancelled due to connection error"_s
+                                                      : u"User cancelled due to repeated failures for "_s + path);
+    case FailedFilesAction::Kind::switchModel:
+        break;
+    }
+    co_return action.service;
+}
+
+Task<GeneratedFile> generate(FileRequest, FixedText fixed)
+{
+    co_return {fixed.text, Origin::fixedText};
+}
+
+Task<GeneratedFile> generate(FileRequest file, Ladder ladder)
+{
+    const QString path = file.planned.path;
+    Attempts result = co_await attempt(file, ladder);
+    if (result.code)
+        co_return {*result.code};
+    if (ladder.placeholder) {
+        file.run->log(u"⚠ Could not generate %1 - using placeholder"_s.arg(path), GenerationLogStyle::warning);
+        co_return {*ladder.placeholder, Origin::placeholder};
+    }
+
+    file.service = co_await askForOtherModel(file, result, ladder.prompts.size());
+    file.run->log(u"Switching to different model and retrying..."_s);
+    result = co_await attempt(file, ladder);
+    if (!result.code)
+        throw CodeGenerationError(Kind::invalidResponse, u"New model also failed to generate valid code for "_s + path);
+    co_return {*result.code};
+}
+
+Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
+{
+    GeneratedFile whole{skeleton.text};
+    for (const Gap& gap : std::as_const(skeleton.gaps)) {
+        file.before = gap.marker;
+        const GeneratedFile piece = co_await generate(file, Ladder{{gap.prompt, gap.prompt}, gap.standIn});
+        whole.text.replace(gap.marker, piece.text);
+        if (piece.origin == Origin::placeholder)
+            whole.origin = Origin::placeholder;
+    }
+    co_return whole;
+}
+} // namespace
+
+Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+                                       PlannedFile file)
+{
+    const FileRequest request{run, part->stack, file, run->service};
+    co_return co_await std::visit([&](const auto& source) { return generate(request, source); },
+                                  part->stack->source(file, *part));
+}

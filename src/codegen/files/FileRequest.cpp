@@ -1,0 +1,37 @@
+#include "codegen/files/FileRequest.h"
+
+#include "base/Json.h"
+#include "codegen/files/CodeParser.h"
+#include "codegen/files/Continuation.h"
+
+namespace {
+bool isJson(const QString& text)
+{
+    try {
+        Json::parse(text.toUtf8());
+        return true;
+    } catch (const JsonError&) {
+        return false;
+    }
+}
+} // namespace
+
+void FileRequest::log(const QString& line) const
+{
+    if (service == run->service)
+        run->log(line);
+}
+
+Task<FileReply> requestFile(FileRequest file, QString prompt)
+{
+    const AIReply reply = co_await askModel(file.run, file.service, prompt);
+    QString code = CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
+    if (!CodeParser::isValidCodeResponse(code, file.before))
+        co_return {code};
+    // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
+    code = co_await requestCodeCompletion(file, reply, code);
+    if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
+        co_return {code};
+    const std::optional<QString> accepted = file.stack->accept(file.planned, code, file.before);
+    co_return {accepted.value_or(code), accepted.has_value()};
+}

@@ -1,0 +1,103 @@
+#include "codegen/files/ProjectFiles.h"
+
+#include "base/Files.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/files/FilePlan.h"
+#include "codegen/files/Readme.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+using Kind = CodeGenerationError::Kind;
+using Origin = GeneratedFile::Origin;
+
+namespace {
+void countAsFailed(GenerationStats& stats, const PlannedFile& file)
+{
+    ++stats.filesFailed;
+    stats.failedFiles << file.path;
+}
+
+/// Returns what was written; nothing when the model didn't give the file.
+Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
+                                         PlannedFile file)
+{
+    const bool isReadme = file.role == FileRole::readme;
+    try {
+        const GeneratedFile generated =
+            co_await (isReadme ? generateReadme(run, part) : generateSingleFile(run, part, file));
+        const auto fullPath = insideFolder(isReadme ? run->design->request.outputPath : part->folder, file.path);
+        if (!fullPath)
+            throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
+        keepWhatStandsThere(*run, *part, *fullPath);
+        writeFile(*fullPath, generated.text.toUtf8());
+        if (generated.origin == Origin::placeholder)
+            countAsFailed(run->stats, file);
+        run->stats.createdFilePaths << *fullPath;
+        run->delegate->generationDidCreateFile(*fullPath);
+        co_return generated;
+    } catch (const CodeGenerationError& error) {
+        if (error.kind != Kind::invalidResponse)
+            throw;
+        countAsFailed(run->stats, file);
+        run->log(u"⚠ "_s + error.message(), GenerationLogStyle::warning);
+    }
+    co_return std::nullopt;
+}
+
+bool isOwn(const ProjectPart& part, const QString& fullPath)
+{
+    const QDir folder(QFileInfo(part.folder).canonicalFilePath());
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
+}
+} // namespace
+
+void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
+{
+    const std::optional<QString> kept = freePath(fullPath);
+    if (run.ownsFolder || kept == fullPath || isOwn(part, fullPath))
+        return;
+    if (!kept)
+        throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
+    moveFile(fullPath, *kept);
+    run.log(u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
+}
+
+Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    CodeGenerationServiceDelegate& user = *run->delegate;
+    const bool isFirst = part == run->parts.first();
+    const QString title =
+        run->parts.size() == 1 ? qtTrId("codeGen.generatingCode") : part->stack->traits().label + u" Generation"_s;
+    const int before = FilePlan::countBefore(*run, *part);
+    const int total = FilePlan::count(*run);
+    int number = 0;
+    for (const PlannedFile& file : std::as_const(part->plan)) {
+        if (run->stop.stop_requested())
+            throw CodeGenerationError(Kind::stopped, u"Cancelled by user"_s);
+        user.generationDidUpdateProgress(before + number, total);
+        user.generationDidProgress(title,
+                                   u"Generating file %1 of %2..."_s.arg(++number).arg(FilePlan::count(*run, *part)),
+                                   u"Generating: "_s + file.path);
+        const std::optional<GeneratedFile> written = co_await write(run, part, file);
+        user.generationDidUpdateProgress(before + number, total);
+        if (!written)
+            continue;
+        const qsizetype size = written->text.toUtf8().size();
+        part->texts[file.path] = written->text;
+        ++run->stats.filesCreated;
+        run->stats.totalBytes += size;
+        const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
+        run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
+    }
+}
+
+Task<> writeReadme(std::shared_ptr<GenerationRun> run)
+{
+    const std::shared_ptr<const ProjectPart> part = run->parts.first();
+    const QString title = run->parts.size() > 1 ? u"Finalizing "_s + part->stack->traits().label : u"Finalizing"_s;
+    run->delegate->generationDidProgress(title, u"Generating documentation..."_s, u"Creating README.md"_s);
+    if (co_await write(run, part, projectReadme()))
+        run->log(u"✓ Generated README.md"_s);
+    run->delegate->generationDidUpdateProgress(FilePlan::count(*run, *part), FilePlan::count(*run));
+}

@@ -1,0 +1,82 @@
+#include "codegen/files/PromptBuilder.h"
+
+#include "base/TextTemplate.h"
+#include "codegen/design/ModelDesignSupport.h"
+#include "codegen/repair/RelatedFiles.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// "Model files: a, b" for the paths with one of these folders.
+QString fileGroup(const QString& name, const QStringList& paths, const QString& folders)
+{
+    const QStringList group = paths.filter(QRegularExpression(u"/(%1)/"_s.arg(folders)));
+    return group.isEmpty() ? u"- No %1 files"_s.arg(name.toLower()) : u"%1 files: %2"_s.arg(name, group.join(u", "));
+}
+
+bool missesMethod(const QString& errors)
+{
+    const QString lower = errors.toLower();
+    return lower.contains(u"isn't defined") || lower.contains(u"undefined name") ||
+           (lower.contains(u"method") && lower.contains(u"not found"));
+}
+} // namespace
+
+QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequest& request)
+{
+    if (request.appType == AppType::backendOnly)
+        return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, ModelDesignAppType::backend);
+    static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
+    return prompt.fill({{u"purpose"_s, request.problemSolving}});
+}
+
+QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
+                                             const QList<PlannedFile>& plan, const QString& modelContext,
+                                             const QString& guidance)
+{
+    static const TextTemplate prompt(u":/codegen/file.txt"_s);
+    static const QStringList jsonConfigurations = {u"package.json"_s, u"composer.json"_s, u"tsconfig.json"_s};
+    QStringList paths;
+    for (const PlannedFile& file : plan)
+        paths << file.path;
+    QStringList others = paths;
+    others.removeAll(path);
+    const QString& competitors = design.request.competitors;
+    return prompt.fill({{u"path"_s, path},
+                        {u"app"_s, design.request.appName},
+                        {u"framework"_s, framework},
+                        {u"like"_s, competitors.isEmpty() ? QString() : u"Like: "_s + competitors},
+                        {u"otherFiles"_s, others.mid(0, 5).join(u", ")},
+                        {u"modelFiles"_s, fileGroup(u"Model"_s, paths, u"models|Models"_s)},
+                        {u"screenFiles"_s, fileGroup(u"Screen"_s, paths, u"screens|Views"_s)},
+                        {u"serviceFiles"_s, fileGroup(u"Service"_s, paths, u"services|Services"_s)},
+                        {u"purpose"_s, design.requirements},
+                        {u"modelContext"_s, modelContext},
+                        {u"guidance"_s, guidance},
+                        {u"isJsonConfiguration"_s, jsonConfigurations.contains(path)}});
+}
+
+QString PromptBuilder::buildCodeContinuationPrompt(const QString& appName, const QString& stackName,
+                                                   const QString& path, const QString& code)
+{
+    static const TextTemplate prompt(u":/codegen/continuation.txt"_s);
+    return prompt.fill(
+        {{u"path"_s, path}, {u"app"_s, appName}, {u"stack"_s, stackName}, {u"end"_s, code.section(u'\n', -40)}});
+}
+
+QString PromptBuilder::buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors,
+                                           const QMap<QString, QString>& relatedFiles)
+{
+    static const TextTemplate prompt(u":/codegen/error-fix.txt"_s);
+    QJsonArray related;
+    for (const auto& [other, otherText] : relatedFiles.asKeyValueRange())
+        related << QJsonObject{{u"path"_s, other},
+                               {u"text"_s, excerpt(otherText, isModelOrService(other) ? 5000 : 2500)}};
+    return prompt.fill({{u"path"_s, path},
+                        {u"errors"_s, errors.join(u'\n')},
+                        {u"text"_s, text},
+                        {u"related"_s, related},
+                        {u"missesMethod"_s, !related.isEmpty() && missesMethod(errors.join(u'\n'))}});
+}

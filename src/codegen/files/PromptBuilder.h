@@ -1,0 +1,26 @@
+#pragma once
+
+#include "codegen/design/ProjectDesign.h"
+#include "codegen/files/PlannedFile.h"
+
+#include <QMap>
+
+/// The prompts that serve every stack.
+namespace PromptBuilder {
+/// Asks for the data model of a backend, or the detailed requirements of any other app. Scripts have prompts of their
+/// own.
+QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
+
+/// Asks for one file of an app. `modelContext` tells of its design and `guidance` holds the stack's own rules; both may
+/// be empty.
+QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
+                              const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
+
+/// Asks for the rest of a file that was cut off.
+QString buildCodeContinuationPrompt(const QString& appName, const QString& stackName, const QString& path,
+                                    const QString& code);
+
+/// Asks for the file without these errors. The related files are texts by their paths.
+QString buildErrorFixPrompt(const QString& path, const QString& text, const QStringList& errors,
+                            const QMap<QString, QString>& relatedFiles);
+} // namespace PromptBuilder

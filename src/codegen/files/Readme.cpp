@@ -1,0 +1,70 @@
+#include "codegen/files/Readme.h"
+
+#include "codegen/CodeGenerationError.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Origin = GeneratedFile::Origin;
+
+namespace {
+constexpr auto multiline = QRegularExpression::MultilineOption;
+const QRegularExpression fence(uR"(^[ \t]*```([^`\n]*)$)"_s, multiline);
+const QRegularExpression heading(uR"(^ {0,3}(#{1,6}[ \t]+\S|\S.*\n={3,}[ \t]*$))"_s, multiline);
+
+/// Models put a fence around the whole document, whose own blocks then stand inside it.
+QString withoutOuterFence(const QString& text)
+{
+    QList<QRegularExpressionMatch> fences;
+    for (const QRegularExpressionMatch& match : fence.globalMatch(text))
+        fences << match;
+    if (fences.isEmpty())
+        return text;
+    const QString tag = fences.first().captured(1).trimmed().toLower();
+    const qsizetype begin = fences.first().capturedEnd();
+    const qsizetype title = text.indexOf(heading);
+    const bool holdsTitle = title > begin && (fences.size() == 1 || title < fences[1].capturedStart());
+    if (!holdsTitle || !(tag.isEmpty() || tag == u"markdown" || tag == u"md"))
+        return text;
+    const qsizetype end = fences.size() % 2 == 0 ? fences.last().capturedStart() : text.size();
+    return text.sliced(begin, end - begin).trimmed();
+}
+
+/// A comment in a block of code is none.
+bool hasHeading(const QString& text)
+{
+    const QStringList pieces = text.split(fence);
+    for (qsizetype outside = 0; outside < pieces.size(); outside += 2) {
+        if (pieces[outside].contains(heading))
+            return true;
+    }
+    return false;
+}
+
+Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
+{
+    QString problem = u"The reply for README.md has no heading"_s;
+    for (const QString& prompt : std::as_const(ladder.prompts)) {
+        try {
+            const QString reply = co_await askForText(run, run->service, prompt);
+            if (const QString text = withoutOuterFence(reply); hasHeading(text))
+                co_return {text};
+        } catch (const AIServiceError& error) {
+            if (error.kind == AIServiceError::Kind::connection)
+                throw;
+            problem = error.message();
+        }
+    }
+    if (!ladder.placeholder)
+        throw CodeGenerationError(CodeGenerationError::Kind::invalidResponse, problem);
+    co_return {*ladder.placeholder, Origin::placeholder};
+}
+} // namespace
+
+Task<GeneratedFile> generateReadme(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part)
+{
+    const FileSource source = part->stack->source(projectReadme(), *part);
+    if (const auto* fixed = std::get_if<FixedText>(&source))
+        co_return {fixed->text, Origin::fixedText};
+    co_return co_await generate(run, std::get<Ladder>(source));
+}

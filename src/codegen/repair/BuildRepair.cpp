@@ -1,0 +1,76 @@
+#include "codegen/repair/BuildRepair.h"
+
+#include "base/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/repair/Installation.h"
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+namespace {
+Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    const StackTraits traits = part->stack->traits();
+    run->delegate->generationDidProgress(u"Finalizing "_s + traits.label, u"Running build validation..."_s,
+                                         u"Validating %1 project"_s.arg(traits.name));
+    const BuildResult result = co_await checkProject(run, part);
+    if (result.outcome == Outcome::passed)
+        run->log(u"✓ %1 build successful"_s.arg(traits.label), GenerationLogStyle::success);
+    if (result.outcome != Outcome::failed)
+        co_return;
+
+    constexpr qsizetype shown = 5;
+    run->log(u"⚠ %1 build had errors:"_s.arg(traits.label), GenerationLogStyle::warning);
+    for (const BuildError& error : result.errors.mid(0, shown))
+        run->log(u"  - "_s + error.line);
+    if (result.errors.size() > shown)
+        run->log(u"  ... and %1 more errors"_s.arg(result.errors.size() - shown));
+    if (const QString readme = u"README.md"_s; part->owns(readme))
+        run->log(u"Check %1/%2 for troubleshooting"_s.arg(traits.folder, readme));
+}
+
+void tell(CodeGenerationServiceDelegate& user, const QList<FileValidationResult>& failing)
+{
+    user.generationDidLog({});
+    user.generationDidLog(u"⚠ %1 file(s) still have errors after validation attempts:"_s.arg(failing.size()),
+                          GenerationLogStyle::error);
+    for (const FileValidationResult& file : failing) {
+        for (const QString& error : file.errors)
+            user.generationDidLog(u"  • %1: %2..."_s.arg(file.filePath, firstCharacters(error, 80)),
+                                  GenerationLogStyle::error);
+    }
+}
+
+Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    QList<FileValidationResult> failing = co_await validateWithRetries(run, part, run->service);
+    if (failing.isEmpty())
+        co_return;
+
+    CodeGenerationServiceDelegate& user = *run->delegate;
+    tell(user, failing);
+    const FailedFilesAction action = co_await user.generationDidEncounterFailedFiles(failing, run->stop);
+    switch (action.kind) {
+    case FailedFilesAction::Kind::keepAsIs:
+        user.generationDidLog(u"Keeping files as-is (may contain errors)"_s);
+        co_return;
+    case FailedFilesAction::Kind::cancel:
+        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"User cancelled due to validation errors"_s);
+    case FailedFilesAction::Kind::switchModel:
+        break;
+    }
+
+    user.generationDidLog({});
+    user.generationDidLog(u"Attempting to fix failed files with different model..."_s);
+    failing = co_await validateWithRetries(run, part, action.service);
+    user.generationDidLog(failing.isEmpty() ? u"✓ All files fixed successfully with new model"_s
+                                            : u"⚠ %1 file(s) could not be fixed"_s.arg(failing.size()));
+}
+} // namespace
+
+Task<> validateAndFix(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    if (co_await installDependencies(run, part))
+        co_await (part->stack->traits().isRepaired ? checkAndRepair(run, part) : checkWithoutRepair(run, part));
+}

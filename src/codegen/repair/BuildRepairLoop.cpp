@@ -1,0 +1,113 @@
+#include "codegen/repair/BuildRepairLoop.h"
+
+#include "base/Process.h"
+#include "base/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/repair/FileRepair.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+namespace {
+constexpr int maximalBuilds = 5;
+
+void endIfStopped(const GenerationRun& run)
+{
+    if (!run.stop.stop_requested())
+        return;
+    run.log(u"🛑 Cancelled by user"_s);
+    throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+}
+
+/// The part's own file that an error is about; empty when it names none. With a single file there is no other.
+QString fileOf(const BuildError& error, const ProjectPart& part)
+{
+    if (part.owns(error.file))
+        return error.file;
+    return part.plan.size() == 1 && part.scaffoldFiles.isEmpty() ? part.plan.first().path : QString();
+}
+
+QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& part, const QList<BuildError>& errors)
+{
+    QList<FileValidationResult> files;
+    for (const BuildError& error : errors) {
+        const QString path = fileOf(error, part);
+        auto file = std::ranges::find(files, path, &FileValidationResult::filePath);
+        if (file == files.end())
+            file = files.insert(files.end(), {.filePath = path});
+        if (file->errors.size() == errorsPerFile)
+            continue;
+        file->errors << error.line;
+        if (path.isEmpty())
+            run.log(u"⚠ Could not identify file for error: %1..."_s.arg(firstCharacters(error.line, 80)));
+    }
+    return files;
+}
+} // namespace
+
+Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    BuildResult result;
+    try {
+        result = co_await part->stack->check(*part, run->stop);
+        if (result.outcome == Outcome::notChecked)
+            run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
+    } catch (const ProcessError& error) {
+        run->log(u"⚠ Build command failed: "_s + error.message());
+        result = {.outcome = Outcome::notChecked, .output = error.message()};
+    }
+    endIfStopped(*run);
+    if (result.outcome == Outcome::failed && result.errors.isEmpty()) {
+        const QString output = firstCharacters(result.output.trimmed(), 5000);
+        result.errors = {{.line = output.isEmpty() ? u"The check failed without a message."_s : output}};
+    }
+    run->setOutcome(*part, result.outcome);
+    part->lastCheck = result;
+    if (result.outcome == Outcome::notChecked)
+        run->stats.warningMessage = result.output;
+    co_return result;
+}
+
+Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<GenerationRun> run,
+                                                      std::shared_ptr<ProjectPart> part,
+                                                      std::shared_ptr<AIService> service)
+{
+    QList<FileValidationResult> failing;
+    std::optional<qsizetype> previousCount;
+    bool hasRisen = false;
+    for (int number = 1; number <= maximalBuilds; ++number) {
+        const QString status = u"Build attempt #%1..."_s.arg(number);
+        run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), status, status);
+        const BuildResult result = co_await checkProject(run, part);
+        if (result.outcome == Outcome::notChecked)
+            co_return {};
+        if (result.outcome == Outcome::passed) {
+            run->log(u"✓ "_s + qtTrId("codeGen.buildSucceeded"));
+            co_return {};
+        }
+
+        const qsizetype count = result.errors.size();
+        run->log(u"Found %1 error(s) to fix"_s.arg(count));
+        if (previousCount && count > *previousCount) {
+            run->log(u"⚠ Error count increased (%1 → %2)"_s.arg(*previousCount).arg(count));
+            if (hasRisen) {
+                run->log(u"⚠ Stopping validation: Fixes are making errors worse. Manual intervention may be needed."_s);
+                co_return failing;
+            }
+            hasRisen = true;
+        } else if (previousCount && count < *previousCount) {
+            hasRisen = false;
+        }
+        previousCount = count;
+
+        failing = byFile(*run, *part, result.errors);
+        for (const FileValidationResult& file : failing) {
+            endIfStopped(*run);
+            if (part->owns(file.filePath))
+                co_await repairFile(run, part, service, file);
+        }
+    }
+    co_return failing;
+}

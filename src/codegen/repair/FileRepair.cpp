@@ -1,0 +1,82 @@
+#include "codegen/repair/FileRepair.h"
+
+#include "ai/judgment/JudgmentError.h"
+#include "base/Files.h"
+#include "base/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/files/FileRequest.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Fix
+{
+    QString text;
+    QString verdict; ///< what the log calls it
+};
+
+Task<std::optional<Fix>> fixFrom(FileRequest file, FixedText fixed)
+{
+    if (fixed.text == file.before)
+        co_return std::nullopt;
+    co_return Fix{fixed.text, u"Fixed (deterministic)"_s};
+}
+
+/// A placeholder is no better than the file that stands there.
+Task<std::optional<Fix>> fixFrom(FileRequest file, Ladder ladder)
+{
+    for (const QString& prompt : std::as_const(ladder.prompts)) {
+        const FileReply reply = co_await requestFile(file, prompt);
+        if (reply.isUsable && reply.text.trimmed() != file.before.trimmed())
+            co_return Fix{reply.text, u"Fixed"_s};
+    }
+    file.run->log(u"⚠ AI returned invalid fix for %1, keeping original"_s.arg(file.planned.path));
+    co_return std::nullopt;
+}
+
+/// Nor is a skeleton with a gap left.
+Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
+{
+    for (const Gap& gap : std::as_const(skeleton.gaps)) {
+        file.before = gap.marker;
+        const std::optional<Fix> piece = co_await fixFrom(file, Ladder{{gap.prompt, gap.prompt}});
+        if (!piece)
+            co_return std::nullopt;
+        skeleton.text.replace(gap.marker, piece->text);
+    }
+    co_return Fix{skeleton.text, u"Fixed"_s};
+}
+} // namespace
+
+Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
+                  std::shared_ptr<AIService> service, FileValidationResult failing)
+{
+    const QString path = failing.filePath;
+    run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
+    try {
+        // The errors are about what is on the disk, which a tool may have changed.
+        const QString before = QString::fromUtf8(readFile(part->fullPath(path)));
+        part->texts[path] = before;
+        const FileRequest file{run, part->stack, part->file(path), service, before};
+        const Repair repair = part->stack->repair(file.planned, failing.errors, *part);
+        if (!repair.note.isEmpty())
+            run->log(repair.note);
+        if (!repair.source)
+            co_return;
+        const std::optional<Fix> fix =
+            co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
+        if (!fix)
+            co_return;
+        writeFile(part->fullPath(path), fix->text.toUtf8());
+        part->texts[path] = fix->text;
+        part->lastCheck.reset();
+        ++run->stats.errorsFixed;
+        run->log(u"✓ %1: %2"_s.arg(fix->verdict, path));
+    } catch (const CodeGenerationError&) {
+        throw;
+    } catch (const JudgmentError&) {
+        throw;
+    } catch (const Error& error) {
+        run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
+    }
+}

@@ -1,0 +1,102 @@
+#include "codegen/repair/Installation.h"
+
+#include "ai/judgment/JudgmentError.h"
+#include "base/Files.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/files/FileRequest.h"
+#include "codegen/repair/BuildRepairLoop.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+namespace {
+void listErrors(const GenerationRun& run, const BuildResult& result)
+{
+    for (const BuildError& error : result.errors.mid(0, errorsPerFile))
+        run.log(u"  • "_s + error.line);
+}
+
+/// Installs with another text of the manifest; the old one comes back unless that works.
+Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part, QString path,
+                              QString text)
+{
+    const QString before = part->text(path);
+    const auto put = [&](const QString& manifest) {
+        writeFile(part->fullPath(path), manifest.toUtf8());
+        part->texts[path] = manifest;
+    };
+    put(text);
+    run->log(u"✓ Updated "_s + path);
+    run->log(u"Retrying %1..."_s.arg(part->stack->traits().installCommand));
+    try {
+        const BuildResult result = co_await part->stack->install(*part, run->stop);
+        if (result.outcome != Outcome::passed)
+            put(before);
+        co_return result;
+    } catch (const Error&) {
+        put(before);
+        throw;
+    }
+}
+
+/// What has come of the installation in the end.
+Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
+                                 BuildResult failure)
+{
+    const auto manifest = std::ranges::find(std::as_const(part->plan), FileRole::manifest, &PlannedFile::role);
+    if (manifest == part->plan.cend() || !part->owns(manifest->path))
+        co_return failure;
+    const FileRequest file{run, part->stack, *manifest, run->service, part->text(manifest->path)};
+    const QString path = file.planned.path;
+    const QString prompt = part->stack->manifestFixPrompt(file.before, failure);
+    if (prompt.isEmpty())
+        co_return failure;
+
+    run->log(u"Attempting to fix %1..."_s.arg(path));
+    try {
+        const FileReply reply = co_await requestFile(file, prompt);
+        if (!reply.isUsable) {
+            run->log(u"⚠ AI returned invalid fix for %1, keeping original"_s.arg(path));
+            co_return failure;
+        }
+        const BuildResult result = co_await installWith(run, part, path, reply.text);
+        if (result.outcome == Outcome::passed) {
+            run->log(u"✓ Dependencies installed successfully"_s);
+        } else if (result.outcome == Outcome::failed) {
+            run->log(u"⚠ %1 still failing after fix attempt"_s.arg(path), GenerationLogStyle::warning);
+            listErrors(*run, result);
+        }
+        co_return result;
+    } catch (const CodeGenerationError&) {
+        throw;
+    } catch (const JudgmentError&) {
+        throw;
+    } catch (const Error& error) {
+        run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
+    }
+    co_return failure;
+}
+} // namespace
+
+Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
+{
+    run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
+                                         u"Initializing project dependencies..."_s);
+    BuildResult result = co_await part->stack->install(*part, run->stop);
+    if (run->stop.stop_requested())
+        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+    if (result.outcome == Outcome::passed) {
+        run->log(u"✓ Dependencies initialized"_s);
+    } else if (result.outcome == Outcome::failed) {
+        run->log(u"❌ Failed to install dependencies"_s, GenerationLogStyle::error);
+        listErrors(*run, result);
+        result = co_await repairManifest(run, part, result);
+    }
+    if (result.outcome != Outcome::notChecked)
+        co_return true;
+    run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
+    run->stats.warningMessage = result.output;
+    co_return false;
+}
