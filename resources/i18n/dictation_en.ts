@@ -26,6 +26,8 @@ If you cancel, your own words are on the clipboard.</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>
 <message id="selection.noCode.message"><source>Select the code or text that you mean, and ask again.</source><translation>Select the code or text that you mean, and ask again.</translation></message>
 <message id="selection.noCode.title"><source>Nothing Is Selected</source><translation>Nothing Is Selected</translation></message>
+<message id="selection.noText.message"><source>Select the text that you mean, and ask again.</source><translation>Select the text that you mean, and ask again.</translation></message>
+<message id="selection.noText.title"><source>No Text Is Selected</source><translation>No Text Is Selected</translation></message>
 <message id="terminal.dangerous.message"><source>%1
 
 %2</source><translation>%1

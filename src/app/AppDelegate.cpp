@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "chat/ChatController.h"
 #include "clipboard/ClipboardMonitor.h"
+#include "commands/CustomCommandManager.h"
 #include "companion/MobileCompanionController.h"
 #include "config/CloudAuditLogger.h"
 #include "config/EnterpriseConfigManager.h"
@@ -46,6 +47,9 @@ void AppDelegate::startUp()
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);
     checkKeyboard();
+    CustomCommandManager::shared().loadStarterTemplatesIfNeeded();
+    CustomCommandManager::shared().migrateSummarizeToShowInChat();
+    CustomCommandManager::shared().migrateRewriteCommandsIfNeeded();
     startAtLoginFromTheFirstRunOn();
     const bool areSettingsShown = showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();
@@ -70,6 +74,7 @@ Task<> AppDelegate::shutDown()
     SealedTable::flushAll();
     Settings::shared().file().flush();
     UsageTrackingStore::shared().flush();
+    co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();

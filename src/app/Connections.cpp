@@ -6,6 +6,8 @@
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
+#include "commands/CommandExecution.h"
+#include "commands/CustomCommandManager.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
@@ -61,6 +63,7 @@ void connectDictation(AudioManager& audioManager)
                      [] { RewriteController::shared().triggerRewrite(); });
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
+        CommandExecution::route(CustomCommandManager::shared()),
         {RequestClassifiers::isCodeGenerationRequest,
          [](Transcript transcript, std::stop_token) -> Task<> {
              co_return CodeGenerationController::shared().showCodeGenerationWindow(transcript.text);

@@ -96,7 +96,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     }
     if (stop.stop_requested())
         co_return;
-    RecordingOverlayController::shared().hideOverlay();
+    RecordingOverlayController::shared().hideUnlessComplete();
     if (missing && co_await isMeantAsText(transcript.source, *missing, stop))
         co_await formatAndPaste(std::move(transcript), stop);
 }

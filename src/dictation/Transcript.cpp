@@ -1,25 +1,19 @@
 #include "dictation/Transcript.h"
 
+#include "dictation/PhraseSearch.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
-namespace {
-QString comparable(QString text, Transcript::Source source)
-{
-    static const QRegularExpression betweenWords(uR"((?:[\s,;:"“”„«»…–—-]|\.{3})+)"_s);
-    return source == Transcript::Source::typed ? text : text.replace(betweenWords, u" "_s).replace(u'’', u'\'');
-}
-} // namespace
-
 bool Transcript::contains(QStringView phrase) const
 {
-    return comparable(text, source).contains(comparable(phrase.toString(), source), Qt::CaseInsensitive);
+    return PhraseSearch(*this).contains(phrase);
 }
 
 bool Transcript::startsWith(QStringView phrase) const
 {
-    return comparable(text, source).trimmed().startsWith(comparable(phrase.toString(), source), Qt::CaseInsensitive);
+    return PhraseSearch(*this).startsWith(phrase);
 }
 
 QString Transcript::firstSentence() const

@@ -81,3 +81,22 @@ TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
     EXPECT_TRUE(user.sees(u"New words."_s));
     EXPECT_EQ(field.toPlainText(), u"[old words]New words."_s);
 }
+
+TEST_F(PanelsTest, AStarterCommandReplacesTheSelectionOnce)
+{
+    pressChord("Control_L", u"Type a Command"_s);
+    type(u"fix grammar\r"_s);
+    EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
+    EXPECT_TRUE(model.requests().back().body.contains(R"(the corrected text alone.\n\nold words)"));
+    type(u"!"_s);
+    EXPECT_TRUE(holds(u"[New words.!]"_s));
+}
+
+TEST_F(PanelsTest, ASummaryOpensInAWindow)
+{
+    pressChord("Control_L", u"Type a Command"_s);
+    type(u"Summarize this\r"_s);
+    EXPECT_TRUE(user.sees(u"Summary"_s));
+    EXPECT_TRUE(user.sees(u"New words."_s));
+    EXPECT_EQ(field.toPlainText(), u"[old words]"_s);
+}

@@ -81,6 +81,12 @@ void RecordingOverlayController::hideOverlay()
         m_window->hide();
 }
 
+void RecordingOverlayController::hideUnlessComplete()
+{
+    if (m_stage != Stage::complete)
+        hideOverlay();
+}
+
 void RecordingOverlayController::enter(Stage stage)
 {
     m_stage = stage;

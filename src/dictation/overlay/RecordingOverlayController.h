@@ -26,6 +26,8 @@ public:
     /// Says that it is done, and goes away by itself.
     void showComplete();
     void hideOverlay();
+    /// Leaves an overlay that says it is done to go away by itself.
+    void hideUnlessComplete();
 
 Q_SIGNALS:
     /// The user wants none of it. The overlay is hidden already.

@@ -1,4 +1,5 @@
 #include "chat/ChatController.h"
+#include "commands/window/CustomCommandsWindowController.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "wizard/CodeGenerationController.h"
@@ -10,5 +11,7 @@ QWidget* newQuickActionsPage()
                              [] { ChatController::shared().showNewChat(); }),
         SettingsPage::action(Symbol::terminal, qtTrId("quickActions.createScript"),
                              [] { CodeGenerationController::shared().showCodeGenerationWindow(); }),
+        SettingsPage::action(Symbol::command, qtTrId("customCommands.windowTitle"),
+                             [] { CustomCommandsWindowController::shared().showWindow(); }),
     });
 }

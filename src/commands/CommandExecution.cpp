@@ -1,0 +1,129 @@
+#include "commands/CommandExecution.h"
+
+#include "ai/AIServiceError.h"
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "chat/explanation/ExplanationController.h"
+#include "commands/CustomCommandManager.h"
+#include "config/LanguageHelper.h"
+#include "dictation/MissingInputError.h"
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/PhraseSearch.h"
+#include "dictation/TargetContext.h"
+#include "platform/ApplicationList.h"
+#include "platform/Pasteboard.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isMeantFor(const CustomVoiceCommand& command, const std::optional<Application>& target)
+{
+    if (!command.targetApps || command.targetApps->isEmpty())
+        return true;
+    return target && ApplicationList::contains(command.targetApps->join(u','), *target);
+}
+
+/// In one pass: what is put in is not searched for placeholders.
+QString filled(const QString& promptTemplate, const Transcript& transcript)
+{
+    static const QRegularExpression placeholder(uR"(\{\{(selected_text|dictated_text|app_name)\}\})"_s);
+    const QHash<QString, QString> values{{u"selected_text"_s, transcript.selection},
+                                         {u"dictated_text"_s, transcript.text},
+                                         {u"app_name"_s, transcript.target.value_or(Application()).name}};
+    QString prompt;
+    qsizetype done = 0;
+    for (const QRegularExpressionMatch& match : placeholder.globalMatch(promptTemplate)) {
+        prompt += promptTemplate.sliced(done, match.capturedStart() - done) + values[match.captured(1)];
+        done = match.capturedEnd();
+    }
+    return prompt + promptTemplate.sliced(done);
+}
+
+/// Empty when the request failed.
+Task<QString> answerTo(QString prompt, std::stop_token stop)
+{
+    const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
+    try {
+        const QString answer =
+            withoutReasoning(co_await CurrentAIService::shared().get()->formatText(prompt, context, stop));
+        if (answer.isEmpty())
+            logLine(u"❌ [Quorin] Custom command failed: empty answer"_s);
+        co_return answer;
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::cancelled)
+            logLine(u"❌ [Quorin] Custom command failed: %1"_s.arg(name(error.kind)));
+    }
+    co_return {};
+}
+
+ExplanationStyle styleFor(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    ExplanationStyle style = ExplanationStyle::forText();
+    style.isProse = !isIDEApp(transcript.target);
+    if (!command.name.trimmed().isEmpty())
+        style.windowTitle = command.name;
+    if (command.id == CustomVoiceCommand::summarizeId)
+        style.explanationHeaderTitle = qtTrId("explanation.summary");
+    return style;
+}
+
+} // namespace
+
+std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QList<CustomVoiceCommand>& commands,
+                                                                       const Transcript& transcript)
+{
+    const PhraseSearch search(transcript);
+    for (const CustomVoiceCommand& command : commands) {
+        if (std::ranges::any_of(command.triggerPhrases, std::bind_front(&PhraseSearch::contains, &search)) &&
+            isMeantFor(command, transcript.target))
+            return command;
+    }
+    return {};
+}
+
+Task<> CommandExecution::processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+{
+    if (command.promptTemplate.trimmed().isEmpty())
+        throw MissingInputError(qtTrId("customCommands.noPrompt.title"), qtTrId("customCommands.noPrompt.message"));
+    if (command.requiresSelectedText && transcript.selection.trimmed().isEmpty())
+        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+
+    const QString prompt = filled(command.promptTemplate, transcript) + LanguageHelper::responseLanguageInstruction();
+    const QString answer = co_await answerTo(prompt, stop);
+    if (answer.isEmpty() || stop.stop_requested())
+        co_return;
+
+    switch (command.actionType) {
+    case CommandActionType::showInChat:
+        co_return ExplanationController::shared().showExplanation(transcript.selection, answer,
+                                                                  styleFor(command, transcript));
+    case CommandActionType::paste:
+        if (!co_await PasteManager::shared().pasteResult(answer, transcript.target,
+                                                         PasteManager::Delivery::editorOrKeys, stop))
+            co_return;
+        break;
+    case CommandActionType::copyToClipboard:
+        if (!co_await Pasteboard::shared().setText(answer))
+            throw Error(qtTrId("customCommands.copyFailed"));
+        break;
+    }
+    if (!stop.stop_requested())
+        RecordingOverlayController::shared().showComplete();
+}
+
+Route CommandExecution::route(const CustomCommandManager& store)
+{
+    const auto match = [&store](const Transcript& transcript) {
+        return matchCustomCommand(store.enabledCommands(), transcript);
+    };
+    return {.matches = [match](const Transcript& transcript) { return match(transcript).has_value(); },
+            .handle =
+                [match](Transcript transcript, std::stop_token stop) {
+                    return processCustomCommand(match(transcript).value(), transcript, std::move(stop));
+                }};
+}

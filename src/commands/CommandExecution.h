@@ -1,0 +1,23 @@
+#pragma once
+
+#include "commands/CustomVoiceCommand.h"
+#include "dictation/PasteManager.h"
+
+class CustomCommandManager;
+
+/// Finds the command that a transcript asks for, and runs it.
+namespace CommandExecution {
+
+/// The first command that is meant for the transcript's target and has a phrase in its text.
+std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
+                                                     const Transcript& transcript);
+
+/// Asks the model, and pastes, copies or shows the answer. For a click, the transcript has no text. Throws a
+/// `MissingInputError` without a prompt or a needed selection, and an `Error` when the clipboard refuses the answer. A
+/// model that fails or answers nothing ends it without a word.
+Task<> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
+
+/// Both, for the enabled commands of a store.
+Route route(const CustomCommandManager& store);
+
+} // namespace CommandExecution

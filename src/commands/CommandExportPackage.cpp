@@ -1,0 +1,40 @@
+#include "commands/CommandExportPackage.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "commands/JsonMembers.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qint64 largestPackage = 16 << 20; // some twenty thousand commands
+}
+
+QJsonObject CommandExportPackage::toJson() const
+{
+    return {{u"version"_s, version},
+            {u"author"_s, author},
+            {u"description"_s, description},
+            {u"exportedAt"_s, JsonMembers::dateText(exportedAt)},
+            {u"commands"_s, CustomVoiceCommand::listToJson(commands)}};
+}
+
+void writeExportPackage(const CommandExportPackage& package, const QString& path)
+{
+    writeFile(path, Json::pretty(package.toJson()));
+}
+
+CommandExportPackage readImportPackage(const QString& path)
+{
+    if (QFileInfo(path).size() > largestPackage)
+        throw Error(qtTrId("customCommands.tooLarge"));
+    const QJsonObject json = Json::parseObject(readFile(path));
+    const JsonMembers members(json);
+    return {.version = members.integer(u"version"),
+            .author = members.text(u"author"),
+            .description = members.text(u"description"),
+            .exportedAt = members.date(u"exportedAt"),
+            .commands = CustomVoiceCommand::listFromJson(json[u"commands"])};
+}

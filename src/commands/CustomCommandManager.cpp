@@ -1,0 +1,153 @@
+#include "commands/CustomCommandManager.h"
+
+#include "base/AppPaths.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "commands/BuiltInCommands.h"
+#include "config/Settings.h"
+
+#include <algorithm>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+CustomCommandManager& CustomCommandManager::shared()
+{
+    static auto* const instance =
+        new CustomCommandManager(AppPaths::supportDirectory() + u"/custom-commands.json"_s, Settings::shared().file());
+    return *instance;
+}
+
+CustomCommandManager::CustomCommandManager(QString path, SettingsFile& settings)
+    : m_path(std::move(path)), m_settings(settings)
+{
+    loadFromDisk();
+    refreshEnabledCache();
+}
+
+std::optional<CustomVoiceCommand> CustomCommandManager::command(QUuid id) const
+{
+    const qsizetype index = indexOf(id);
+    return index < 0 ? std::nullopt : std::optional(m_commands[index]);
+}
+
+void CustomCommandManager::addCommand(const CustomVoiceCommand& command)
+{
+    m_commands.append(command);
+    save();
+}
+
+void CustomCommandManager::updateCommand(CustomVoiceCommand command)
+{
+    const qsizetype index = indexOf(command.id);
+    if (index < 0)
+        return;
+    command.updatedAt = QDateTime::currentDateTimeUtc();
+    m_commands[index] = std::move(command);
+    save();
+}
+
+void CustomCommandManager::deleteCommand(QUuid id)
+{
+    m_commands.removeIf([id](const CustomVoiceCommand& command) { return command.id == id; });
+    save();
+}
+
+std::optional<CustomVoiceCommand> CustomCommandManager::duplicateCommand(QUuid id)
+{
+    const std::optional<CustomVoiceCommand> original = command(id);
+    if (!original)
+        return {};
+    CustomVoiceCommand copy = original->freshCopy();
+    copy.name = qtTrId("customCommands.copyName").arg(copy.name);
+    addCommand(copy);
+    return copy;
+}
+
+void CustomCommandManager::reorderCommand(qsizetype fromIndex, qsizetype toIndex)
+{
+    const qsizetype count = m_commands.size();
+    if (fromIndex < 0 || fromIndex >= count || toIndex < 0 || toIndex > count || fromIndex == toIndex)
+        return;
+    m_commands.move(fromIndex, fromIndex < toIndex ? toIndex - 1 : toIndex);
+    save();
+}
+
+int CustomCommandManager::importCommands(const CommandExportPackage& package)
+{
+    QList<CustomVoiceCommand> copies;
+    std::ranges::transform(package.commands, std::back_inserter(copies), &CustomVoiceCommand::freshCopy);
+    return addThoseWithNewNames(copies);
+}
+
+QByteArray CustomCommandManager::servedPackage() const
+{
+    return Json::compact(CommandExportPackage{.commands = m_enabledCommands}.toJson());
+}
+
+void CustomCommandManager::loadStarterTemplatesIfNeeded()
+{
+    if (!isFirstTime(u"hasLoadedStarterCommands"_s) && !m_commands.isEmpty())
+        return;
+    QList<CustomVoiceCommand> starters = BuiltInCommands::starters();
+    starters.removeIf([this](const CustomVoiceCommand& starter) { return indexOf(starter.id) >= 0; });
+    m_commands.append(starters);
+    save();
+    logLine(u"[CustomCommandManager] Loaded %1 starter commands"_s.arg(starters.size()));
+}
+
+void CustomCommandManager::migrateSummarizeToShowInChat()
+{
+    std::optional<CustomVoiceCommand> summarize = command(CustomVoiceCommand::summarizeId);
+    if (!isFirstTime(u"hasMigratedSummarizeToShowInChat"_s) || !summarize ||
+        summarize->actionType != CommandActionType::paste)
+        return;
+    summarize->actionType = CommandActionType::showInChat;
+    updateCommand(*summarize);
+    logLine(u"[CustomCommandManager] Migrated Summarize command to showInChat"_s);
+}
+
+void CustomCommandManager::migrateRewriteCommandsIfNeeded()
+{
+    if (!isFirstTime(u"hasLoadedRewriteCommands"_s))
+        return;
+    if (const int count = addThoseWithNewNames(BuiltInCommands::rewrites()))
+        logLine(u"[CustomCommandManager] Added %1 rewrite commands"_s.arg(count));
+}
+
+qsizetype CustomCommandManager::indexOf(QUuid id) const
+{
+    const auto found = std::ranges::find(m_commands, id, &CustomVoiceCommand::id);
+    return found == m_commands.end() ? -1 : found - m_commands.begin();
+}
+
+int CustomCommandManager::addThoseWithNewNames(const QList<CustomVoiceCommand>& commands)
+{
+    QSet<QString> taken;
+    for (const CustomVoiceCommand& command : allCommands())
+        taken.insert(command.name.toLower());
+    int count = 0;
+    for (const CustomVoiceCommand& command : commands) {
+        if (!taken.contains(command.name.toLower())) {
+            m_commands.append(command);
+            ++count;
+        }
+    }
+    if (count > 0)
+        save();
+    return count;
+}
+
+bool CustomCommandManager::isFirstTime(const QString& flag)
+{
+    if (m_settings.value<bool>(flag))
+        return false;
+    m_settings.setValue(flag, true);
+    return true;
+}
+
+void CustomCommandManager::refreshEnabledCache()
+{
+    m_enabledCommands.clear();
+    std::ranges::copy_if(allCommands(), std::back_inserter(m_enabledCommands), &CustomVoiceCommand::isEnabled);
+}

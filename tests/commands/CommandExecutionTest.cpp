@@ -1,0 +1,124 @@
+#include "commands/CommandExecution.h"
+
+#include "base/Json.h"
+#include "commands/Commands.h"
+#include "config/LanguageHelper.h"
+#include "support/AtAPanel.h"
+#include "support/ShownExplanation.h"
+
+using namespace Qt::StringLiterals;
+
+class CommandExecutionTest : public AtAPanel, protected Commands
+{
+protected:
+    void SetUp() override
+    {
+        AtAPanel::SetUp();
+        PasteManager::shared().setRoutes({CommandExecution::route(*store)});
+        pasteboard->now = ScriptedPasteboard::ofText(u"copied before"_s);
+        store->addCommand({.name = u"Mine"_s,
+                           .triggerPhrases = {u"do it"_s},
+                           .promptTemplate = u"{{selected_text}}|{{dictated_text}}|{{app_name}}|{{other}}"_s});
+        if (shownExplanation())
+            shownExplanation()->close();
+    }
+
+    void setAction(CommandActionType action)
+    {
+        CustomVoiceCommand command = at(0);
+        command.actionType = action;
+        store->updateCommand(command);
+    }
+
+    static Task<> say(const QString& selection, std::stop_token stop = {})
+    {
+        return PasteManager::shared().processAndPasteText(
+            {.text = u"Do it"_s, .target = Application{.name = u"Notes"_s}, .selection = selection}, stop);
+    }
+};
+
+TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
+{
+    store->addCommand({.name = u"blank"_s, .triggerPhrases = {u""_s, u" "_s, u"-"_s}});
+    store->addCommand({.name = u"off"_s, .triggerPhrases = {u"fix"_s}, .isEnabled = false});
+    store->addCommand({.name = u"mail"_s, .triggerPhrases = {u"fix"_s}, .targetApps = QStringList{u"MAIL"_s}});
+    store->addCommand({.name = u"upper"_s, .triggerPhrases = {u"x y"_s, u"Fix it"_s}, .targetApps = QStringList()});
+    store->addCommand({.name = u"lower"_s, .triggerPhrases = {u"fix it now"_s, u"kürzer"_s}});
+    const struct
+    {
+        QString said, application, command;
+    } cases[] = {
+        {u"Please fix, it now."_s, u"Notes"_s, u"upper"_s},
+        {u"Please fix it now."_s, u"Mail"_s, u"mail"_s},
+        {u"KÜRZER"_s, u"Notes"_s, u"lower"_s},
+        {u"An ordinary - sentence to fix."_s, u"Notes"_s, {}},
+    };
+    for (const auto& [said, application, command] : cases) {
+        const auto found = CommandExecution::matchCustomCommand(
+            store->enabledCommands(), {.text = said, .target = Application{.name = application}});
+        EXPECT_EQ(found ? found->name : QString(), command) << said.toStdString();
+    }
+}
+
+TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
+{
+    model.answer("/api/generate", reply("<think>Hm.</think>New."));
+    await(say(u"{{dictated_text}}"_s));
+    EXPECT_EQ(Json::parseObject(model.requests().back().body)[u"prompt"].toString(),
+              u"{{dictated_text}}|Do it|Notes|{{other}}"_s + LanguageHelper::responseLanguageInstruction());
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"New."_s});
+}
+
+TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
+{
+    model.answer("/api/generate", reply("<think>Hm.</think>New."));
+    setAction(CommandActionType::showInChat);
+    await(say(u"old"_s));
+    ASSERT_TRUE(shownExplanation());
+    EXPECT_EQ(shownExplanation()->windowTitle(), u"Mine"_s);
+    EXPECT_TRUE(explanationTexts().contains(u"New."_s));
+    EXPECT_EQ(await(pasteboard->text()), u"copied before"_s);
+
+    setAction(CommandActionType::copyToClipboard);
+    await(say(u"old"_s));
+    EXPECT_EQ(await(pasteboard->text()), u"New."_s);
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndNothingIsSaid)
+{
+    const std::pair<QByteArray, int> failures[] = {
+        {R"({"error": "broken"})", 500}, {reply(" "), 200}, {reply("<think>Hm.</think>"), 200}};
+    for (const auto& [body, status] : failures) {
+        HttpServer failing;
+        failing.answer("/api/generate", body, status);
+        useModel(failing);
+        for (const auto action :
+             {CommandActionType::paste, CommandActionType::showInChat, CommandActionType::copyToClipboard}) {
+            setAction(action);
+            await(say(u"old"_s));
+            EXPECT_EQ(await(pasteboard->text()), u"copied before"_s) << body.constData();
+            EXPECT_FALSE(shownExplanation() || shownAlert());
+        }
+    }
+}
+
+TEST_F(CommandExecutionTest, AMissingSelectionOrPromptIsToldUnlessNoneIsNeeded)
+{
+    model.answer("/api/generate", reply("New."));
+    const auto isTold = [](Task<> saying) {
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_TRUE(shownButton(u"Write It as Text"_s));
+        press(u"OK"_s);
+        await(std::move(saying));
+    };
+    isTold(say({}));
+    CustomVoiceCommand command = at(0);
+    command.requiresSelectedText = false;
+    store->updateCommand(command);
+    await(say({}));
+    command.promptTemplate.clear();
+    store->updateCommand(command);
+    isTold(say(u"old"_s));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"New."_s});
+}
