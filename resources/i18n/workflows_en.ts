@@ -66,5 +66,25 @@
 <message id="policyManager.weekdaysOnly"><source>Weekdays only</source><translation>Weekdays only</translation></message>
 <message id="policyManager.windowTitle"><source>Policy Manager</source><translation>Policy Manager</translation></message>
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
+<message id="workflow.stopped"><source>“%1” has stopped</source><translation>“%1” has stopped</translation></message>
+<message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
+<message id="workflowApproval.approveAndExecute"><source>Approve and Execute</source><translation>Approve and Execute</translation></message>
+<message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
+<message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>
+<message id="workflowApproval.checkTime"><source>The mail says “%1”. Set your local time to approve.</source><translation>The mail says “%1”. Set your local time to approve.</translation></message>
+<message id="workflowApproval.dateTime"><source>When:</source><translation>When:</translation></message>
+<message id="workflowApproval.detected"><source>Meeting detected in email from %1</source><translation>Meeting detected in email from %1</translation></message>
+<message id="workflowApproval.eventTitle"><source>Event title</source><translation>Event title</translation></message>
+<message id="workflowApproval.extractedData"><source>Extracted Data</source><translation>Extracted Data</translation></message>
+<message id="workflowApproval.link"><source>Link:</source><translation>Link:</translation></message>
+<message id="workflowApproval.linkPlaceholder"><source>https://meet.example.com/…</source><translation>https://meet.example.com/…</translation></message>
+<message id="workflowApproval.location"><source>Location:</source><translation>Location:</translation></message>
+<message id="workflowApproval.locationPlaceholder"><source>Room or address</source><translation>Room or address</translation></message>
+<message id="workflowApproval.noTime"><source>No time was found in the mail. Set one to approve.</source><translation>No time was found in the mail. Set one to approve.</translation></message>
+<message id="workflowApproval.notes"><source>Notes:</source><translation>Notes:</translation></message>
+<message id="workflowApproval.reject"><source>Reject</source><translation>Reject</translation></message>
+<message id="workflowApproval.steps"><source>Steps</source><translation>Steps</translation></message>
+<message id="workflowApproval.title"><source>Title:</source><translation>Title:</translation></message>
+<message id="workflowApproval.windowTitle"><source>Workflow — %1</source><translation>Workflow — %1</translation></message>
 </context>
 </TS>

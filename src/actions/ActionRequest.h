@@ -1,6 +1,7 @@
 #pragma once
 
 #include "actions/ActionTerms.h"
+#include "platform/MailMessage.h"
 
 #include <QDateTime>
 #include <QJsonObject>
@@ -8,6 +9,15 @@
 #include <QUuid>
 
 using ActionParameters = QMap<QString, QString>;
+
+/// A number that stands for one certain mail, whatever has been listed since.
+struct PinnedMail
+{
+    QString number = {};
+    MailMessage message = {};
+
+    bool operator==(const PinnedMail& other) const { return number == other.number && message.id == other.message.id; }
+};
 
 /// One action that a model, a command or a workflow proposes.
 struct ActionRequest
@@ -18,6 +28,7 @@ struct ActionRequest
     ActionParameters parameters = {};
     QString reasoning = {};
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
+    std::optional<PinnedMail> pinnedMail = {}; ///< not stored, and so out of a model's reach
 
     /// What the log may say of it: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

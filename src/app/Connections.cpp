@@ -33,6 +33,7 @@
 #include "ui/Alert.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/WorkflowHandOff.h"
 
 #include <QCoreApplication>
 
@@ -88,6 +89,10 @@ void connectActions()
 {
     QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::setupFinished,
                      [] { PolicyManagerWindowController::shared().showWindow(); });
+    QObject::connect(&ActionCoordinator::shared(), &ActionCoordinator::actionExecuted,
+                     [](const ActionRequest& request, const ActionResult& result) {
+                         start(WorkflowHandOff::shared().checkWorkflowTriggers(request, result), "running a workflow");
+                     });
 }
 
 void connectSettings()

@@ -27,7 +27,7 @@ DateField::DateField(const QString& placeholder, QWidget* parent)
 
     connect(set, &Button::clicked, this, [this] {
         const QDateTime soon = QDateTime::currentDateTime().addSecs(3600);
-        setDate(QDateTime(soon.date(), QTime(soon.time().hour(), 0)));
+        setDate(m_suggestion.value_or(QDateTime(soon.date(), QTime(soon.time().hour(), 0))));
         m_picker->setFocus();
         Q_EMIT edited();
     });

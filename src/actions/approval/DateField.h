@@ -18,6 +18,8 @@ public:
 
     std::optional<QDateTime> date() const;
     void setDate(const QDateTime& date);
+    /// What the picker begins with when the user asks for it; otherwise that is the next full hour.
+    void suggest(const QDateTime& date) { m_suggestion = date; }
 
 Q_SIGNALS:
     /// By the user.
@@ -27,4 +29,5 @@ private:
     QDateTimeEdit* const m_picker;
     QWidget* const m_absent;
     std::optional<QDateTime> m_date;
+    std::optional<QDateTime> m_suggestion;
 };

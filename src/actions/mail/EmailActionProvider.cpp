@@ -27,7 +27,7 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
     if (const std::optional<QString> number = MailRequest::answeredNumber(request)) {
-        const MailMessage original = co_await answeredBy(*number, stop);
+        const MailMessage original = co_await answeredBy(*number, request.pinnedMail, stop);
         if (original.sender.address.isEmpty())
             throw Error(qtTrId("action.email.missingRecipient"));
         co_return {{original.sender.address}, original, MailText::description(original)};
@@ -49,8 +49,12 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
     co_return target;
 }
 
-Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::stop_token stop)
+Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::optional<PinnedMail> pinned,
+                                                  std::stop_token stop)
 {
+    // Another number is one that the user has typed into the approval window.
+    if (pinned && pinned->number == number)
+        co_return co_await inFull(pinned->message);
     if (number.isEmpty()) {
         const QList<MailMessage> newest = co_await m_mail->list({.limit = 1}, stop);
         if (newest.isEmpty())

@@ -29,7 +29,7 @@ public:
     Task<MailMessage> numbered(qsizetype number, std::stop_token stop);
 
 private:
-    Task<MailMessage> answeredBy(QString number, std::stop_token stop);
+    Task<MailMessage> answeredBy(QString number, std::optional<PinnedMail> pinned, std::stop_token stop);
 
     Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);
     Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);

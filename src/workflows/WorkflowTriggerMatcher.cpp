@@ -1,0 +1,130 @@
+#include "workflows/WorkflowTriggerMatcher.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+using Patterns = QList<QRegularExpression>;
+
+Patterns compiled(const WorkflowTrigger& trigger)
+{
+    Patterns patterns;
+    for (const QString& pattern : trigger.contentPatterns)
+        patterns.emplaceBack(pattern, QRegularExpression::CaseInsensitiveOption |
+                                          QRegularExpression::UseUnicodePropertiesOption);
+    return patterns;
+}
+
+/// What a pattern finds is told by words in the pattern itself.
+void categorizeMatch(const QString& match, const QString& pattern, TriggerData& data)
+{
+    static const std::pair<QString, QStringList> categories[] = {
+        {TriggerKey::meetingLink, {u"zoom"_s, uR"(meet\.google)"_s, uR"(teams\.microsoft)"_s}},
+        {TriggerKey::dateTime, {uR"(\d{4}-\d{2})"_s, u"date"_s}},
+        {TriggerKey::keyword, {u"meeting"_s, u"schedule"_s, u"invite"_s}},
+    };
+    const auto isInPattern = [&](const QString& word) { return pattern.contains(word, Qt::CaseInsensitive); };
+    for (const auto& [key, words] : categories) {
+        if (std::ranges::any_of(words, isInPattern)) {
+            data.insert(key, match);
+            return;
+        }
+    }
+}
+
+std::optional<TriggerData> matchPatterns(const Patterns& patterns, bool requireAll, QStringView text)
+{
+    TriggerData data;
+    qsizetype count = 0;
+    for (const QRegularExpression& pattern : patterns) {
+        if (!pattern.isValid())
+            continue;
+        const QRegularExpressionMatch match = pattern.match(text);
+        if (!match.hasMatch())
+            continue;
+        ++count;
+        categorizeMatch(match.captured(), pattern.pattern(), data);
+        for (int group = 1; group <= match.lastCapturedIndex(); ++group) {
+            if (match.hasCaptured(group))
+                data.insert(u"captureGroup%1"_s.arg(group), match.captured(group));
+        }
+    }
+    return count > 0 && (!requireAll || count == patterns.size()) ? std::optional(data) : std::nullopt;
+}
+
+/// What the list says of each mail, without the number. Only a number begins a line with asterisks, after the heading.
+QList<QStringView> entriesOf(QStringView list)
+{
+    QList<QStringView> entries = list.split(u"\n**").sliced(1);
+    for (QStringView& entry : entries)
+        entry = entry.mid(entry.indexOf(u' ') + 1);
+    return entries;
+}
+
+void addEmailContext(const MailMessage& mail, qsizetype number, TriggerData& data)
+{
+    data.insert(TriggerKey::messageIndex, QString::number(number));
+    if (const QString sender = mail.sender.address.isEmpty() ? mail.sender.name : mail.sender.address;
+        !sender.isEmpty())
+        data.insert(TriggerKey::sender, sender);
+    if (const QString subject = mail.subject.trimmed(); !subject.isEmpty()) {
+        data.insert(TriggerKey::subject, subject);
+        data.insert(TriggerKey::title, subject);
+    }
+}
+
+std::optional<WorkflowMatch> matchOutput(const WorkflowDefinition& workflow, const QString& output)
+{
+    std::optional<TriggerData> data = matchPatterns(compiled(workflow.trigger), workflow.trigger.requireAll, output);
+    if (!data)
+        return {};
+    data->insert(TriggerKey::content, output);
+    return WorkflowMatch{workflow, *data};
+}
+} // namespace
+
+QList<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<WorkflowDefinition>& workflows,
+                                                           const ActionRequest& request, const QString& output,
+                                                           const QList<MailMessage>& listed)
+{
+    const bool listsMail = request.provider == ActionProviderType::email && request.actionType == ActionType::read;
+    QList<WorkflowMatch> matches;
+    for (const WorkflowDefinition& workflow : workflows) {
+        if (workflow.trigger.providerType != request.provider || workflow.trigger.actionType != request.actionType)
+            continue;
+        if (const auto match = listsMail ? matchMail(workflow, output, listed) : matchOutput(workflow, output)) {
+            logLine(u"[Quorin-Workflow] Trigger matched: %1, triggerData keys: %2"_s.arg(
+                workflow.name, TriggerKey::list(match->data)));
+            matches << *match;
+        }
+    }
+    return matches;
+}
+
+std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDefinition& workflow,
+                                                               const QString& output, const QList<MailMessage>& listed)
+{
+    const Patterns patterns = compiled(workflow.trigger);
+    const QList<QStringView> entries = entriesOf(output);
+    int skipped = 0;
+    for (qsizetype index = 0; index < std::min(entries.size(), listed.size()); ++index) {
+        std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, entries[index]);
+        if (!data)
+            continue;
+        addEmailContext(listed[index], index + 1, *data);
+        const QString key = u"%1|%2|%3"_s.arg(workflow.id.toString(), data->value(TriggerKey::sender),
+                                              data->value(TriggerKey::subject));
+        if (!m_processedEmails.contains(key)) {
+            m_processedEmails.insert(key);
+            return WorkflowMatch{workflow, *data, listed[index]};
+        }
+        ++skipped;
+    }
+    if (skipped > 0)
+        logLine(u"[Quorin-Workflow] Skipping already-processed email: %1 in the list"_s.arg(skipped));
+    return {};
+}

@@ -1,0 +1,100 @@
+#include "workflows/approval/WorkflowApprovalContentView.h"
+
+#include "actions/approval/DateField.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+#include "ui/PasteableTextView.h"
+#include "workflows/extraction/MeetingTime.h"
+
+#include <QFormLayout>
+
+WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data)
+    : m_extractedData(data), m_form(new QFormLayout(this))
+{
+    m_form->setContentsMargins({});
+    m_form->setHorizontalSpacing(Theme::step * 3);
+    m_form->setVerticalSpacing(Theme::step * 2);
+    m_form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
+    m_form->addRow(new Label(qtTrId("workflowApproval.extractedData"), Theme::Text::heading));
+
+    // An emptied title stays what it was, and the placeholder shows that.
+    const QString title = data[TriggerKey::title];
+    m_title = addField(qtTrId("workflowApproval.title"), title,
+                       title.isEmpty() ? qtTrId("workflowApproval.eventTitle") : title);
+    addDate();
+    m_link = addField(qtTrId("workflowApproval.link"), data.value(TriggerKey::link, data[TriggerKey::meetingLink]),
+                      qtTrId("workflowApproval.linkPlaceholder"));
+    m_attendees = addField(qtTrId("workflowApproval.attendees"), data[TriggerKey::attendees],
+                           qtTrId("workflowApproval.attendeesPlaceholder"));
+    m_location = addField(qtTrId("workflowApproval.location"), data[TriggerKey::location],
+                          qtTrId("workflowApproval.locationPlaceholder"));
+    m_notes = new PasteableTextView;
+    m_notes->setPlainText(data[TriggerKey::notes]);
+    m_notes->setMinimumHeight(Theme::step * 15);
+    m_notes->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    addRow(qtTrId("workflowApproval.notes"), m_notes);
+}
+
+void WorkflowApprovalContentView::addRow(const QString& label, QWidget* control)
+{
+    auto* name = new Label(label, Theme::Text::body, Label::Tone::secondary);
+    name->setWordWrap(false);
+    name->setBuddy(control);
+    m_form->addRow(name, control);
+}
+
+QLineEdit* WorkflowApprovalContentView::addField(const QString& label, const QString& text, const QString& placeholder)
+{
+    auto* field = new PasteableTextField;
+    field->setPlaceholderText(placeholder);
+    field->setText(text.simplified());
+    field->setCursorPosition(0);
+    connect(field, &QLineEdit::textChanged, this, &WorkflowApprovalContentView::edited);
+    addRow(label, field);
+    return field;
+}
+
+void WorkflowApprovalContentView::addDate()
+{
+    m_date = new DateField(qtTrId("actionApproval.notSet"));
+    connect(m_date, &DateField::edited, this, &WorkflowApprovalContentView::edited);
+    addRow(qtTrId("workflowApproval.dateTime"), m_date);
+
+    const QString words = m_extractedData[TriggerKey::dateTime];
+    const MeetingTime time = MeetingTime::read(words);
+    if (time.isCertain)
+        return m_date->setDate(time.start);
+    QString doubt = qtTrId("workflowApproval.noTime");
+    if (time.start.isValid()) {
+        m_date->suggest(time.start);
+        doubt = qtTrId("workflowApproval.checkTime").arg(words.simplified());
+    }
+    auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
+    connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
+    m_form->addRow(QString(), mark);
+}
+
+QString WorkflowApprovalContentView::title() const
+{
+    const QString typed = m_title->text().trimmed();
+    return typed.isEmpty() ? m_extractedData[TriggerKey::title] : typed;
+}
+
+bool WorkflowApprovalContentView::isComplete() const
+{
+    return m_date->date() && !title().isEmpty();
+}
+
+TriggerData WorkflowApprovalContentView::buildEditedData() const
+{
+    const QDateTime start = m_date->date()->toUTC();
+    TriggerData data = m_extractedData;
+    data[TriggerKey::title] = title();
+    data[TriggerKey::dateTime] = start.toString(Qt::ISODate);
+    data[TriggerKey::endDate] = start.addSecs(3600).toString(Qt::ISODate);
+    data[TriggerKey::link] = data[TriggerKey::meetingLink] = m_link->text().trimmed();
+    data[TriggerKey::attendees] = m_attendees->text().trimmed();
+    data[TriggerKey::location] = m_location->text().trimmed();
+    data[TriggerKey::notes] = m_notes->toPlainText().trimmed();
+    return data;
+}

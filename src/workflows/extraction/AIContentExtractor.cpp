@@ -1,0 +1,145 @@
+#include "workflows/extraction/AIContentExtractor.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "base/TextTemplate.h"
+#include "workflows/extraction/MeetingTime.h"
+#include "workflows/TriggerData.h"
+
+#include <QJsonDocument>
+#include <QLocale>
+#include <QRegularExpression>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QRegularExpression pattern(const QString& text)
+{
+    return QRegularExpression(text, QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption |
+                                        QRegularExpression::UseUnicodePropertiesOption);
+}
+
+/// Without what the sentence around it has added.
+QString bareLink(const QString& text)
+{
+    static const QRegularExpression link = pattern(uR"(https?://[^\s<>"'“”‘’«»]*[^\s<>"'“”‘’«».,;:!?)\]}])"_s);
+    return link.match(text).captured();
+}
+
+QString meetingLinkIn(const QString& text)
+{
+    static const QRegularExpression services[] = {
+        pattern(uR"(https?://[\w.-]*zoom\.us/j/\d+\S*)"_s),
+        pattern(uR"(https?://meet\.google\.com/[\w-]+)"_s),
+        pattern(uR"(https?://teams\.microsoft\.com/(l/meetup-join|meet)/\S+)"_s),
+    };
+    for (const QRegularExpression& service : services) {
+        if (const QRegularExpressionMatch match = service.match(text); match.hasMatch())
+            return bareLink(match.captured());
+    }
+    return {};
+}
+
+QStringList addressesIn(const QString& text)
+{
+    // Without the look-behind, a long word would be tried anew from each of its letters.
+    static const QRegularExpression address(uR"((?<![\w.%+-])[\w.%+-]+@[A-Za-z0-9.-]+\.[A-Za-z]{2,})"_s);
+    QStringList addresses;
+    for (const QRegularExpressionMatch& match : address.globalMatch(text))
+        addresses << match.captured();
+    return addresses;
+}
+
+QString senderIn(const QString& text)
+{
+    static const QRegularExpression line = pattern(uR"(^\h*From:(.*))"_s);
+    const QString sender = line.match(text).captured(1).trimmed();
+    // A display name can hold another address.
+    return addressesIn(sender.section(u'<', -1)).value(0, sender);
+}
+
+QString subjectIn(const QString& text)
+{
+    static const QRegularExpression line = pattern(uR"(^\h*(?:Subject|Re):(.*))"_s);
+    return line.match(text).captured(1).remove(u"Subject: "_s).remove(u"Re: "_s).trimmed();
+}
+
+QString todayISO()
+{
+    const QDate today = QDate::currentDate();
+    return u"%1 (%2)"_s.arg(today.toString(Qt::ISODate), QLocale().dayName(today.dayOfWeek()));
+}
+
+Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
+{
+    const QString prompt =
+        TextTemplate(u":/workflows/extraction.txt"_s).fill({{u"today"_s, todayISO()}, {u"email"_s, text}});
+    std::stop_source tooLate;
+    QObject scope;
+    QTimer::singleShot(limit, &scope, [tooLate]() mutable { tooLate.request_stop(); });
+    co_return AIContentExtractor::parseJSONResponse(co_await CurrentAIService::shared().get()->formatText(
+        prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, tooLate.get_token()));
+}
+} // namespace
+
+Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::milliseconds limit)
+{
+    ExtractedFields fields;
+    try {
+        if (CurrentAIService::shared().isAvailable()) {
+            fields = co_await aiExtract(text, limit);
+            logLine(u"[Quorin-Workflow] AI extraction returned keys: "_s + TriggerKey::list(fields));
+        }
+    } catch (const Error& error) {
+        const auto* const failure = dynamic_cast<const AIServiceError*>(&error);
+        logLine(u"[Quorin-Workflow] AI extraction failed, using regex only: %1"_s.arg(
+            name(failure ? failure->kind : AIServiceError::Kind::other)));
+    }
+
+    const ExtractedFields matched = regexExtract(text);
+    for (const auto& [field, value] : matched.asKeyValueRange()) {
+        if (!fields.contains(field)) {
+            fields.insert(field, value);
+            logLine(u"[Quorin-Workflow] Regex filled missing field '%1'"_s.arg(field));
+        }
+    }
+    logLine(u"[Quorin-Workflow] Final extraction result keys: "_s + TriggerKey::list(fields));
+    co_return fields;
+}
+
+ExtractedFields AIContentExtractor::parseJSONResponse(const QString& reply)
+{
+    const QString answer = withoutReasoning(reply);
+    const QString braces = answer.left(answer.lastIndexOf(u'}') + 1).mid(std::max(answer.indexOf(u'{'), 0LL));
+    const QJsonObject json = QJsonDocument::fromJson(braces.toUtf8()).object();
+
+    // Only what was asked for: a member "link" or "messageIndex" would take the place of what the program has found.
+    ExtractedFields fields;
+    for (const QString& field : u"dateTime title attendees meetingLink sender subject location notes"_s.split(u' '))
+        fields.insert(field, json[field].toString().trimmed());
+    if (!MeetingTime::read(fields[u"dateTime"_s]).isCertain)
+        fields.remove(u"dateTime"_s);
+    fields[u"meetingLink"_s] = bareLink(fields[u"meetingLink"_s]);
+    fields.removeIf([](ExtractedFields::iterator field) { return field->isEmpty(); });
+    return fields;
+}
+
+ExtractedFields AIContentExtractor::regexExtract(const QString& text)
+{
+    ExtractedFields fields{{u"dateTime"_s, MeetingTime::find(text)},
+                           {u"meetingLink"_s, meetingLinkIn(text)},
+                           {u"title"_s, subjectIn(text)},
+                           {u"subject"_s, subjectIn(text)},
+                           {u"attendees"_s, addressesIn(text).join(u", "_s)},
+                           {u"sender"_s, senderIn(text)}};
+    fields.removeIf([](ExtractedFields::iterator field) { return field->isEmpty(); });
+    return fields;
+}
+
+bool AIContentExtractor::isWebLink(const QString& text)
+{
+    const QUrl url(text);
+    return (url.scheme() == u"http" || url.scheme() == u"https") && !url.host().isEmpty();
+}

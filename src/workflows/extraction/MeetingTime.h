@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QDateTime>
+
+/// When a meeting begins, as far as a text tells.
+struct MeetingTime
+{
+    QDateTime start = {};   ///< invalid without a day; at nine without an hour
+    bool isCertain = false; ///< day and hour are named, and no time zone that may be another than ours
+
+    /// The words of a mail that tell the time: an ISO time, else the first spelled-out date with an hour, else the
+    /// first.
+    static QString find(const QString& text);
+
+    /// Reads such words. Without a zone the time is local, and without a year the day is the next such one.
+    static MeetingTime read(const QString& words, QDate today = QDate::currentDate());
+};

@@ -1,0 +1,116 @@
+#include "actions/policy/ActionPolicyStore.h"
+#include "base/Json.h"
+#include "config/AIProvider.h"
+#include "e2e/User.h"
+#include "platform/Calendar.h"
+#include "platform/linux/SecretFile.h"
+#include "storage/SqliteDatabase.h"
+#include "storage/SqliteStatement.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+#include "support/HttpServer.h"
+#include "support/MailFolder.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using namespace testing;
+
+namespace {
+/// The program with mail, a calendar, a model, and policies that allow everything.
+struct WorkflowsTest : Test
+{
+    MailFolder mail; // the program finds its tools through the environment, so it comes first
+    HttpServer model;
+    Program quorin;
+    User user{quorin};
+    const QString data = quorin.home() + u"/.local/share/Quorin"_s;
+
+    void start(const QStringList& replies)
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        for (const QString& reply : replies)
+            model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, true}}));
+        writeFile(data + u"/settings.json"_s, Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                                                        {u"aiProvider"_s, int(AIProvider::ollama)},
+                                                                        {u"ollamaBaseURL"_s, model.url()},
+                                                                        {u"automationEnabled"_s, true},
+                                                                        {u"automationEmailEnabled"_s, true},
+                                                                        {u"automationCalendarEnabled"_s, true},
+                                                                        {u"mailFolder"_s, mail.inbox()}}));
+        allowEverything();
+        quorin.start();
+        ASSERT_TRUE(model.waitForRequests(1)); // it asks for the model once it is up
+    }
+
+    void allowEverything() const
+    {
+        ScriptedSecretStore keys;
+        KeychainManager keychain(keys);
+        ActionPolicyStore policies(data, keychain);
+        ASSERT_TRUE(waitUntil([&] { return policies.isLoaded(); }));
+        for (const auto provider : {ActionProviderType::email, ActionProviderType::calendar})
+            policies.save(
+                {.provider = provider, .allowedActions = allActionTypes(), .approvalMode = ApprovalMode::automatic});
+        for (const auto& [account, key] : keys.secrets.asKeyValueRange())
+            ASSERT_TRUE(SecretFile(data + u"/secrets.json"_s).write(account, key));
+    }
+
+    static void typeInto(const QString& title, const QString& line)
+    {
+        ASSERT_TRUE(waitUntil(
+            [&] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(title); }));
+        output(u"xdotool"_s, {u"type"_s, line + u'\r'});
+    }
+
+    static void command(const QString& line)
+    {
+        Fingers fingers;
+        fingers.press({"Control_R", "Control_L"});
+        fingers.release();
+        typeInto(u"Type a Command"_s, line);
+    }
+
+    bool hasAuditRows(int count) const
+    {
+        return waitUntil([&] {
+            SqliteDatabase database(data + u"/action_audit.db"_s);
+            SqliteStatement select(database, u"SELECT count(*) FROM audit_entries"_s);
+            return select.next() && select.text(0).toInt() == count;
+        });
+    }
+};
+} // namespace
+
+TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
+{
+    mail.deliver(readFile(u"tests/workflows/mails/zoom.eml"_s));
+    mail.deliver("ben@example.com", "Lunch");
+    mail.deliver("cem@example.com", "Invoice");
+    ASSERT_NO_FATAL_FAILURE(
+        start({uR"({"provider": "email", "actionType": "read"})"_s, uR"({"dateTime": "2031-01-15T15:00:00"})"_s}));
+    ASSERT_NO_FATAL_FAILURE(command(u"check my email"_s));
+    ASSERT_TRUE(user.sees(u"Meeting detected in email from ann@example.com"_s));
+
+    mail.deliver("eve@example.com", "Came later");
+    ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
+    ASSERT_TRUE(user.sees(u"Came later"_s));
+    ASSERT_TRUE(user.click(u"Approve and Execute"_s));
+    ASSERT_TRUE(hasAuditRows(4));
+    ASSERT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
+    EXPECT_THAT(mail.opened(), StartsWith("mailto:ann@example.com?"));
+
+    const auto calendar = Calendar::inFolder(quorin.home() + u"/.calendars"_s);
+    const QDateTime begin(QDate(2031, 1, 15), QTime(15, 0));
+    const QList<CalendarEvent> events = await(calendar->events(begin.addDays(-1), begin.addDays(1), {})).events;
+    ASSERT_EQ(events.size(), 1);
+    EXPECT_EQ(events[0].start, begin);
+    EXPECT_EQ(events[0].end, begin.addSecs(3600));
+    EXPECT_EQ(events[0].location, u"https://us02web.zoom.us/j/81234567890?pwd=aB3dE5fG7hJ9.1"_s);
+
+    // The handled invitation stands above this one, and would be taken first.
+    QFile::rename(mail.deliver("old@example.com", "An invite"), mail.inbox() + u"/new/1.M1P1.host"_s);
+    ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
+    EXPECT_TRUE(user.sees(u"Meeting detected in email from old@example.com"_s));
+}

@@ -1,0 +1,107 @@
+#include "workflows/extraction/AIContentExtractor.h"
+#include "workflows/extraction/MeetingTime.h"
+#include "workflows/Office.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct ExtractionTest : testing::Test, Office
+{
+    static void SetUpTestSuite()
+    {
+        qputenv("TZ", "Europe/Berlin");
+        tzset();
+    }
+
+    /// With a question mark where the user has to set it.
+    static std::string timeIn(const QString& text)
+    {
+        const MeetingTime time = MeetingTime::read(MeetingTime::find(text), QDate(2030, 6, 1));
+        return time.start.toLocalTime().toString(u"yyyy-MM-dd HH:mm").toStdString() + (time.isCertain ? "" : "?");
+    }
+};
+} // namespace
+
+TEST_F(ExtractionTest, RealInvitationsComeOutRightFromThePatternsAlone)
+{
+    const struct
+    {
+        const char *file, *time, *link, *sender;
+    } cases[] = {
+        {"zoom", "2031-01-15 15:00", "https://us02web.zoom.us/j/81234567890?pwd=aB3dE5fG7hJ9.1", "ann@example.com"},
+        {"zoom-html", "2031-01-15 10:00?", "https://acme.zoom.us/j/99887766?pwd=Zz9", "no-reply@zoom.us"},
+        {"google", "2031-01-15 11:30", "https://meet.google.com/abc-defg-hij", "ben@example.org"},
+        {"teams", "2031-01-15 09:00",
+         "https://teams.microsoft.com/l/meetup-join/19%3ameeting_NjQ%40thread.v2/0?context=%7b%22Tid%22%3a%2272f%22%7d",
+         "cem@example.net"},
+        {"teams-html", "2031-01-15 14:00",
+         "https://teams.microsoft.com/l/meetup-join/19%3ameeting_ZmY%40thread.v2/0?a=1&b=2", "dee@example.net"},
+        {"mention", "?", "", "eve@example.com"},
+    };
+    for (const auto& [file, time, link, sender] : cases) {
+        SCOPED_TRACE(file);
+        mail.deliver(readFile(u"tests/workflows/mails/%1.eml"_s.arg(QLatin1String(file))));
+        const MailMessage read =
+            await(Mail::inFolder(mail.inbox())->list({.limit = 1, .textLength = 5000}, {})).first();
+        const ExtractedFields found = AIContentExtractor::regexExtract(
+            u"Subject: %1\nFrom: %2\nBody:\n%3"_s.arg(read.subject, read.sender.text(), read.text));
+        EXPECT_EQ(timeIn(found[u"dateTime"_s]), time);
+        EXPECT_EQ(found[u"meetingLink"_s].toStdString(), link);
+        EXPECT_EQ(found[u"sender"_s].toStdString(), sender);
+        EXPECT_EQ(found[u"title"_s], QString(read.subject).remove(u"Re: "_s));
+    }
+}
+
+TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"2031-01-15T15:00", "2031-01-15 15:00"},
+        {"at 2031-01-15T15:00:00.000Z.", "2031-01-15 16:00"},
+        {"January 15 at 3 PM in room 4", "2031-01-15 15:00"},
+        {"June 1st at 12 a.m.", "2030-06-01 00:00"},
+        {"February 29 at 12:15 pm", "2032-02-29 12:15"},
+        {"As said on May 3: room 12 July 4, 2030 at 3:00 PM", "2030-07-04 15:00"},
+        {"Jul 4, 2030 ⋅ 3:30 – 4:30pm", "2030-07-04 15:30"},
+        {"Jul 4 from 11 to 1pm", "2030-07-04 11:00"},
+        {"15 January 2025", "2025-01-15 09:00?"},
+        {"July 4 at 3:30", "2030-07-04 09:00?"},
+        {"July 4 at 3 PM EST", "2030-07-04 15:00?"},
+        {"February 30 at 3 PM", "?"},
+        {"tomorrow at 3 PM", "?"},
+    };
+    for (const auto& [text, time] : cases)
+        EXPECT_EQ(timeIn(QString::fromUtf8(text)), time) << text;
+}
+
+TEST_F(ExtractionTest, OnlySoundMembersOfAReplyCount)
+{
+    const std::pair<QString, ExtractedFields> cases[] = {
+        {uR"(<think>{"title": "No"}</think>Here: {"title": "A", "dateTime": "2031-01-15T15:00:00"} Done.)"_s,
+         {{u"title"_s, u"A"_s}, {u"dateTime"_s, u"2031-01-15T15:00:00"_s}}},
+        {uR"({"meetingLink": "<https://x.zoom.us/j/1?pwd=x>."})"_s,
+         {{u"meetingLink"_s, u"https://x.zoom.us/j/1?pwd=x"_s}}},
+        {uR"({"attendees": ["a@b.de"], "title": "", "dateTime": "2031-01-15", "meetingLink": "zoom.us", "link": "x"})"_s,
+         {}},
+        {uR"({"title": "A"} {"title": "B"})"_s, {}},
+        {uR"(} {"title": "A", "no)"_s, {}},
+    };
+    for (const auto& [reply, fields] : cases)
+        EXPECT_EQ(AIContentExtractor::parseJSONResponse(reply), fields) << reply.toStdString();
+}
+
+TEST_F(ExtractionTest, PatternsFillInWhatTheModelLeavesOutOrIsTooSlowFor)
+{
+    const QString text = u"Subject: \nFrom: Ann\nBody:\nJoin (https://zoom.us/j/1?pwd=x)."_s;
+    ExtractedFields expected{{u"sender"_s, u"Ann Lee"_s}, {u"meetingLink"_s, u"https://zoom.us/j/1?pwd=x"_s}};
+    modelAnswers(uR"({"sender": "Ann Lee"})"_s);
+    EXPECT_EQ(await(AIContentExtractor::extract(text, 1h)), expected);
+    EXPECT_TRUE(prompts().value(0).endsWith(u"just the JSON object.\n\nEmail:\n"_s + text));
+
+    HttpServer silent;
+    silent.on("/api/generate");
+    useModel(silent);
+    expected[u"sender"_s] = u"Ann"_s;
+    EXPECT_EQ(await(AIContentExtractor::extract(text, 20ms)), expected);
+}

@@ -1,0 +1,42 @@
+#include "workflows/WorkflowStore.h"
+
+#include "base/Json.h"
+#include "support/Await.h"
+#include "support/ScriptedSecretStore.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(WorkflowStoreTest, TheBuiltInWorkflowIsInstalledOnceAndStaysOffBehindALockedKeyring)
+{
+    ScriptedSecretStore secrets;
+    const QTemporaryDir folder;
+    QList<WorkflowDefinition> stored;
+    {
+        KeychainManager keychain(secrets);
+        WorkflowStore store(folder.path(), keychain);
+        ASSERT_TRUE(waitUntil([&] { return store.activeWorkflows().size() == 1; }));
+        store.setActive(store.cachedWorkflows().first().id, false);
+        stored = store.cachedWorkflows();
+    }
+    secrets.locked = true;
+    KeychainManager keychain(secrets);
+    WorkflowStore store(folder.path(), keychain);
+    ASSERT_TRUE(waitUntil([&] { return store.state() == StoreState::locked; }));
+    EXPECT_TRUE(store.cachedWorkflows().isEmpty());
+
+    secrets.unlock();
+    ASSERT_TRUE(waitUntil([&] { return store.isLoaded(); }));
+    EXPECT_EQ(store.cachedWorkflows(), stored);
+    EXPECT_TRUE(store.activeWorkflows().isEmpty());
+}
+
+TEST(WorkflowStoreTest, AWorkflowWithAFaultyFieldIsNotRead)
+{
+    const QByteArray json = Json::compact(WorkflowStore::builtIn().toJson());
+    const std::pair<const char*, const char*> faults[] = {
+        {"requireAll", "other"}, {R"("draft")", R"("print")"}, {R"("order":1)", R"("order":"1")"}};
+    for (const auto& [good, bad] : faults)
+        EXPECT_FALSE(WorkflowDefinition::fromJson(Json::parseObject(QByteArray(json).replace(good, bad)))) << bad;
+}

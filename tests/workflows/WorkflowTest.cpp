@@ -1,0 +1,163 @@
+#include "actions/mail/MailText.h"
+#include "support/ScriptedNotifier.h"
+#include "support/ShownAlert.h"
+#include "workflows/approval/WorkflowApprovalWindowController.h"
+#include "workflows/Office.h"
+#include "workflows/WorkflowEngine.h"
+#include "workflows/WorkflowHandOff.h"
+#include "workflows/WorkflowStore.h"
+
+#include <gmock/gmock.h>
+#include <QLineEdit>
+
+using namespace Qt::StringLiterals;
+using namespace testing;
+
+namespace {
+const QString approve = u"Approve and Execute"_s;
+const ActionRequest readInbox{.provider = ActionProviderType::email, .actionType = ActionType::read};
+
+struct WorkflowTest : Test, Office
+{
+    static inline ScriptedNotifier* notifier = nullptr;
+    WorkflowStore store{folder.path(), keychain};
+    WorkflowHandOff handOff{coordinator, &store};
+
+    static void SetUpTestSuite() { Notifier::install(std::unique_ptr<Notifier>(notifier = new ScriptedNotifier)); }
+    WorkflowTest() { notifier->shown.clear(); }
+
+    /// Ends with the workflow that the list sets off.
+    Task<> listInbox() { return handOff.checkWorkflowTriggers(readInbox, await(coordinator.propose(readInbox))); }
+
+    static QLineEdit* fieldWith(const QString& start)
+    {
+        for (auto* field : shownAlert()->findChildren<QLineEdit*>()) {
+            if (field->text().startsWith(start))
+                return field;
+        }
+        throw Error(u"No field holds "_s + start);
+    }
+
+    QList<CalendarEvent> events() const
+    {
+        const auto calendar = Calendar::inFolder(calendarFolder);
+        return await(calendar->events(QDate(2031, 1, 1).startOfDay(), QDate(2032, 1, 1).startOfDay(), {})).events;
+    }
+};
+} // namespace
+
+TEST_F(WorkflowTest, EachListedMailIsJudgedAloneAndOnce)
+{
+    const QList<MailMessage> listed{
+        {.sender = {{}, u"a@example.com"_s}, .subject = u"Lunch **7.** Zoom.us"_s},
+        {.sender = {u"boss@example.com"_s, u"b@example.com"_s}, .subject = u"An invite"_s, .text = u"At 10:30"_s},
+        {.sender = {u"Cem"_s}, .text = u"An invite to zoom.us"_s}};
+    WorkflowTriggerMatcher matcher;
+    const auto next = [&](const WorkflowDefinition& workflow) {
+        return matcher.checkTriggers({workflow}, readInbox, MailText::formatEmailList(listed), listed).value(0).data;
+    };
+
+    WorkflowDefinition any = WorkflowStore::builtIn();
+    any.trigger.contentPatterns = {u"("_s, uR"(zoom\.us)"_s, uR"(at (10):(\d\d))"_s};
+    EXPECT_EQ(next(any)[TriggerKey::meetingLink], u"Zoom.us"_s);
+    EXPECT_EQ(next(any), (TriggerData{{u"captureGroup1"_s, u"10"_s},
+                                      {u"captureGroup2"_s, u"30"_s},
+                                      {TriggerKey::messageIndex, u"2"_s},
+                                      {TriggerKey::sender, u"b@example.com"_s},
+                                      {TriggerKey::subject, u"An invite"_s},
+                                      {TriggerKey::title, u"An invite"_s}}));
+    EXPECT_EQ(next(any)[TriggerKey::sender], u"Cem"_s);
+    EXPECT_TRUE(next(any).isEmpty());
+
+    WorkflowDefinition all = WorkflowStore::builtIn();
+    all.trigger.contentPatterns = {u"invite"_s, u"zoom"_s};
+    all.trigger.requireAll = true;
+    EXPECT_EQ(next(all)[TriggerKey::messageIndex], u"3"_s);
+}
+
+TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)
+{
+    mail.deliver("ann@example.com", "Planning", "https://zoom.us/j/1\n" + QByteArray("word\n").repeated(4'000'000));
+    modelAnswers(uR"({"dateTime": "2031-01-15T15:00:00", "location": "Room 4"})"_s);
+    Task<> road = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    fieldWith(u"https://zoom.us/j/1"_s)->clear();
+    fieldWith(u"Planning"_s)->clear();
+    press(approve);
+    await(std::move(road));
+
+    ASSERT_EQ(events().size(), 1);
+    EXPECT_EQ(events()[0].title, u"Planning"_s);
+    EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(15, 0)));
+    EXPECT_EQ(events()[0].location, u"Room 4"_s);
+    EXPECT_TRUE(notifier->shown.isEmpty());
+}
+
+TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
+{
+    const QString file = mail.deliver("ann@example.com", "Meeting on January 15, 2031");
+    Task<> road = listInbox();
+    QFile::remove(file);
+    mail.deliver("eve@example.com", "Something else");
+    await(coordinator.propose(readInbox));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_FALSE(shownButton(approve)->isEnabled()); // the hour is unknown
+    press(u"Set…"_s);
+    press(approve);
+    await(std::move(road));
+
+    ASSERT_EQ(events().size(), 1);
+    EXPECT_EQ(events()[0].start.toLocalTime().date(), QDate(2031, 1, 15));
+    EXPECT_EQ(mail.opened(), "");
+    ASSERT_EQ(notifier->shown.size(), 1);
+    EXPECT_THAT(notifier->shown[0].title.toStdString(), HasSubstr("Email → Calendar Event"));
+    EXPECT_THAT(notifier->shown[0].body.toStdString(), StartsWith("Step 2: Email — Draft\nAction failed: "));
+}
+
+TEST_F(WorkflowTest, AStepThatIsBlockedIsReportedAndOneThatTheUserRejectsIsNot)
+{
+    ruleOnMail(ActionType::draft, ApprovalMode::confirm);
+    mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
+    mail.deliver("ben@example.com", "Meeting on 2031-01-16T15:00");
+    Task<> rejected = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(approve);
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(u"Reject"_s);
+    await(std::move(rejected));
+    EXPECT_TRUE(notifier->shown.isEmpty());
+
+    Task<> blocked = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    coordinator.providers.clear();
+    press(approve);
+    await(std::move(blocked));
+    EXPECT_EQ(notifier->shown.value(0).body, u"Step 1: Calendar — Create\nAction blocked by policy."_s);
+    EXPECT_EQ(events().size(), 1);
+}
+
+TEST_F(WorkflowTest, EachRequestHasItsOwnWindowAndTime)
+{
+    const TriggerData data{{TriggerKey::title, u"A"_s}, {TriggerKey::dateTime, u"2031-01-15T15:00:00+01:00"_s}};
+    auto first = WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1h);
+    EXPECT_FALSE(await(WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1ms)));
+    press(approve);
+    EXPECT_EQ(await(std::move(first)).value()[TriggerKey::endDate], u"2031-01-15T15:00:00Z"_s);
+}
+
+TEST_F(WorkflowTest, StepsRunInTheirOrderAndAddToTheDataOfLaterOnes)
+{
+    mail.deliver("ann@example.com", "Hello", "https://zoom.us/j/7");
+    const WorkflowDefinition workflow{
+        .steps = {{.actionType = ActionType::send,
+                   .staticParameters = {{u"to"_s, u"nobody@example.com"_s}, {u"subject"_s, u"Fixed"_s}},
+                   .mappedParameters = {{u"to"_s, TriggerKey::sender},
+                                        {u"subject"_s, u"absent"_s},
+                                        {u"body"_s, TriggerKey::meetingLink}}},
+                  {.actionType = ActionType::read, .order = -1}}};
+    const WorkflowExecution run =
+        await(WorkflowEngine::execute(workflow, {{TriggerKey::sender, u"ben@example.com"_s}}, {}, &coordinator));
+    EXPECT_EQ(run.status, WorkflowExecutionStatus::completed);
+    EXPECT_THAT(mail.sent(),
+                AllOf(HasSubstr("To: ben@example.com"), HasSubstr("Subject: Fixed"), HasSubstr("zoom.us/j/7")));
+}
