@@ -62,7 +62,7 @@ void measureRecognition(const QString& picturePath)
                 ++all;
             }
         }
-        await(sleepFor(200ms));
+        workers().waitForDone(); // one of them gives the memory back
         printf("window: %lld ms, %d of %d words, %.0f MB more resident\n", time, right, all,
                residentMegabytes() - before);
     }

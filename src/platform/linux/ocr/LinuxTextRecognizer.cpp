@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <malloc.h>
+#include <numeric>
 #include <QLocale>
+#include <QScopeGuard>
 
 namespace {
 struct Page
@@ -65,6 +67,35 @@ QStringList readShare(const Page& page, qsizetype first, qsizetype step, std::st
         texts.append(engine.readLine(page.lines[line]));
     return texts;
 }
+
+/// After large blocks have been freed, glibc keeps up to 64 MB at the top of each thread's heap, where `malloc_trim`
+/// doesn't reach: every new worker would keep a recogniser's memory. Fixed limits end that, for the whole process.
+void limitWhatHeapsKeep()
+{
+    mallopt(M_TRIM_THRESHOLD, 1 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20); // as high as glibc would raise it by itself
+}
+
+Task<QStringList> readPage(QImage picture, std::stop_token stop)
+{
+    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), usersLanguage()));
+    // Half of the cores stay free for the speech recogniser, which works at the same time.
+    const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
+    std::vector<Task<QStringList>> readers;
+    for (qsizetype first = 0; first < count && !stop.stop_requested(); ++first)
+        readers.push_back(onWorker(std::bind_front(readShare, page, first, count, stop)));
+    QList<QStringList> shares;
+    for (Task<QStringList>& reader : readers)
+        shares.append(co_await reader);
+    if (stop.stop_requested())
+        co_return {};
+
+    QStringList lines;
+    for (qsizetype line = 0; line < page.lines.size(); ++line)
+        lines.append(shares[line % count][line / count]);
+    lines.removeAll(QString());
+    co_return lines;
+}
 } // namespace
 
 std::unique_ptr<TextRecognizer> TextRecognizer::forThisDesktop()
@@ -76,23 +107,7 @@ Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token
 {
     if (picture.isNull())
         co_return {};
-    const Page page = co_await onWorker(std::bind_front(layOut, std::move(picture), usersLanguage()));
-    // Half of the cores stay free for the speech recogniser, which works at the same time.
-    const qsizetype count = std::min<qsizetype>(std::clamp(QThread::idealThreadCount() / 2, 1, 4), page.lines.size());
-    std::vector<Task<QStringList>> readers;
-    for (qsizetype first = 0; first < count && !stop.stop_requested(); ++first)
-        readers.push_back(onWorker(std::bind_front(readShare, page, first, count, stop)));
-    QList<QStringList> shares;
-    for (Task<QStringList>& reader : readers)
-        shares.append(co_await reader);
-    // The allocator would keep the recognisers' memory for their threads.
-    workers().start([] { malloc_trim(0); });
-    if (stop.stop_requested())
-        co_return {};
-
-    QStringList lines;
-    for (qsizetype line = 0; line < page.lines.size(); ++line)
-        lines.append(shares[line % count][line / count]);
-    lines.removeAll(QString());
-    co_return lines;
+    limitWhatHeapsKeep();
+    const auto giveBack = qScopeGuard([] { workers().start([] { malloc_trim(0); }); });
+    co_return co_await readPage(std::move(picture), stop);
 }
