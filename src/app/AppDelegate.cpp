@@ -23,6 +23,7 @@
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
+#include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextPrivacy.h"
 #include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
@@ -76,6 +77,7 @@ Task<> AppDelegate::shutDown()
     UsageTrackingStore::shared().flush();
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
+    co_await ScreenCaptureService::shared().shutDown();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();
     QCoreApplication::exit();

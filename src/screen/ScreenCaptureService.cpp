@@ -105,3 +105,10 @@ std::optional<ScreenContext> ScreenCaptureService::usableContext() const
                           !ScreenContextPrivacy::isAppBlocked(m_latestContext->application);
     return isUsable ? m_latestContext : std::nullopt;
 }
+
+Task<> ScreenCaptureService::shutDown()
+{
+    if (m_running)
+        m_running->request_stop();
+    co_await awaitContext();
+}

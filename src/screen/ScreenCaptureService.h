@@ -28,6 +28,9 @@ public:
     /// `awaitContext` without the wait.
     std::optional<ScreenContext> usableContext() const;
 
+    /// Ends the running capture: the exit would destroy the recogniser's library under its workers.
+    Task<> shutDown();
+
 Q_SIGNALS:
     /// Its text has been put into a prompt.
     void contextUsed(const ScreenContext& context);

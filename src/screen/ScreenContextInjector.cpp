@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/Settings.h"
+#include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
 
 using namespace Qt::StringLiterals;
@@ -21,6 +22,10 @@ QString ScreenContextInjector::prependContext(const QString& prompt, const Promp
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
+    if (!info(request.provider).isLocal && MisreadSecrets::mayBeIn(text)) {
+        logLine(u"[Quorin-ScreenContext] Prompt goes without the window's text: it may hold a key"_s);
+        return prompt;
+    }
     if (text.size() < screen.text.size())
         text += u"\n[...truncated]";
     logLine(u"[Quorin-ScreenContext] Injecting %1 chars from %2 into prompt"_s.arg(

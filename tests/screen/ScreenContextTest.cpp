@@ -100,6 +100,25 @@ TEST_F(ScreenContextTest, ErrandsTranslationsAndCloudsInPrivacyModeGetNone)
     EXPECT_NE(prompt({}, AIProvider::openAI), u"request"_s);
 }
 
+TEST_F(ScreenContextTest, AMisreadKeyReachesNoCloudButCodeDoes)
+{
+    const std::pair<QString, bool> cases[] = {
+        {u"sk-ant-api03-GdCkI fumtfi83hvKNWH6VkUUF7NFMEHF8iMQuf3B7b"_s, false},
+        {u"AlzaUTHolJr9Ki91j41KsmJBaAHLOY 2yxtd6Biw"_s, false},
+        {u"ghp_7zj5394GFSCAknRqx06DeorEw7D5eEIChéud"_s, false},
+        {u"sk-or-v1-efc39f7a788d04280af ffa13949383021c2bcc"_s, false},
+        {u"getElementsByTagNameNS(QT_NO_CAST_FROM_ASCII, convertUtf8ToBase64String)"_s, true},
+        {u"commit 9be99c0f7a788d04280affa13949383021c2bcc1 Donaudampfschifffahrt"_s, true},
+    };
+    settings.screenContextPrivacyMode.set(false);
+    for (const auto& [line, isSent] : cases) {
+        recognizer->lines = QStringList{line};
+        await(service.captureCurrentScreen(mail));
+        EXPECT_EQ(prompt({}, AIProvider::openAI).contains(line), isSent) << line.toStdString();
+        EXPECT_TRUE(prompt().contains(line));
+    }
+}
+
 TEST_F(ScreenContextTest, ATextIsNotUsedOnceItIsStaleBlockedOrSwitchedOff)
 {
     const ScreenContext context = *service.latestContext();
@@ -153,4 +172,15 @@ TEST_F(ScreenContextTest, AWindowThatCannotBeReadGivesNothing)
     camera->isMinimised = true;
     EXPECT_FALSE(await(service.captureCurrentScreen(terminal)));
     EXPECT_FALSE(await(service.awaitContext()));
+}
+
+TEST_F(ScreenContextTest, TheShutDownStopsTheRecognitionAndWaitsForItsEnd)
+{
+    Task<std::optional<ScreenContext>> capture = service.captureCurrentScreen(terminal);
+    bool hasEnded = false;
+    QObject scope;
+    QObject::connect(&service, &ScreenCaptureService::captureEnded, &scope, [&] { hasEnded = true; });
+    await(service.shutDown());
+    EXPECT_TRUE(hasEnded);
+    EXPECT_FALSE(await(std::move(capture)));
 }

@@ -1,0 +1,28 @@
+#include "screen/MisreadSecrets.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Both letter cases, and a new "word" at three of ten characters: identifiers have longer words, hashes one case.
+bool looksRandom(const QString& run)
+{
+    static const QRegularExpression word(uR"(\p{Lu}+\p{Ll}*|\p{Ll}+|\d+)"_s);
+    qsizetype words = 0;
+    for (auto matches = word.globalMatch(run); matches.hasNext(); matches.next())
+        ++words;
+    return words * 10 >= run.size() * 3 && !run.isLower() && !run.isUpper();
+}
+} // namespace
+
+bool MisreadSecrets::mayBeIn(const QString& text)
+{
+    static const QRegularExpression longRun(uR"([\p{Lu}\p{Ll}\d]{18,})"_s);
+    for (const QRegularExpressionMatch& run : longRun.globalMatch(text)) {
+        if (looksRandom(run.captured()))
+            return true;
+    }
+    static const QRegularExpression keyInOneCase(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
+    return text.contains(keyInOneCase);
+}
