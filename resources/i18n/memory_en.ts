@@ -30,9 +30,9 @@
 <message id="memory.totals" numerus="yes"><source>%n facts (%1 active, ~%2 tokens)</source><translation><numerusform>%n fact (%1 active, ~%2 tokens)</numerusform><numerusform>%n facts (%1 active, ~%2 tokens)</numerusform></translation></message>
 <message id="memory.unread"><source>The facts can't be read at the moment.</source><translation>The facts can't be read at the moment.</translation></message>
 <message id="settings.identity.casual"><source>Casual name</source><translation>Casual name</translation></message>
-<message id="settings.identity.casualPlaceholder"><source>Alex</source><translation>Alex</translation></message>
+<message id="settings.identity.casualPlaceholder"><source>e.g. Alex</source><translation>e.g. Alex</translation></message>
 <message id="settings.identity.formal"><source>Formal name</source><translation>Formal name</translation></message>
-<message id="settings.identity.formalPlaceholder"><source>Alexandra Miller</source><translation>Alexandra Miller</translation></message>
+<message id="settings.identity.formalPlaceholder"><source>e.g. Alexandra Miller</source><translation>e.g. Alexandra Miller</translation></message>
 <message id="userMemory.clearAll"><source>Clear All</source><translation>Clear All</translation></message>
 <message id="userMemory.windowTitle"><source>User Memory</source><translation>User Memory</translation></message>
 </context>

@@ -71,3 +71,19 @@ TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt
     EXPECT_TRUE(prompt.contains(R"(in Kate. Here is the visible text on their screen:\nThe harbour opens at nine\n)"))
         << prompt.toStdString();
 }
+
+TEST_F(PersonalContextTest, AStartBringsTheOrganisationsListAndLoadsNoRecogniser)
+{
+    output(u"kill"_s, {QString::number(quorin.processId())});
+    ASSERT_TRUE(quorin.hasEnded());
+    writeFile(quorin.home() + u"/.local/share/Quorin/enterprise-config.plist"_s,
+              "<plist><dict><key>screenContextBlockedApps</key><array><string>Payroll</string></array></dict></plist>");
+    const qsizetype requests = model.requests().size();
+    quorin.start();
+    ASSERT_TRUE(model.waitForRequests(requests + 1));
+    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    EXPECT_TRUE(user.sees(u"Payroll"_s));
+    const QString libraries = output(u"cat"_s, {u"/proc/%1/maps"_s.arg(quorin.processId())});
+    EXPECT_TRUE(libraries.contains(u"libQt6Core"));
+    EXPECT_FALSE(libraries.contains(u"libtesseract") || libraries.contains(u"liblept"));
+}

@@ -1,4 +1,5 @@
 #include "base/AppPaths.h"
+#include "base/Json.h"
 #include "memory/MemoryTokenBudget.h"
 #include "memory/Remembering.h"
 #include "memory/UserMemoryInjector.h"
@@ -29,6 +30,28 @@ TEST_F(UserMemoryTest, DelayedChangesReachTheFileAndBringBackNothingDeleted)
     EXPECT_EQ(contents(again.records()), QStringList({u"used"_s, u"off"_s, u"doubted"_s}));
     EXPECT_TRUE(again.records() == store.records());
     EXPECT_EQ(again.find(doubted.id)->confidence, 0);
+}
+
+TEST_F(UserMemoryTest, AFactOfAnUnknownCategoryDoesNotCostTheOthers)
+{
+    store.save({.content = u"known"_s});
+    store.save({.content = u"from a later version"_s});
+    store.flush();
+    StoreCrypto crypto(u"UserMemoryEncryptionKey"_s, {}, {}, KeychainManager::shared());
+    await(crypto.loadEncryptionKey());
+    SealedFile file({.file = u"user-memory.db"_s, .table = u"memory_facts"_s, .dates = {u"created_at"_s}},
+                    AppPaths::supportDirectory(), [] {});
+    for (SealedBox box : file.read()) {
+        QJsonObject fact = *crypto.decryptObject(box.data);
+        if (fact[u"content"] != u"known"_s)
+            fact[u"category"] = u"mood"_s;
+        box.data = *crypto.encrypt(Json::compact(fact));
+        file.write(box);
+    }
+
+    const UserMemoryStore again(AppPaths::supportDirectory(), KeychainManager::shared());
+    ASSERT_TRUE(waitUntil([&] { return again.isLoaded(); }));
+    EXPECT_EQ(contents(again.records()), QStringList{u"known"_s});
 }
 
 TEST_F(UserMemoryTest, AKnownStatementIsReinforcedWithinItsCategory)

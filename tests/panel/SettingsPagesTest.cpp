@@ -209,3 +209,19 @@ TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
     EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
     EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled away, not squeezed
 }
+
+TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)
+{
+    const std::unique_ptr<QWidget> page(newUserMemoryPage());
+    auto* enabled = controlNamed<Switch>(*page, u"Enabled"_s);
+    auto* privacy = controlNamed<Switch>(*page, u"Privacy Mode"_s);
+    const auto warns = [&] { return shows(*page, u"Your memory facts may be sent"_s); };
+    EXPECT_FALSE(privacy->isEnabled());
+    enabled->click();
+    EXPECT_FALSE(warns());
+    privacy->click();
+    EXPECT_TRUE(warns());
+    enabled->click();
+    EXPECT_FALSE(warns());
+    EXPECT_FALSE(settings.userMemoryPrivacyMode());
+}

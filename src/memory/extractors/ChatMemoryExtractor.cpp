@@ -18,9 +18,8 @@ QString promptFor(const QList<Turn>& messages)
     for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size())))
         lines << (turn.isUsers ? u"user: "_s : u"assistant: "_s) + turn.content;
     return u"Extract factual preferences or information the user stated about themselves from this conversation. "
-           u"Return "
-           "ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, preference, "
-           "contactName, terminology. Return [] if none found.\n\nConversation:\n"_s +
+           "Return ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, "
+           "preference, contactName, terminology. Return [] if none found.\n\nConversation:\n"_s +
            lines.join(u'\n');
 }
 

@@ -18,6 +18,7 @@ MemoryPageBar::MemoryPageBar()
     m_pageSize->setAccessibleName(qtTrId("memory.pageSize"));
     m_pageSize->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     m_pageLabel->setWordWrap(false);
+    m_pageLabel->setContentsMargins(0, 0, Theme::step * 2, 0);
     m_countLabel->setWordWrap(false);
 
     auto* row = new QHBoxLayout(this);
