@@ -68,11 +68,13 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
 {
     for (const QString& answer : {refusal, bad, u"#!/bin/bash\necho \"only a part of it\""_s, u""_s}) {
         stack->checks = 0;
-        validate(says({answer}));
+        const auto model = says({answer});
+        validate(model);
         EXPECT_EQ(text(), bad) << answer.toStdString();
         EXPECT_EQ(run->stats.errorsFixed, 0);
         EXPECT_EQ(run->stats.buildValidated, false);
-        EXPECT_EQ(stack->checks, 5);
+        EXPECT_EQ(stack->checks, 1) << "no file has changed";
+        EXPECT_EQ(model->prompts.size(), 5);
         ASSERT_EQ(delegate->failing.size(), 1);
         EXPECT_EQ(delegate->failing.first().filePath, u"run.sh"_s);
     }
@@ -112,13 +114,14 @@ TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
     validate(model);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_TRUE(model->prompts.isEmpty());
+    EXPECT_EQ(stack->checks, 1);
     EXPECT_EQ(delegate->failing.size(), 1);
 }
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
 {
     stack->results = {failure(1), failure(2), failure(2), failure(3)};
-    validate(says({refusal}));
+    validate(says({good, bad, good}));
     EXPECT_EQ(stack->checks, 4);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
@@ -149,7 +152,7 @@ TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
     part->scaffoldFiles = {u"made"_s};
     writeFile(part->fullPath(u"made"_s), "made");
     writeFile(part->fullPath(u"foreign"_s), "foreign");
-    stack->results = {failure(1, u"run.sh"_s), failure(1, u"foreign"_s), failure(1, u"made"_s), {}};
+    stack->results = {{Outcome::failed, {{u"run.sh"_s, u"a"_s}, {u"foreign"_s, u"b"_s}, {u"made"_s, u"c"_s}}}, {}};
     const auto model = says({good});
     validate(model);
     EXPECT_EQ(text(), bad);

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
-constexpr int maximalBuilds = 5;
+constexpr int maximalRounds = 5;
 
 void endIfStopped(const GenerationRun& run)
 {
@@ -45,6 +45,19 @@ QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& 
     }
     return files;
 }
+
+/// False when there is no repair to try for any of these files.
+Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
+                       std::shared_ptr<AIService> service, QList<FileValidationResult> failing)
+{
+    bool hasTried = false;
+    for (const FileValidationResult& file : std::as_const(failing)) {
+        endIfStopped(*run);
+        if (part->owns(file.filePath) && co_await repairFile(run, part, service, file))
+            hasTried = true;
+    }
+    co_return hasTried;
+}
 } // namespace
 
 Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
@@ -77,8 +90,14 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
     QList<FileValidationResult> failing;
     std::optional<qsizetype> previousCount;
     bool hasRisen = false;
-    for (int number = 1; number <= maximalBuilds; ++number) {
-        const QString status = u"Build attempt #%1..."_s.arg(number);
+    int builds = 0;
+    for (int round = 1; round <= maximalRounds; ++round) {
+        // No file has changed, so a build would find the same errors. The model may do better this time.
+        if (round > 1 && part->lastCheck) {
+            co_await repairFiles(run, part, service, failing);
+            continue;
+        }
+        const QString status = u"Build attempt #%1..."_s.arg(++builds);
         run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), status, status);
         const BuildResult result = co_await checkProject(run, part);
         if (result.outcome == Outcome::notChecked)
@@ -103,11 +122,8 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
         previousCount = count;
 
         failing = byFile(*run, *part, result.errors);
-        for (const FileValidationResult& file : failing) {
-            endIfStopped(*run);
-            if (part->owns(file.filePath))
-                co_await repairFile(run, part, service, file);
-        }
+        if (!co_await repairFiles(run, part, service, failing))
+            break;
     }
     co_return failing;
 }

@@ -48,8 +48,8 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
 }
 } // namespace
 
-Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
-                  std::shared_ptr<AIService> service, FileValidationResult failing)
+Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
+                      std::shared_ptr<AIService> service, FileValidationResult failing)
 {
     const QString path = failing.filePath;
     run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
@@ -62,11 +62,11 @@ Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPar
         if (!repair.note.isEmpty())
             run->log(repair.note);
         if (!repair.source)
-            co_return;
+            co_return false;
         const std::optional<Fix> fix =
             co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
         if (!fix)
-            co_return;
+            co_return true;
         writeFile(part->fullPath(path), fix->text.toUtf8());
         part->texts[path] = fix->text;
         part->lastCheck.reset();
@@ -79,4 +79,5 @@ Task<> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPar
     } catch (const Error& error) {
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }
+    co_return true;
 }

@@ -9,6 +9,7 @@ struct MobileInterfaces
 {
     QString models = {};
     QString service = {};
+    QString screens = {};
 };
 
 /// A skeleton is finished code but for a marker, where the model writes what is particular to the app.

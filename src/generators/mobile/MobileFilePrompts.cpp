@@ -104,6 +104,7 @@ QStringList MobileFilePrompts::ladder(const ProjectDesign& design, const Planned
     const MobileFramework framework = design.request.mobileFramework;
     QJsonObject values = valuesOf(design, file, versions);
     values[u"interfaces"] = interfaces;
+    values[u"isDart"] = framework == flutter;
     QStringList guidance = {MobileValues::fill(u"prompts/interfaces.txt"_s, values),
                             MobileValues::fill(framework, u"prompts/framework.txt"_s, values),
                             getFileGuidance(design, file, versions)};

@@ -68,7 +68,8 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
         return FixedText{*text};
     const MobileInterfaces written = interfaces(file, part);
     if (!text) {
-        const QString declarations = QString(written.models + u'\n' + written.service).trimmed();
+        const QString declarations =
+            QStringList{written.models, written.service, written.screens}.join(u'\n').trimmed();
         return Ladder{MobileFilePrompts::ladder(design(), file, part.plan, m_versions, declarations)};
     }
     const ScreenDefinition* screen = screenOf(file);
@@ -104,6 +105,8 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
 
 QString MobileStack::summary(const PlannedFile& file, const QString& text) const
 {
+    if (file.role == FileRole::screen)
+        return QFileInfo(file.path).baseName() + u"()"_s;
     const std::optional<Syntax> syntax = syntaxOf(file);
     return syntax ? codeOutline({text, *syntax}) : QString();
 }
@@ -151,15 +154,19 @@ std::optional<QString> MobileStack::fromTemplate(const PlannedFile& file) const
 MobileInterfaces MobileStack::interfaces(const PlannedFile& file, const ProjectPart& part) const
 {
     const ScreenDefinition* screen = screenOf(file);
-    QStringList models;
-    QStringList services;
-    for (const PlannedFile& other : part.plan) {
-        const bool isUsedModel = other.role == FileRole::model && (!screen || screen->modelsUsed.isEmpty() ||
-                                                                   screen->modelsUsed.contains(other.subject));
-        if ((isUsedModel || other.role == FileRole::service) && part.texts.contains(other.path))
-            (isUsedModel ? models : services) << summary(other, part.text(other.path));
-    }
-    return {models.join(u'\n'), services.join(u'\n')};
+    const auto summaries = [&](FileRole role, const QStringList& subjects = {}) {
+        QStringList texts;
+        for (const PlannedFile& other : part.plan) {
+            if (other.role == role && part.texts.contains(other.path) &&
+                (subjects.isEmpty() || subjects.contains(other.subject)))
+                texts << summary(other, part.text(other.path));
+        }
+        texts.removeAll(QString());
+        return texts.join(u'\n');
+    };
+    // Screens from skeletons take no arguments, so only a file that the model writes alone must be told of them.
+    return {summaries(FileRole::model, screen ? screen->modelsUsed : QStringList()), summaries(FileRole::service),
+            design().screens.isEmpty() ? summaries(FileRole::screen) : QString()};
 }
 
 std::optional<Syntax> MobileStack::syntaxOf(const PlannedFile& file)

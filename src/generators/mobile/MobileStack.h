@@ -37,7 +37,8 @@ protected:
     /// A fixed text, or a skeleton with a marker; nothing for a file that the model writes alone. In a design without
     /// screens it is asked only for the files of entities.
     virtual std::optional<QString> templateText(const PlannedFile& file) const = 0;
-    /// What later prompts are told of a written model or service; by default its declarations.
+    /// What later prompts are told of a written model, service or screen; by default its declarations, or
+    /// "HomeScreen()".
     virtual QString summary(const PlannedFile& file, const QString& text) const;
 
     /// False for a reply that can't be this file.

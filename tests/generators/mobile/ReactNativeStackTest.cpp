@@ -76,6 +76,7 @@ TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
     EXPECT_THAT(promptWith(u"File: src/screens"_s),
                 AllOf(HasSubstr("GENERATING: HomeScreen.tsx"), HasSubstr("A habit has a title."),
                       HasSubstr("static getAll()")));
+    EXPECT_THAT(promptWith(u"File: App.tsx"_s), HasSubstr("\nHomeScreen()\n"));
 }
 
 TEST_F(ReactNativeStackTest, TheToolIsCalledAgainForTheNewestVersionWithATemplate)
