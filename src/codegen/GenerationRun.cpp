@@ -1,5 +1,6 @@
 #include "codegen/GenerationRun.h"
 
+#include "ai/judgment/JudgmentError.h"
 #include "ai/ReasoningBlocks.h"
 #include "codegen/CodeGenerationError.h"
 
@@ -18,6 +19,12 @@ void GenerationRun::setOutcome(ProjectPart& part, BuildResult::Outcome outcome)
     for (const std::shared_ptr<ProjectPart>& other : std::as_const(parts))
         worst = std::max(worst, other->outcome);
     stats.buildValidated = worst == Outcome::notChecked ? std::nullopt : std::optional(worst == Outcome::passed);
+}
+
+void rethrowIfItEndsRun(const Error& error)
+{
+    if (dynamic_cast<const CodeGenerationError*>(&error) || dynamic_cast<const JudgmentError*>(&error))
+        throw;
 }
 
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Error.h"
 #include "codegen/CodeGenerationServiceDelegate.h"
 #include "codegen/GenerationStats.h"
 #include "codegen/Stack.h"
@@ -19,6 +20,10 @@ struct GenerationRun
     /// Keeps what has come of a part. The run's `buildValidated` follows the worst outcome of all parts.
     void setOutcome(ProjectPart& part, BuildResult::Outcome outcome);
 };
+
+/// For a `catch` that goes on after a failure: throws the caught error again if it ends the run, as the user's stop and
+/// the judge's refusal do.
+void rethrowIfItEndsRun(const Error& error);
 
 /// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of
 /// the kind `stopped` means that the user doesn't want it sent.

@@ -80,10 +80,10 @@ const EntityDefinition& EntityDefinition::authUser()
 {
     static const EntityDefinition user{u"User"_s,
                                        u"Users"_s,
-                                       {{u"email"_s},
-                                        {u"username"_s},
+                                       {{.name = u"email"_s, .maxLength = 255},
+                                        {.name = u"username"_s, .maxLength = 100},
                                         {u"passwordHash"_s},
-                                        {u"role"_s},
+                                        {.name = u"role"_s, .maxLength = 20},
                                         {u"refreshToken"_s, {}, false},
                                         {u"resetToken"_s, {}, false},
                                         {u"resetTokenExpiry"_s, {Kind::date}, false},

@@ -2,6 +2,7 @@
 
 #include "codegen/design/FieldType.h"
 
+#include <optional>
 #include <QJsonArray>
 #include <QList>
 
@@ -10,7 +11,8 @@ struct FieldDefinition
     QString name;
     FieldType type = {};
     bool isRequired = true;
-    bool requiredByTemplate = false; ///< added because the chosen web template needs it
+    bool requiredByTemplate = false;   ///< added because the chosen web template needs it
+    std::optional<int> maxLength = {}; ///< of a text, in characters
 
     bool operator==(const FieldDefinition&) const = default;
 };

@@ -1,6 +1,5 @@
 #include "codegen/files/FileGenerator.h"
 
-#include "ai/judgment/JudgmentError.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/FileRequest.h"
 
@@ -57,11 +56,8 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
             }
             if (!reply.text.isEmpty())
                 result.last = {UnusableResponse::Kind::reply, reply.text};
-        } catch (const CodeGenerationError&) {
-            throw;
-        } catch (const JudgmentError&) {
-            throw;
         } catch (const Error& error) {
+            rethrowIfItEndsRun(error);
             if (kindOf(error) == AIServiceError::Kind::connection)
                 result.last = {UnusableResponse::Kind::lostConnection, error.message()};
             else if (result.last.kind != UnusableResponse::Kind::reply)

@@ -1,5 +1,6 @@
 #include "codegen/files/FilePlan.h"
 
+#include "base/Log.h"
 #include "codegen/files/CodeParser.h"
 #include "codegen/files/Readme.h"
 
@@ -37,6 +38,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
         });
         if (part->plan.isEmpty())
             throw Error(u"Could not determine files to create"_s);
+        logLine(u"✅ [Quorin] File list created: %1 files"_s.arg(part->plan.size()));
         shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
     }
     run->delegate->generationDidUpdateProgress(0, count(*run));

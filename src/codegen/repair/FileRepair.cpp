@@ -1,9 +1,7 @@
 #include "codegen/repair/FileRepair.h"
 
-#include "ai/judgment/JudgmentError.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "codegen/CodeGenerationError.h"
 #include "codegen/files/FileRequest.h"
 
 using namespace Qt::StringLiterals;
@@ -72,11 +70,8 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         part->lastCheck.reset();
         ++run->stats.errorsFixed;
         run->log(u"✓ %1: %2"_s.arg(fix->verdict, path));
-    } catch (const CodeGenerationError&) {
-        throw;
-    } catch (const JudgmentError&) {
-        throw;
     } catch (const Error& error) {
+        rethrowIfItEndsRun(error);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }
     co_return true;

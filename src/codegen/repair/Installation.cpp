@@ -1,6 +1,5 @@
 #include "codegen/repair/Installation.h"
 
-#include "ai/judgment/JudgmentError.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/FileRequest.h"
@@ -69,11 +68,8 @@ Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared
             listErrors(*run, result);
         }
         co_return result;
-    } catch (const CodeGenerationError&) {
-        throw;
-    } catch (const JudgmentError&) {
-        throw;
     } catch (const Error& error) {
+        rethrowIfItEndsRun(error);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }
     co_return failure;

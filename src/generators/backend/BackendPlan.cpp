@@ -1,5 +1,6 @@
 #include "generators/backend/BackendPlan.h"
 
+#include "base/Log.h"
 #include "codegen/files/FilePriority.h"
 #include "codegen/names/Identifier.h"
 
@@ -54,12 +55,14 @@ QList<EntityDefinition> BackendPlan::knownEntities(const ProjectDesign& design)
 QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    const QMap<When, bool> holds = {{When::always, true},
-                                    {When::withSwagger, request.includeSwagger},
-                                    {When::withSql, traitsOf(request.databaseType).isSql},
-                                    {When::withServer, !traitsOf(request.databaseType).setting.isEmpty()},
-                                    {When::withEntities, !knownEntities(design).isEmpty()},
-                                    {When::withLogins, request.includeAuth}};
+    const QMap<When, bool> holds = {
+        {When::always, true},
+        {When::withSwagger, request.includeSwagger},
+        {When::withSql, traitsOf(request.databaseType).isSql},
+        {When::withServer, !traitsOf(request.databaseType).setting.isEmpty()},
+        {When::withEntities, !knownEntities(design).isEmpty()},
+        {When::withLogins, request.includeAuth},
+        {When::withMongoLogins, request.includeAuth && !traitsOf(request.databaseType).isSql}};
     QList<PlannedFile> files;
     for (const BackendFile& file : traitsOf(request.backendFramework).files) {
         if (holds[file.when])
@@ -78,9 +81,13 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
     }
     for (const QString& path : suggested) {
         const std::optional<PlannedFile> ofEntity = asEntityFile(backend, path);
-        if (isUnwanted(design.request, path) ||
-            (ofEntity && (!design.entities.isEmpty() || ofEntity->subject.isEmpty())))
+        if (isUnwanted(design.request, path) || (ofEntity && ofEntity->subject.isEmpty()))
             continue;
+        if (ofEntity && !design.entities.isEmpty()) {
+            if (!files.contains(*ofEntity))
+                logLine(u"📋 [CodeGen] Removed unapproved entity file: "_s + path);
+            continue;
+        }
         const PlannedFile file = ofEntity.value_or(PlannedFile{path});
         const auto isSame = [&](const PlannedFile& other) {
             return other.path.compare(file.path, Qt::CaseInsensitive) == 0;

@@ -57,8 +57,12 @@ QString BackendStack::prompt(Topic topic) const
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
     if (request().includeAuth) {
-        const auto count = std::ranges::count(traitsOf(request().backendFramework).files, BackendFile::When::withLogins,
-                                              &BackendFile::when);
+        using When = BackendFile::When;
+        const auto count =
+            std::ranges::count_if(traitsOf(request().backendFramework).files, [&](const BackendFile& file) {
+                return file.when == When::withLogins ||
+                       (file.when == When::withMongoLogins && !traitsOf(request().databaseType).isSql);
+            });
         log(u"✓ Added %1 authentication files"_s.arg(count));
     }
     return BackendPlan::make(design(), suggested);

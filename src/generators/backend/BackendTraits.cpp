@@ -20,6 +20,7 @@ constexpr BackendFile nodeFiles[] = {
     {u"src/routes/index.js"},
     {u"src/utils/naming.js"},
     {u"src/utils/validation.js"},
+    {u"src/models/AuthUser.js", FileRole::other, When::withMongoLogins},
     {u"src/auth/accounts.js", FileRole::other, When::withLogins},
     {u"src/auth/mail.js", FileRole::other, When::withLogins},
     {u"src/auth/sessions.js", FileRole::other, When::withLogins},

@@ -35,6 +35,17 @@ QString resetPage(const CodeGenerationRequest& request)
         .arg(has(WebFramework::plainHTML) ? u".html"_s : QString());
 }
 
+/// The most characters that the fields of an account take.
+QJsonObject accountLimits()
+{
+    QJsonObject limits;
+    for (const FieldDefinition& field : EntityDefinition::authUser().fields) {
+        if (field.maxLength)
+            limits[field.name] = *field.maxLength;
+    }
+    return limits;
+}
+
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
     return {{u"name"_s, request.appName},
@@ -44,6 +55,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"hasSwagger"_s, request.includeSwagger},
             {u"hasLogins"_s, request.includeAuth},
             {u"adminEmail"_s, request.adminEmail.trimmed().toLower()},
+            {u"maxLength"_s, accountLimits()},
             {u"resetPage"_s, resetPage(request)},
             {u"isKanban"_s, request.appType == AppType::fullStack && request.webTemplate == WebTemplate::taskKanban}};
 }

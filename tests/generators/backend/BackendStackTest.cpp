@@ -120,6 +120,16 @@ TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)
     EXPECT_THAT(job.text(u"README.md"_s), AllOf(HasSubstr("`GET /api/users`"), Not(HasSubstr("`POST /api/user"))));
 }
 
+TEST(BackendStackTest, AnEntityKeepsItsFilesBesideThoseOfTheAccounts)
+{
+    BackendJob job(u"backend-logins"_s);
+    job.request.databaseType = DatabaseType::mongodb;
+    job.request.approvedEntities << EntityDefinition{u"AuthUser"_s, u"AuthUsers"_s, {{u"nick"_s}}};
+    job.generate(withoutTools);
+    EXPECT_THAT(job.text(u"src/models/AuthUser.js"_s), HasSubstr("createIndex({ email: 1 }, { unique: true })"));
+    EXPECT_THAT(job.text(u"src/routes/authuser.js"_s), HasSubstr("../models/AuthUser_entity"));
+}
+
 TEST(BackendStackTest, TheReadmeAndTheExampleNameTheSameDatabase)
 {
     for (const auto& [database, setting] :

@@ -19,6 +19,7 @@ const commands = {
   ismaster: hello,
   ping: () => ({}),
   endsessions: () => ({}),
+  createindexes: () => ({}), // taken, and not enforced
   insert(documents, command) {
     if (command.documents.some(({ _id }) => documents.some((other) => other._id === _id))) throw new Error('E11000 duplicate key');
     documents.push(...command.documents);

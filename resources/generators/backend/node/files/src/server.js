@@ -11,6 +11,9 @@ const { initializeDatabase } = require('./db/database');
 const { errorHandler, notFound } = require('./middleware/errorHandler');
 const routes = require('./routes');
 %% if app.hasLogins
+%% if database.mongodb
+const { indexAccounts } = require('./models/AuthUser');
+%% end
 const { seedAdmin } = require('./scripts/seedAdmin');
 %% end
 
@@ -45,6 +48,9 @@ function listen(host) {
 async function start() {
   await initializeDatabase();
 %% if app.hasLogins
+%% if database.mongodb
+  await indexAccounts();
+%% end
   await seedAdmin();
 %% end
   if (!process.env.HOST) {

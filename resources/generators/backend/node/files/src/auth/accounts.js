@@ -47,9 +47,9 @@ async function readAccount(body, isUpdate) {
   const { password, role, ...values } = validate(ACCOUNT, body, isUpdate);
   if ('email' in values) {
     values.email = normalEmail(values.email);
-    ensure(values.email.length <= 255 && /^[^\s@]+@[^\s@]+$/.test(values.email), 'email must be an e-mail address');
+    ensure(values.email.length <= <%app.maxLength.email%> && /^[^\s@]+@[^\s@]+$/.test(values.email), 'email must be an e-mail address');
   }
-  if ('username' in values) ensure(values.username.trim() && values.username.length <= 100, 'username must have 1 to 100 characters');
+  if ('username' in values) ensure(values.username.trim() && values.username.length <= <%app.maxLength.username%>, 'username must have 1 to <%app.maxLength.username%> characters');
   if (role) ensure(['admin', 'user'].includes(role), 'role must be "admin" or "user"');
   return { ...values, ...(role && { role }), ...((password || !isUpdate) && (await passwordValues(password))) };
 }

@@ -30,10 +30,10 @@ def read_account(given):
     values = {}
     if "email" in given:
         email = values["email"] = (given["email"] or "").strip().lower()
-        ensure(len(email) <= 255 and re.fullmatch(r"[^\s@]+@[^\s@]+", email), "email must be an e-mail address")
+        ensure(len(email) <= <%app.maxLength.email%> and re.fullmatch(r"[^\s@]+@[^\s@]+", email), "email must be an e-mail address")
     if "username" in given:
         username = values["username"] = given["username"] or ""
-        ensure(username.strip() and len(username) <= 100, "username must have 1 to 100 characters")
+        ensure(username.strip() and len(username) <= <%app.maxLength.username%>, "username must have 1 to <%app.maxLength.username%> characters")
     if given.get("role"):
         values["role"] = given["role"]
     return values
