@@ -37,7 +37,7 @@
 <message id="customCommands.targetAppsPlaceholder"><source>All applications</source><translation>All applications</translation></message>
 <message id="customCommands.tooLarge"><source>This file is too large to be a package of commands.</source><translation>This file is too large to be a package of commands.</translation></message>
 <message id="customCommands.triggers"><source>Phrases</source><translation>Phrases</translation></message>
-<message id="customCommands.triggersHint"><source>Separate them with commas. The command runs when what you say or type contains one.</source><translation>Separate them with commas. The command runs when what you say or type contains one.</translation></message>
+<message id="customCommands.triggersHint"><source>Separate phrases with commas. The command runs when what you say or type contains one.</source><translation>Separate phrases with commas. The command runs when what you say or type contains one.</translation></message>
 <message id="customCommands.triggersPlaceholder"><source>in french, translate to french</source><translation>in french, translate to french</translation></message>
 <message id="customCommands.unnamed"><source>Unnamed</source><translation>Unnamed</translation></message>
 <message id="customCommands.windowTitle"><source>Custom Commands</source><translation>Custom Commands</translation></message>

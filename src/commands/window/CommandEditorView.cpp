@@ -33,6 +33,22 @@ QWidget* emptyStateView()
     return view;
 }
 
+QLayout* rows(const QList<std::pair<QString, QWidget*>>& controls)
+{
+    auto* grid = new QGridLayout;
+    grid->setHorizontalSpacing(Theme::step * 3);
+    grid->setVerticalSpacing(Theme::step * 2);
+    grid->setColumnStretch(1, 1);
+    for (int row = 0; const auto& [title, control] : controls) {
+        auto* label = new Label(title);
+        label->setWordWrap(false);
+        control->setAccessibleName(title);
+        grid->addWidget(label, row, 0);
+        grid->addWidget(control, row++, 1, qobject_cast<Switch*>(control) ? Qt::AlignLeft : Qt::Alignment());
+    }
+    return grid;
+}
+
 /// What the user has typed into a field since it was filled or last asked.
 std::optional<QString> takeEdit(QLineEdit* field)
 {
@@ -59,8 +75,7 @@ CommandEditorView::CommandEditorView()
     m_triggersField->setPlaceholderText(qtTrId("customCommands.triggersPlaceholder"));
     m_targetAppsField->setPlaceholderText(qtTrId("customCommands.targetAppsPlaceholder"));
     m_promptTextView->setFont(Theme::font(Theme::Text::monospaced));
-    m_promptTextView->setMinimumHeight(Theme::step * 30);
-    m_promptTextView->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    m_actionPopup->setMinimumWidth(Theme::step * 30);
     m_actionPopup->addItems({qtTrId("customCommands.actionPaste"), qtTrId("customCommands.actionShowInChat"),
                              qtTrId("customCommands.actionCopyToClipboard")});
     insertWidget(emptyPage, emptyStateView());
@@ -80,33 +95,29 @@ CommandEditorView::CommandEditorView()
 
 QWidget* CommandEditorView::form()
 {
-    auto* form = new QWidget;
-    auto* grid = new QGridLayout(form);
-    grid->setContentsMargins(QMargins(5, 5, 5, 5) * Theme::step);
-    grid->setSpacing(Theme::step * 3);
-    grid->setColumnStretch(1, 1);
-    const auto addRow = [grid](const QString& title, QWidget* control, Qt::Alignment alignment = {}) {
-        auto* label = new Label(title, Theme::Text::body, Label::Tone::secondary);
-        label->setWordWrap(false);
-        control->setAccessibleName(title);
-        const int row = grid->rowCount();
-        grid->addWidget(label, row, 0);
-        grid->addWidget(control, row, 1, alignment);
-    };
-    const auto addWide = [grid](QWidget* part) { grid->addWidget(part, grid->rowCount(), 0, 1, 2); };
-
-    addRow(qtTrId("customCommands.name"), m_nameField);
-    addRow(qtTrId("customCommands.triggers"), m_triggersField);
-    grid->addWidget(new Label(qtTrId("customCommands.triggersHint"), Theme::Text::caption), grid->rowCount(), 1);
-    addWide(new Label(qtTrId("customCommands.promptTemplate"), Theme::Text::body, Label::Tone::secondary));
     m_promptTextView->setAccessibleName(qtTrId("customCommands.promptTemplate"));
-    addWide(m_promptTextView);
-    grid->setRowStretch(grid->rowCount() - 1, 1);
-    addWide(new Label(qtTrId("customCommands.promptPlaceholder"), Theme::Text::caption));
-    addRow(qtTrId("customCommands.actionType"), m_actionPopup);
-    addRow(qtTrId("customCommands.requiresSelectedText"), m_requiresSelectedTextSwitch, Qt::AlignLeft);
-    addRow(qtTrId("customCommands.targetApps"), m_targetAppsField);
-    addRow(qtTrId("customCommands.enabled"), m_enabledSwitch, Qt::AlignLeft);
+    // The prompt takes the height that is left. In a layout of its own, so that the scroll area counts its minimum.
+    m_promptTextView->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    m_promptTextView->setMinimumHeight(Theme::step * 30);
+    auto* prompt = new QVBoxLayout;
+    prompt->addWidget(m_promptTextView);
+
+    auto* form = new QWidget;
+    auto* column = new QVBoxLayout(form);
+    column->setContentsMargins(QMargins(5, 4, 5, 4) * Theme::step);
+    column->setSpacing(Theme::step * 2);
+    column->addLayout(
+        rows({{qtTrId("customCommands.name"), m_nameField}, {qtTrId("customCommands.triggers"), m_triggersField}}));
+    column->addWidget(new Label(qtTrId("customCommands.triggersHint"), Theme::Text::caption));
+    column->addSpacing(Theme::step * 2);
+    column->addWidget(new Label(qtTrId("customCommands.promptTemplate")));
+    column->addLayout(prompt, 1);
+    column->addWidget(new Label(qtTrId("customCommands.promptPlaceholder"), Theme::Text::caption));
+    column->addSpacing(Theme::step * 2);
+    column->addLayout(rows({{qtTrId("customCommands.actionType"), m_actionPopup},
+                            {qtTrId("customCommands.requiresSelectedText"), m_requiresSelectedTextSwitch},
+                            {qtTrId("customCommands.targetApps"), m_targetAppsField},
+                            {qtTrId("customCommands.enabled"), m_enabledSwitch}}));
 
     auto* scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
