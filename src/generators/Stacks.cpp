@@ -3,6 +3,7 @@
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
+#include "generators/mobile/flutter/FlutterStack.h"
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 #include "generators/scripts/ScriptStack.h"
 #include "generators/web/WebAppCoordinator.h"
@@ -36,6 +37,7 @@ constexpr struct
     std::shared_ptr<Stack> (*make)(std::shared_ptr<const ProjectDesign>);
 } rows[] = {
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
+    {wantsMobileApp<MobileFramework::flutter>, make<FlutterStack>},
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
     {wantsBackend<BackendFramework::python>, make<PythonStack>},

@@ -2,6 +2,7 @@
 #include "codegen/files/PromptBuilder.h"
 
 #include "base/Text.h"
+#include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileValues.h"
 
 #include <algorithm>
@@ -44,15 +45,6 @@ bool matches(const QString& text, QStringView pattern)
     return text.contains(QRegularExpression(pattern.toString(), QRegularExpression::CaseInsensitiveOption));
 }
 
-/// "habit_list_screen" is HabitListScreen.
-QString dartClassName(const QString& stem)
-{
-    QString name;
-    for (const QString& word : stem.split(u'_', Qt::SkipEmptyParts))
-        name += word.first(1).toUpper() + word.sliced(1).toLower();
-    return name;
-}
-
 QJsonObject valuesOf(const ProjectDesign& design, const PlannedFile& file, const MobileVersions& versions)
 {
     const QFileInfo info(file.path);
@@ -70,7 +62,7 @@ QJsonObject valuesOf(const ProjectDesign& design, const PlannedFile& file, const
     values[u"asksForDate"] = !shown.uiElements.filter(u"date"_s, Qt::CaseInsensitive).isEmpty();
     values[u"file"] = QJsonObject{{u"name"_s, name},
                                   {u"stem"_s, info.completeBaseName()},
-                                  {u"dartClass"_s, dartClassName(info.completeBaseName())},
+                                  {u"dartClass"_s, DartNames::extractClassName(name)},
                                   {u"isModel"_s, file.role == FileRole::model || matches(name, u"model|data")},
                                   {u"isService"_s, matches(name, u"service")},
                                   {u"isScreen"_s, matches(name, u"screen|view|page")}};

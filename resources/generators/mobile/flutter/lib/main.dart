@@ -1,0 +1,56 @@
+import 'package:flutter/material.dart';
+%% for screen in screens
+import 'screens/<%screen.file%>';
+%% end
+
+void main() {
+  runApp(const MyApp());
+}
+
+class MyApp extends StatelessWidget {
+  const MyApp({super.key});
+
+  @override
+  Widget build(BuildContext context) {
+    return MaterialApp(
+      title: '<%appName|dart%>',
+      theme: ThemeData(
+        colorScheme: ColorScheme.fromSeed(seedColor: Colors.deepPurple),
+        useMaterial3: true,
+      ),
+      home: const <%home%>(),
+    );
+  }
+}
+%% if hasTabs
+
+class NavigationShell extends StatefulWidget {
+  const NavigationShell({super.key});
+
+  @override
+  State<NavigationShell> createState() => _NavigationShellState();
+}
+
+class _NavigationShellState extends State<NavigationShell> {
+  int _currentIndex = 0;
+
+  final List<Widget> _screens = [<%instances%>];
+
+  @override
+  Widget build(BuildContext context) {
+    return Scaffold(
+      body: _screens[_currentIndex],
+      bottomNavigationBar: BottomNavigationBar(
+        currentIndex: _currentIndex,
+        onTap: (index) => setState(() => _currentIndex = index),
+        selectedItemColor: Theme.of(context).colorScheme.primary,
+        items: const [
+%% for screen in screens join ","
+          <%screen.indent%>BottomNavigationBarItem(icon: Icon(Icons.circle), label: '<%screen.label|dart%>')
+%% end
+        ],
+      ),
+    );
+  }
+}
+%% end

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "codegen/design/ProjectDesign.h"
+
+#include <QJsonObject>
+
+struct DartField
+{
+    QString name;
+    QString key; ///< in JSON: the name as it was approved
+    FieldType::Kind kind;
+    QString model; ///< the class that it refers to, if any
+    bool isRequired;
+
+    /// Without the "?" of an optional field.
+    QString type() const;
+    bool isIdentity() const { return name.compare(u"id", Qt::CaseInsensitive) == 0; }
+};
+
+struct DartModel
+{
+    QString name;
+    QList<DartField> fields = {};
+
+    /// The field that tells its items apart; empty when the class must add an `id` of its own.
+    QString identity() const;
+    /// The classes that its fields refer to, each once.
+    QStringList references() const;
+    /// The variable that holds its items: `_orderItemList`.
+    QString listVariable() const;
+    /// As templates read it: name, plural, file, list and identity.
+    QJsonObject values() const;
+};
+
+/// A design under the names that it has in Dart. All files are written from it, so that they agree with each other.
+struct DartApp
+{
+    explicit DartApp(const ProjectDesign& design);
+
+    QList<DartModel> models;         ///< one for each entity, in their order
+    QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are classes too
+
+    /// The model of this class, which must be one of the app's.
+    const DartModel& model(const QString& name) const;
+    /// What the tab of a screen says.
+    static QString label(const ScreenDefinition& screen);
+};

@@ -1,0 +1,42 @@
+#include "generators/mobile/flutter/DartCode.h"
+
+#include <QMap>
+
+using namespace Qt::StringLiterals;
+
+QString DartCode::before(const ScannedCode& source, qsizetype position)
+{
+    while (position > 0 && source.code().at(position - 1).isSpace())
+        --position;
+    return QStringView(source.code()).first(position).right(80).toString();
+}
+
+qsizetype DartCode::namedArgument(const ScannedCode& source, qsizetype bracket, const QString& name)
+{
+    const QStringView code = source.code();
+    const QString label = name + u':';
+    for (qsizetype at = bracket + 1; at < source.partner(bracket); ++at) {
+        if (code.sliced(at).startsWith(label))
+            return at;
+        if (!code[at].isSpace())
+            at = source.endOfArgument(at);
+    }
+    return -1;
+}
+
+QString DartCode::renamePrimary(const ScannedCode& source)
+{
+    static const QRegularExpression style(uR"(\b(\w+)\s*\.styleFrom\()"_s);
+    const QString primary = u"primary"_s;
+    QMap<qsizetype, QString> names;
+    for (const QRegularExpressionMatch& call : source.matches(style)) {
+        if (const qsizetype at = namedArgument(source, call.capturedEnd() - 1, primary); at >= 0)
+            names[at] = call.captured(1) == u"TextButton" ? u"foregroundColor"_s : u"backgroundColor"_s;
+    }
+    QString text = source.text();
+    while (!names.isEmpty()) {
+        const qsizetype at = names.lastKey();
+        text.replace(at, primary.size(), names.take(at));
+    }
+    return text;
+}

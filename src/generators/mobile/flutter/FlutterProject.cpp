@@ -1,0 +1,131 @@
+#include "generators/mobile/flutter/FlutterProject.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "codegen/ShellCommandRunner.h"
+#include "generators/mobile/flutter/DartNames.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+using Outcome = BuildResult::Outcome;
+using End = ProcessResult::End;
+
+namespace {
+/// The first call of a fresh installation downloads the Dart SDK.
+constexpr auto toolLimit = 5min;
+constexpr qsizetype maximalErrors = 10;
+
+QString textOf(const ProcessResult& tool)
+{
+    return QString::fromUtf8(tool.output).trimmed();
+}
+
+QString firstLineOf(const QString& output)
+{
+    return firstCharacters(output.left(output.indexOf(u'\n')), 200);
+}
+
+bool isErrorLine(const QString& line)
+{
+    // A warning is none, even about error_screen.dart or a field `_error`.
+    static const QRegularExpression advice(uR"(^(warning|info) )"_s);
+    // "home_screen 2.dart" was in an earlier run's way, and is no part of this app.
+    static const QRegularExpression keptFile(uR"(\blib/[^\s:]+ \d+\.dart:\d)"_s);
+    if (line.contains(advice) || line.contains(keptFile))
+        return false;
+    return line.startsWith(u"error") || line.startsWith(u"Error:") || line.contains(u": Error:") ||
+           (line.contains(u".dart:") && line.contains(u"error", Qt::CaseInsensitive));
+}
+
+/// Such a line is "error - lib/main.dart:3:5 - Undefined name 'x'. - undefined_identifier".
+QList<BuildError> parseBuildErrors(const QString& output, const QString& folder)
+{
+    // Other packages have a folder lib too.
+    const QRegularExpression place(
+        uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(folder)));
+    QList<BuildError> errors;
+    for (const QStringView text : qTokenize(output, u'\n')) {
+        const QString line = text.trimmed().left(2000).toString();
+        if (!isErrorLine(line))
+            continue;
+        if (const BuildError error{place.match(line).captured(1), line}; !errors.contains(error))
+            errors << error;
+        if (errors.size() == maximalErrors)
+            break;
+    }
+    return errors;
+}
+} // namespace
+
+Task<std::optional<QString>> FlutterProject::getFlutterVersion(std::stop_token stop)
+{
+    static const QRegularExpression version(uR"(Flutter \d+\.\d+\.\d+)"_s);
+    const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"--version"_s}, {}, toolLimit, stop);
+    if (!tool.succeeded())
+        co_return std::nullopt;
+    const QString output = textOf(tool);
+    if (const QRegularExpressionMatch match = version.match(output); match.hasMatch())
+        co_return match.captured();
+    co_return output.isEmpty() ? u"Flutter (version unavailable)"_s : firstLineOf(output);
+}
+
+Task<QString> FlutterProject::getDartSDKVersion(std::stop_token stop)
+{
+    static const QRegularExpression version(uR"(\d+\.\d+\.\d+)"_s);
+    const ProcessResult tool = co_await ShellCommandRunner::run({u"dart"_s, u"--version"_s}, {}, toolLimit, stop);
+    co_return tool.succeeded() ? version.match(textOf(tool)).captured() : QString();
+}
+
+Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString appName, QString bundleOrg,
+                                                        std::stop_token stop)
+{
+    // The tool writes only the files that are missing.
+    const QString sampleTest = u"test/widget_test.dart"_s;
+    QStringList made = {u"pubspec.yaml"_s, u"lib/main.dart"_s, u"README.md"_s, sampleTest};
+    QDir project(folder);
+    made.removeIf([&](const QString& path) { return project.exists(path); });
+
+    logLine(u"🔧 [FlutterSupport] Initializing Flutter project"_s);
+    const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"create"_s, u"."_s, u"--project-name"_s,
+                                                                 DartNames::packageName(appName), u"--org"_s, bundleOrg,
+                                                                 u"--platforms=ios,android"_s},
+                                                                folder, {}, stop);
+    logLine(u"🔧 [FlutterSupport] Flutter create output: "_s + firstCharacters(textOf(tool), 1000));
+    if (!tool.succeeded()) {
+        const QString reason = tool.end == End::timedOut ? ShellCommandRunner::timedOutText({}) : textOf(tool);
+        throw Error(qtTrId("generators.flutter.creationFailed").arg(firstCharacters(reason, 200)));
+    }
+    // It tests the sample app, which is about to be replaced.
+    if (made.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
+        logLine(u"🔧 [FlutterSupport] Removed default test directory"_s);
+    // What is missing after a failure is fetched when the analyzer asks for it.
+    co_await fetchPackages(folder, stop);
+    logLine(u"🔧 [FlutterSupport] Ran flutter pub get after create"_s);
+    co_return Scaffold{folder, made};
+}
+
+Task<bool> FlutterProject::fetchPackages(QString folder, std::stop_token stop)
+{
+    const ProcessResult tool =
+        co_await ShellCommandRunner::run({u"flutter"_s, u"pub"_s, u"get"_s}, folder, toolLimit, stop);
+    co_return tool.succeeded();
+}
+
+Task<BuildResult> FlutterProject::runBuildValidation(QString folder, std::stop_token stop)
+{
+    logLine(u"🔨 [FlutterSupport] Running dart analyze"_s);
+    const ProcessResult tool = co_await ShellCommandRunner::run({u"dart"_s, u"analyze"_s}, folder, toolLimit, stop);
+    if (tool.end == End::timedOut)
+        co_return BuildResult{Outcome::failed, {}, ShellCommandRunner::timedOutText(toolLimit)};
+    const QString output = textOf(tool);
+    // The statuses up to 3 tell the worst finding; any other means that nothing was analysed.
+    if (tool.end != End::exited || tool.status > 3)
+        co_return BuildResult{Outcome::failed, {}, firstLineOf(output)};
+    const QList<BuildError> errors = parseBuildErrors(output, folder);
+    logLine(errors.isEmpty() ? u"🔨 [FlutterSupport] Analyze passed"_s
+                             : u"🔨 [FlutterSupport] Analyze failed with %1 errors"_s.arg(errors.size()));
+    co_return BuildResult{errors.isEmpty() ? Outcome::passed : Outcome::failed, errors, output};
+}

@@ -1,0 +1,187 @@
+#include "generators/mobile/flutter/FlutterRepairs.h"
+
+#include "generators/mobile/flutter/DartApp.h"
+#include "generators/mobile/flutter/DartCode.h"
+#include "generators/mobile/repair/BracketRepairs.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto lineWise = QRegularExpression::MultilineOption;
+/// The whole of `widget.task`, not its last name.
+const QString receiver = uR"((?<![\w.$])\w+(?:[!?]?\.\w+)*)"_s;
+
+QString removeDuplicateClassDeclarations(const ScannedCode& source, const RepairContext& context)
+{
+    static const QRegularExpression header(uR"(^[ \t]*class\s+(\w+)[^{;\n]*(?:\n(?![ \t]*class\b)[^{;\n]*)*\{?)"_s,
+                                           lineWise);
+    const QString& code = source.code();
+    QSet<QString> names;
+    QString text;
+    qsizetype copied = 0;
+    QRegularExpressionMatch previous;
+    for (const QRegularExpressionMatch& match : header.globalMatch(code)) {
+        const QRegularExpressionMatch earlier = std::exchange(previous, match);
+        if (!names.contains(match.captured(1))) {
+            names << match.captured(1);
+            continue;
+        }
+        if (match.capturedStart() < copied)
+            continue;
+        const bool isHeaderAlone =
+            earlier.captured(1) == match.captured(1) &&
+            QStringView(code).first(match.capturedStart()).sliced(earlier.capturedEnd()).trimmed().isEmpty();
+        const qsizetype last = isHeaderAlone ? match.capturedEnd() - 1 : source.partner(match.capturedEnd() - 1);
+        // With the line break before it. A body that was cut off takes the rest of the text.
+        text += QStringView(source.text()).first(match.capturedStart() - 1).mid(copied);
+        copied = last < 0 ? code.size() : last + 1;
+    }
+    if (copied == 0)
+        return source.text();
+    // A class that was begun twice may have been closed twice.
+    return BracketRepairs::removeExtraClosingBraces({text + source.text().sliced(copied), Syntax::dart}, context);
+}
+
+/// An abstract class or a mixin may have them.
+QString removeInterfaceStyleMethods(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression signature(
+        uR"(^(?:[ \t]*@override\n)?[ \t]*(Future<[^>\n]+>\??|void|bool|int|double|List<[^>\n]+>|Map<[^>\n]+>|[A-Z]\w*) +\w+ *\([^)\n]*\) *;$\n?)"_s,
+        lineWise);
+    static const QRegularExpression plainClass(uR"(^(final |base )?class [^{};]*\z)"_s, lineWise);
+    return source.replaced(signature, [&](const QRegularExpressionMatch& match) {
+        const qsizetype body = source.enclosing(match.capturedStart());
+        return body < 0 || source.code().first(body).right(300).contains(plainClass) ? QString() : match.captured();
+    });
+}
+
+/// A constant that is called like a static method of its class gets "Data" added.
+QString fixDuplicateIdentifiers(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression constant(uR"(\bstatic\s+(?:final|const)\s+\w+(?:<[^=;(]+>)?\s+(\w+)\s*=)"_s);
+    static const QRegularExpression method(uR"(\bstatic\s+\w+(?:<[^=;(]+>)?\s+(\w+)\s*\()"_s);
+    QMultiHash<QString, qsizetype> methods;
+    for (const QRegularExpressionMatch& match : source.matches(method))
+        methods.insert(match.captured(1), match.capturedStart());
+    QStringList names;
+    for (const QRegularExpressionMatch& match : source.matches(constant)) {
+        for (const qsizetype other : methods.values(match.captured(1))) {
+            if (source.enclosing(other) == source.enclosing(match.capturedStart()))
+                names << match.captured(1);
+        }
+    }
+    if (names.isEmpty())
+        return source.text();
+    const QRegularExpression use(
+        uR"(\bstatic\s+(?:final|const)\s[^=;(]*\b(?:%1)(?=\s*=)|\b(?:%1)(?=\[|\.(?:entries|keys|values|length|isEmpty|isNotEmpty)\b))"_s
+            .arg(names.join(u'|')));
+    return source.replaced(use, [](const QRegularExpressionMatch& match) { return match.captured().append(u"Data"); });
+}
+
+/// Only a map's callback takes two parameters. The one that the body doesn't use goes; where it uses both, no rule
+/// helps.
+QString fixIncorrectMapCallback(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression callback(uR"(\.map(\()\((\w+),\s*(\w+)\)\s*=>)"_s);
+    return source.replaced(callback, [&](const QRegularExpressionMatch& match) {
+        const qsizetype close = source.partner(match.capturedStart(1));
+        const QString body = source.text().mid(match.capturedEnd(), close - match.capturedEnd());
+        const auto uses = [&](int group) {
+            return body.contains(QRegularExpression(uR"(\b%1\b)"_s.arg(match.captured(group))));
+        };
+        if (close < 0 || body.contains(u"MapEntry") || (uses(2) && uses(3)))
+            return match.captured();
+        return u".map((%1) =>"_s.arg(match.captured(uses(3) ? 3 : 2));
+    });
+}
+
+/// Puts "?? false" behind the first group of each match that is a whole condition, not the end of a comparison or sum.
+QString withDefaultFalse(const ScannedCode& source, const QRegularExpression& condition)
+{
+    static const QRegularExpression opening(uR"((^|[(\[{,;:!]|(?<![=!<>])=|=>|&&|\|\||(?<!\?)\?|\breturn)\z)"_s);
+    return source.replaced(condition, [&](const QRegularExpressionMatch& match) {
+        const bool isWhole = DartCode::before(source, match.capturedStart()).contains(opening);
+        return isWhole ? u"(%1 ?? false) ?"_s.arg(match.captured(1)) : match.captured();
+    });
+}
+
+QString fixNullableMapAccess(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression lookup(uR"((%1\[[^\[\]]+\])\s*\?(?![.?\[]))"_s.arg(receiver));
+    return withDefaultFalse(source, lookup);
+}
+
+/// A test for null doesn't make a field non-null in Dart.
+QString fixEmptinessTests(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression test(uR"((%1\.\w+)\s*!=\s*null\s*&&\s*\1\.isNotEmpty\b)"_s.arg(receiver));
+    static const QRegularExpression operatorBefore(uR"((&&|\|\|)\z)"_s);
+    static const QRegularExpression operatorBehind(uR"(\A\s*(&&|\|\||[=!]=))"_s);
+    return source.replaced(test, [&](const QRegularExpressionMatch& match) {
+        // ?? binds more loosely than these, and would swallow the rest of the condition.
+        const bool needsBrackets = DartCode::before(source, match.capturedStart()).contains(operatorBefore) ||
+                                   source.code().mid(match.capturedEnd(), 200).contains(operatorBehind);
+        return (needsBrackets ? u"(%1?.isNotEmpty ?? false)"_s : u"%1?.isNotEmpty ?? false"_s).arg(match.captured(1));
+    });
+}
+
+/// A text that is shown, and a flag that chooses a text, where the design says that they may be missing.
+QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext& context)
+{
+    QStringList texts;
+    QStringList flags;
+    for (const DartModel& model : DartApp(context.design).models) {
+        for (const DartField& field : model.fields) {
+            if (!field.isRequired && field.kind == FieldType::Kind::string)
+                texts << field.name;
+            else if (!field.isRequired && field.kind == FieldType::Kind::boolean)
+                flags << field.name;
+        }
+    }
+    QString text = source.text();
+    if (!texts.isEmpty()) {
+        const QRegularExpression shown(uR"(\bText\(\s*%1\.(?:%2)(?=\s*,))"_s.arg(receiver, texts.join(u'|')));
+        text = source.replaced(shown,
+                               [](const QRegularExpressionMatch& match) { return match.captured().append(u" ?? ''"); });
+    }
+    if (flags.isEmpty())
+        return text;
+    return withDefaultFalse({text, Syntax::dart},
+                            QRegularExpression(uR"((%1\.(?:%2))\s*\?(?=\s*'))"_s.arg(receiver, flags.join(u'|'))));
+}
+} // namespace
+
+const QList<RepairPass>& flutterRepairs()
+{
+    static const QList<RepairPass> passes = {
+        {u"doubled class"_s, removeDuplicateClassDeclarations},
+        {u"method without a body"_s, removeInterfaceStyleMethods},
+        {u"extra braces"_s, BracketRepairs::removeExtraClosingBraces},
+        {u"doubled name"_s, fixDuplicateIdentifiers},
+        {u"map callback"_s, fixIncorrectMapCallback},
+        {u"primary"_s, [](const ScannedCode& source, const RepairContext&) { return DartCode::renamePrimary(source); }},
+        {u"lookup as condition"_s, fixNullableMapAccess},
+        {u"emptiness test"_s, fixEmptinessTests},
+        {u"optional field"_s, fixNullablePropertyAccess},
+        {u"open brackets"_s, BracketRepairs::closeBrackets},
+    };
+    return passes;
+}
+
+bool isValidDartResponse(const ScannedCode& reply)
+{
+    static const QRegularExpression dart(u"(import|class|void|final|var|const) "_s);
+    static const QRegularExpression stub(
+        uR"(// (add code here|add implementation|todo|your code here|code here|implement|widget implementation)"
+        uR"(|build implementation|\.\.\.|logic here)|/\* implementation \*/)"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression widgetClass(u"extends State(less|ful)Widget"_s);
+    static const QRegularExpression content(
+        uR"((Text|Center|Padding|Icon)\(|Scaffold|Container|Column|Row|TextField|ListView|MaterialApp|CupertinoApp|AppBar)"
+        uR"(|(Elevated|Text|Outlined|Icon|FloatingAction|Dropdown)Button|BottomNavigationBar|Drawer|NavigationRail|TabBar)"
+        uR"(|Stack|Expanded|Flexible|SizedBox|Wrap|GridView|(SingleChild|Custom)ScrollView|SafeArea|GestureDetector|InkWell)"
+        uR"(|Card|ListTile|Image|CircularProgressIndicator|Form|Checkbox|Switch|AlertDialog|SnackBar|BottomSheet)"_s);
+    const QString& code = reply.code();
+    return code.contains(dart) && !reply.text().contains(stub) &&
+           (!code.contains(widgetClass) || code.contains(content));
+}

@@ -1,0 +1,182 @@
+#include "generators/mobile/flutter/FlutterStack.h"
+
+#include "base/Files.h"
+#include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/flutter/DartPackages.h"
+#include "generators/mobile/flutter/DartSummaries.h"
+#include "generators/mobile/flutter/FlutterErrorFixes.h"
+#include "generators/mobile/flutter/FlutterProject.h"
+#include "generators/mobile/flutter/FlutterRepairs.h"
+#include "generators/mobile/flutter/FlutterScreenSkeleton.h"
+#include "generators/mobile/flutter/FlutterTemplates.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const PlannedFile manifest{u"pubspec.yaml"_s, FileRole::manifest};
+const PlannedFile entry{u"lib/main.dart"_s, FileRole::entry};
+const PlannedFile service{u"lib/services/app_service.dart"_s, FileRole::service};
+
+FileRole roleByWords(const QString& path)
+{
+    static const std::pair<QString, FileRole> rows[] = {{uR"(_screen\.dart$)"_s, FileRole::screen},
+                                                        {uR"(models/|model\.dart)"_s, FileRole::model},
+                                                        {uR"(services/|service\.dart)"_s, FileRole::service}};
+    for (const auto& [words, role] : rows) {
+        if (path.contains(QRegularExpression(words, QRegularExpression::CaseInsensitiveOption)))
+            return role;
+    }
+    return FileRole::other;
+}
+} // namespace
+
+Task<ToolCheck> FlutterStack::findTools(std::stop_token stop)
+{
+    const std::optional<QString> version = co_await FlutterProject::getFlutterVersion(stop);
+    if (!version)
+        co_return ToolCheck{.name = traits().name, .missingToCreate = qtTrId("generators.flutter.required")};
+    m_versions = {*version, co_await FlutterProject::getDartSDKVersion(stop)};
+    co_return ToolCheck{.name = traits().name};
+}
+
+Task<Scaffold> FlutterStack::scaffold(QString folder, std::stop_token stop)
+{
+    log(u"Creating the Flutter project..."_s);
+    return FlutterProject::initializeFlutterProject(folder, request().appName, request().bundleOrg(), stop);
+}
+
+QList<PlannedFile> FlutterStack::modelFiles() const
+{
+    const DartApp app(design());
+    QList<PlannedFile> files;
+    for (qsizetype index = 0; index < app.models.size(); ++index) {
+        files << PlannedFile{u"lib/models/"_s + DartNames::fileName(app.models[index].name), FileRole::model,
+                             design().entities[index].name};
+    }
+    return files;
+}
+
+QList<PlannedFile> FlutterStack::planFromScreens() const
+{
+    const DartApp app(design());
+    QList<PlannedFile> files = modelFiles() << manifest << entry << service;
+    for (qsizetype index = 0; index < app.screens.size(); ++index) {
+        files << PlannedFile{u"lib/screens/"_s + DartNames::fileName(app.screens[index].name), FileRole::screen,
+                             design().screens[index].name};
+    }
+    return files;
+}
+
+QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) const
+{
+    // orderitem.dart means the entity that order_item.dart is planned for.
+    const auto letters = [](const PlannedFile& file) { return file.path.toLower().remove(u'_'); };
+    QList<PlannedFile> files = modelFiles() << entry;
+    if (suggested.contains(manifest.path))
+        files << manifest;
+    for (QString path : suggested) {
+        if (!path.startsWith(u"lib/") && !path.startsWith(u"test/"))
+            path.prepend(u"lib/");
+        const PlannedFile file{path, roleByWords(path)};
+        if (path.endsWith(u".dart") && std::ranges::count(files, letters(file), letters) == 0)
+            files << file;
+    }
+    return files;
+}
+
+std::optional<QString> FlutterStack::templateText(const PlannedFile& file) const
+{
+    const DartApp app(design());
+    if (const EntityDefinition* entity = entityOf(file))
+        return FlutterTemplates::generateModelFile(app.models[entity - design().entities.data()]);
+    if (const ScreenDefinition* screen = screenOf(file))
+        return generateScreenSkeleton(app.screens[screen - design().screens.data()], app);
+    if (file == manifest)
+        return FlutterTemplates::generatePubspecYaml(request().appName);
+    if (file == entry)
+        return FlutterTemplates::generateMainDart(request().appName, app);
+    if (file == service)
+        return FlutterTemplates::generateAppServiceSkeleton(app);
+    return {};
+}
+
+QString FlutterStack::summary(const PlannedFile& file, const QString& text) const
+{
+    static const QRegularExpression declaration(uR"(\bclass (\w+))"_s);
+    const ScannedCode source(text, Syntax::dart);
+    const QString name =
+        entityOf(file) ? declaration.match(source.code()).captured(1) : DartNames::extractClassName(file.path);
+    if (file.role == FileRole::model)
+        return DartSummaries::extractModelInterface(source, name);
+    if (file.role == FileRole::service)
+        return DartSummaries::extractServiceInterface(source, name);
+    return DartSummaries::extractScreenInterface(source, name);
+}
+
+bool FlutterStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
+{
+    if (!isValidDartResponse(reply))
+        return false;
+    if (design().screens.isEmpty())
+        return true;
+    // Templates name the class of a skeleton. A reply without it is a fragment, or another file.
+    const ScreenDefinition* screen = screenOf(file);
+    const QString name = screen ? DartApp(design()).screens[screen - design().screens.data()].name : u"AppService"_s;
+    return reply.code().contains(QRegularExpression(uR"(\bclass\s+%1\b)"_s.arg(name)));
+}
+
+const QList<RepairPass>& FlutterStack::repairPasses() const
+{
+    return flutterRepairs();
+}
+
+std::optional<QString> FlutterStack::fixByRule(const PlannedFile& file, const QStringList& errors,
+                                               const ProjectPart& part) const
+{
+    const auto fixed = FlutterErrorFixes::applyDeterministicFix(part.text(file.path), errors, file.path, part.plan);
+    return fixed ? std::optional(repaired(file, *fixed)) : std::nullopt;
+}
+
+QString FlutterStack::repairAdvice(const QStringList& errors) const
+{
+    return FlutterErrorFixes::getErrorFixGuidance(errors);
+}
+
+Task<BuildResult> FlutterStack::check(ProjectPart part, std::stop_token stop)
+{
+    BuildResult result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+    if (std::ranges::any_of(result.errorLines(), DartPackages::isMissingPackage) &&
+        co_await addImportedPackages(part, stop))
+        result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+    co_return result;
+}
+
+Task<bool> FlutterStack::addImportedPackages(ProjectPart part, std::stop_token stop)
+{
+    if (!part.owns(manifest.path))
+        co_return false;
+    const QString path = part.fullPath(manifest.path);
+    const QString before = QString::fromUtf8(readFile(path));
+    QStringList packages;
+    for (const PlannedFile& file : part.written()) {
+        if (file.path.endsWith(u".dart"))
+            packages << DartPackages::extractExternalPackages({part.text(file.path), Syntax::dart});
+    }
+    packages.removeDuplicates();
+    packages.removeIf([&](const QString& package) { return DartPackages::isListed(before, package); });
+
+    const QString after = DartPackages::addPackagesToPubspec(before, packages);
+    if (after == before)
+        co_return co_await FlutterProject::fetchPackages(part.folder, stop);
+    writeFile(path, after.toUtf8());
+    if (co_await FlutterProject::fetchPackages(part.folder, stop)) {
+        log(u"✓ Added packages to pubspec.yaml: "_s + packages.join(u", "));
+        co_return true;
+    }
+    // A package that the model has made up would make every later fetch fail.
+    writeFile(path, before.toUtf8());
+    log(u"⚠ Could not fetch these packages: "_s + packages.join(u", "), GenerationLogStyle::warning);
+    co_return false;
+}

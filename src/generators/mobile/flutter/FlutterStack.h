@@ -1,0 +1,31 @@
+#pragma once
+
+#include "generators/mobile/MobileStack.h"
+
+/// Makes a Flutter app in the output folder, which the framework's own tool turns into a project.
+class FlutterStack : public MobileStack
+{
+public:
+    using MobileStack::MobileStack;
+
+    Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
+    /// The analyzer decides. When it misses packages, they are fetched and it is asked again.
+    Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
+
+protected:
+    Task<ToolCheck> findTools(std::stop_token stop) override;
+    QList<PlannedFile> planFromScreens() const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    std::optional<QString> templateText(const PlannedFile& file) const override;
+    QString summary(const PlannedFile& file, const QString& text) const override;
+    bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
+    const QList<RepairPass>& repairPasses() const override;
+    std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
+                                     const ProjectPart& part) const override;
+    QString repairAdvice(const QStringList& errors) const override;
+
+private:
+    QList<PlannedFile> modelFiles() const;
+    /// Lists the packages that the sources import, and fetches them. When that fails, the manifest stays as it was.
+    Task<bool> addImportedPackages(ProjectPart part, std::stop_token stop);
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "generators/mobile/MobileJob.h"
+
+using namespace Qt::StringLiterals;
+
+/// The example's app with a model that completes it, and tools that find no fault.
+struct FlutterJob : MobileJob
+{
+    static QString screen(const QString& name, const QString& imports = {})
+    {
+        return uR"(```dart
+import 'package:flutter/material.dart';
+%2
+class %1 extends StatelessWidget {
+  Widget build(BuildContext context) => Center(child: Text(book.notes, maxLines: 1));
+}
+```)"_s.arg(name, imports);
+    }
+
+    FlutterJob() : MobileJob(u"flutter"_s)
+    {
+        replies = {{u"class ShelfScreen "_s, screen(u"ShelfScreen"_s)},
+                   {u"class AddBookScreen "_s, screen(u"AddBookScreen"_s)},
+                   {u"Generate a README"_s, u"# Book Shelf"_s}};
+        standInForFlutter("");
+        standInForAnalyzer("echo 'No issues found!'");
+    }
+
+    /// With commands to run first. Like the real tool, it writes only the files that are missing.
+    void standInForFlutter(const QByteArray& first) const
+    {
+        standIn(u"flutter"_s, first + R"(
+            [ $1 = --version ] && echo 'Flutter 3.24.3 • channel stable'
+            [ $1 = create ] || exit 0
+            mkdir -p lib test
+            for file in pubspec.yaml README.md lib/main.dart test/widget_test.dart; do
+                [ -e $file ] || echo sample >$file
+            done)");
+    }
+    void standInForAnalyzer(const QByteArray& script) const
+    {
+        standIn(u"dart"_s, "[ $1 = analyze ] || { echo 'Dart SDK version: 3.5.3 (stable)'; exit; }\n" + script);
+    }
+};

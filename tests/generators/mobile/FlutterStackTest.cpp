@@ -1,0 +1,233 @@
+#include "FlutterJob.h"
+#include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/flutter/DartSummaries.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+
+using testing::AllOf;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+namespace {
+struct FlutterStackTest : testing::Test, FlutterJob
+{
+    const QString shelf = u"lib/screens/shelf_screen.dart"_s;
+};
+} // namespace
+
+TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
+{
+    request.bundleId = u"org.acme.shelf"_s;
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true);
+    EXPECT_EQ(stats.filesCreated, 7);
+    EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
+    EXPECT_EQ(calls(), "flutter --version\ndart --version\n"
+                       "flutter create . --project-name book_shelf --org org.acme --platforms=ios,android\n"
+                       "flutter pub get\ndart analyze\n");
+    EXPECT_THAT(promptWith(u"class AddBookScreen "_s),
+                AllOf(HasSubstr("\nBook { id: String, title: String, pages: int, author: Author, notes: String? }\n"),
+                      HasSubstr("  static List<Author> getAllAuthors()\n  static void saveAuthor(Author)\n"),
+                      HasSubstr("declares: _isLoading, _title, _pages, _author, _notes\n"),
+                      HasSubstr("declares: _saveBook\n")));
+    EXPECT_THAT(promptWith(u"class ShelfScreen "_s),
+                AllOf(HasSubstr("declares: _isLoading, _bookList, _authorList\n"),
+                      HasSubstr("declares: _loadData, _navigateToAddBookScreen\n")));
+    EXPECT_THAT(text(shelf), HasSubstr("Text(book.notes ?? '',"));
+    EXPECT_THAT(text(u"lib/main.dart"_s),
+                AllOf(HasSubstr("[\n          BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Shelf'),\n"
+                                "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'AddBook')\n"),
+                      EndsWith("}")));
+    EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
+    EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
+}
+
+TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
+{
+    replies.removeAt(1);
+    EXPECT_EQ(generate().filesFailed, 1);
+    EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr(R"(
+  bool _isLoading = false;
+  String _title = '';
+  int _pages = 0;
+  Author? _author = null;
+  String _notes = '';
+
+  @override
+  void initState() {
+    super.initState();
+    // Ready for user input
+  }
+
+  // Event handlers that call AppService methods
+  void _saveBook() {
+    if (_author == null) return;
+    // Create the model with input values
+    final newItem = Book(
+      title: _title,
+          pages: _pages,
+          author: _author!,
+          notes: _notes,
+    );
+    // Save to service
+    AppService.saveBook(newItem);
+    // Return to previous screen
+    Navigator.maybePop(context);
+  }
+
+  @override
+)"));
+}
+
+TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
+{
+    request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},
+                               {u"AddressBookScreen"_s, u"Friends"_s, {u"Book"_s}},
+                               {u"DiaryScreen"_s, u"Record and show"_s, {u"Book"_s}, {u"NewsFeedScreen"_s}}};
+    generate();
+    for (const QString& name : {u"news_feed"_s, u"address_book"_s})
+        EXPECT_THAT(text(u"lib/screens/%1_screen.dart"_s.arg(name)),
+                    AllOf(HasSubstr("_loadData"), Not(HasSubstr("_save"))));
+    EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s),
+                AllOf(HasSubstr("// Refresh list\n    _loadData();"), Not(HasSubstr("_navigateTo"))));
+}
+
+TEST_F(FlutterStackTest, NamesAreThoseThatTheToolTakes)
+{
+    const std::pair<QString, const char*> cases[] = {{u"Bob's List: 2"_s, "bobs_list_2"},
+                                                     {u"2048"_s, "app2048"},
+                                                     {u"Café"_s, "cafe"},
+                                                     {u"Class"_s, "classapp"},
+                                                     {u"Path"_s, "pathapp"}};
+    for (const auto& [name, package] : cases)
+        EXPECT_EQ(DartNames::packageName(name).toStdString(), package);
+    request.appName = cases[0].first;
+    generate();
+    EXPECT_THAT(text(u"pubspec.yaml"_s),
+                StartsWith("name: bobs_list_2\ndescription: \"A Flutter application for Bob's List: 2.\"\n"));
+    EXPECT_THAT(text(u"lib/main.dart"_s), HasSubstr(R"(title: 'Bob\'s List: 2',)"));
+}
+
+TEST_F(FlutterStackTest, AProjectOfTheUsersLosesNothing)
+{
+    for (const QString& path : {u"lib/main.dart"_s, u"test/widget_test.dart"_s})
+        writeFile(folder.filePath(path), "mine");
+    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'; exit 3");
+    EXPECT_EQ(generate().buildValidated, true);
+    EXPECT_EQ(text(u"lib/main 2.dart"_s), "mine");
+    EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");
+}
+
+TEST_F(FlutterStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
+{
+    standInForFlutter("echo 'flutter: command not found'; exit 127");
+    EXPECT_THAT(failure(), HasSubstr("Please install Flutter"));
+    standInForFlutter(R"([ $1 = create ] && { printf 'No space \xff\n'; yes | head -c 3000000; exit 1; })");
+    EXPECT_THAT(failure(), AllOf(StartsWith("flutter create failed: No space"), testing::SizeIs(testing::Lt(300))));
+    EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(FlutterStackTest, CancellingEndsAToolThatHangs)
+{
+    const QString waiting = folder.filePath(u"waiting"_s);
+    standInForFlutter("touch '" + waiting.toUtf8() + "'; sleep 1000");
+    std::stop_source stop;
+    const auto project = std::make_shared<ProjectDesign>(request);
+    Task<> running =
+        generateApp(std::make_shared<GenerationRun>(project, model, delegate, stop.get_token()), stacksFor(project));
+    ASSERT_TRUE(waitUntil([&] { return QFile::exists(waiting); }));
+    stop.request_stop();
+    try {
+        await(std::move(running));
+        ADD_FAILURE() << "the run goes on";
+    } catch (const Error& error) {
+        EXPECT_EQ(error.message().toStdString(), "Cancelled by user");
+    }
+}
+
+TEST_F(FlutterStackTest, TheAnalyzersErrorLinesDecideWhenItHasRun)
+{
+    const std::tuple<const char*, bool, const char*> cases[] = {
+        {"echo \"warning - lib/screens/shelf_screen.dart:3:1 - The field '_error' isn't used.\"; exit 2", true, ""},
+        {"echo 'dart: command not found'; exit 127", false, "dart: command not found"},
+        {"echo 'error - /cache/other/lib/screens/shelf_screen.dart:3:1 - Wrong.'; exit 3", false,
+         "Could not identify file"},
+        {"for n in 1 {1..15}; do echo \"  error - lib/main.dart:$n:1 - Wrong.\"; done; exit 3", false,
+         "Found 10 error(s)"},
+    };
+    for (const auto& [analyzer, passes, words] : cases) {
+        standInForAnalyzer(analyzer);
+        EXPECT_EQ(generate().buildValidated, passes) << analyzer;
+        EXPECT_THAT(log(), HasSubstr(words));
+    }
+    EXPECT_EQ(promptWith(u"Wrong."_s), "");
+}
+
+TEST_F(FlutterStackTest, ErrorsAreMendedByRuleAndElseByTheModel)
+{
+    replies[0].second = screen(u"ShelfScreen"_s, u"import 'lib/models/book.dart';"_s);
+    replies.prepend({u"DATETIME TYPE MISMATCH"_s, screen(u"AddBookScreen"_s, u"// mended"_s)});
+    standInForAnalyzer(R"(
+        grep -q "'lib/" lib/screens/shelf_screen.dart &&
+            echo "error • Target of URI doesn't exist: 'lib/models/book.dart' • lib/screens/shelf_screen.dart:2:8"
+        grep -q mended lib/screens/add_book_screen.dart ||
+            echo "error - $PWD/lib/screens/add_book_screen.dart:4:1 - 'String' can't be assigned to 'DateTime'.")");
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true) << log();
+    EXPECT_EQ(stats.errorsFixed, 2);
+    EXPECT_THAT(text(shelf), HasSubstr("import '../models/book.dart';"));
+    EXPECT_EQ(promptWith(u"Target of URI"_s), "");
+}
+
+TEST_F(FlutterStackTest, ImportedPackagesAreAddedIfTheyCanBeFetched)
+{
+    QString imports = u"// import 'package:unused/a.dart';\n"_s;
+    for (const QString& name : u"flutter_svg icons flutter_localizations book_shelf a:b cupertino_icons"_s.split(u' '))
+        imports += u"import 'package:%1/a.dart';\n"_s.arg(name);
+    replies[0].second = screen(u"ShelfScreen"_s, imports);
+    standInForAnalyzer(R"(grep -q flutter_svg pubspec.yaml ||
+        echo "error - lib/screens/shelf_screen.dart:3:8 - Target of URI doesn't exist: 'package:flutter_svg/a.dart'.")");
+    EXPECT_EQ(generate().buildValidated, true);
+    EXPECT_THAT(text(u"pubspec.yaml"_s),
+                HasSubstr("    sdk: flutter\n  icons: any\n  flutter_svg: any\n  cupertino_icons: ^"));
+    EXPECT_THAT(log(), HasSubstr("✓ Added packages to pubspec.yaml: flutter_svg, icons\n"));
+
+    standInForFlutter("[ $1 = pub ] && exit 65");
+    EXPECT_EQ(generate().buildValidated, false);
+    EXPECT_THAT(text(u"pubspec.yaml"_s), Not(HasSubstr("any")));
+    EXPECT_THAT(promptWith(u"MISSING PACKAGE"_s), HasSubstr("flutter_svg"));
+}
+
+TEST_F(FlutterStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
+{
+    request.approvedScreens.clear();
+    replies = {{u"SCREEN STRUCTURE"_s, u"Nothing to say."_s},
+               {u"List the Dart files"_s, u"screens/book_screen.dart\nlib/models/Book.dart\nandroid/build.json"_s},
+               {u"File: lib/screens/"_s,
+                screen(u"BookScreen"_s)
+                    .replace(u"  Widget"_s,
+                             u"  final Book book;\n  const BookScreen({super.key, required this.book});\n  Widget"_s)},
+               {u"File: lib/main.dart"_s, u"import 'package:flutter/material.dart';\nvoid main() {}"_s},
+               replies.last()};
+    EXPECT_EQ(generate().filesCreated, 4) << log();
+    EXPECT_THAT(promptWith(u"File: lib/main.dart"_s),
+                AllOf(HasSubstr("\nBookScreen({required Book book})\n"), HasSubstr("TARGET: Flutter 3.24.3\n"),
+                      HasSubstr("Use NAMED parameters")));
+}
+
+TEST_F(FlutterStackTest, AServicesSummaryHasEveryMethodThatAScreenCanCall)
+{
+    const QString service = uR"(class AppService {
+  static final List<int> _all = List.of([]);
+  static int _next() => 1;
+  // static void gone() {}
+  static int? sum(Map<String, int> counts, int start) => 0;
+  static Future<void> save({required String id}) async {}
+})"_s;
+    EXPECT_EQ(
+        DartSummaries::extractServiceInterface({service, Syntax::dart}, u"AppService"_s).toStdString(),
+        "AppService {\n  static int? sum(Map<String, int>, int)\n  static Future<void> save({required String id})\n}");
+}
