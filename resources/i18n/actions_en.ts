@@ -94,6 +94,12 @@
 <message id="action.type.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
 <message id="action.type.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="action.type.draft"><source>Draft</source><translation>Draft</translation></message>
+<message id="action.tool.badArguments"><source>mcpArguments is not a JSON object, so the tool was not called</source><translation>mcpArguments is not a JSON object, so the tool was not called</translation></message>
+<message id="action.tool.cut"><source>[The output is too long: only its beginning is shown.]</source><translation>[The output is too long: only its beginning is shown.]</translation></message>
+<message id="action.tool.missingNames"><source>Missing mcpServerName or mcpToolName in request parameters</source><translation>Missing mcpServerName or mcpToolName in request parameters</translation></message>
+<message id="action.tool.notConnected"><source>Failed to connect to MCP server '%1': %2</source><translation>Failed to connect to MCP server '%1': %2</translation></message>
+<message id="action.tool.redacted"><source>[Output redacted — contains %1 detected secret(s). Enterprise secret scanning policy blocked this content.]</source><translation>[Output redacted — contains %1 detected secret(s). Enterprise secret scanning policy blocked this content.]</translation></message>
+<message id="action.tool.sensitive"><source>⚠️ Warning: Output may contain sensitive data (%1)</source><translation>⚠️ Warning: Output may contain sensitive data (%1)</translation></message>
 <message id="action.type.mcpTool"><source>MCP Tool</source><translation>MCP Tool</translation></message>
 <message id="action.type.modify"><source>Modify</source><translation>Modify</translation></message>
 <message id="action.type.react"><source>React</source><translation>React</translation></message>

@@ -1,7 +1,9 @@
 #include "actions/ActionPromptBuilder.h"
 
+#include "actions/tools/ToolListing.h"
 #include "base/TextTemplate.h"
 #include "config/Settings.h"
+#include "mcp/MCPServerManager.h"
 
 #include <QLocale>
 
@@ -56,6 +58,8 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
         lines << QString();
         if (provider != mcp)
             lines << promptPart(rawValue(provider));
+        else if (const QList<MCPAvailableTool> tools = MCPServerManager::shared().allAvailableTools(); !tools.isEmpty())
+            lines << promptPart(rawValue(provider)) << QString() << ToolListing::lines(tools);
     }
     lines << QString() << promptPart(u"tail"_s) << presentTime();
     return lines.join(u'\n');

@@ -4,7 +4,11 @@
 #include "actions/calendar/CalendarActionProvider.h"
 #include "actions/mail/EmailActionProvider.h"
 #include "actions/messages/MessagesActionProvider.h"
+#include "actions/tools/MCPActionProvider.h"
 #include "base/AppPaths.h"
+#include "config/EnterpriseConfigManager.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
 
 namespace {
 std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
@@ -35,6 +39,24 @@ constexpr ActionService services[] = {
      QT_TRID_NOOP("settings.automation.calendar"), QT_TRID_NOOP("automationOnboarding.calendar"), false,
      newCalendarProvider},
 };
+
+/// Tools have a switch of their own and work without automation.
+void registerToolProvider(ActionCoordinator& coordinator, Settings& settings)
+{
+    const auto follow = [&coordinator, &settings] {
+        MCPServerManager& servers = MCPServerManager::shared();
+        if (settings.mcpEnabled()) {
+            const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
+            coordinator.providers.insert(ActionProviderType::mcp, std::make_shared<MCPActionProvider>(
+                                                                      servers, rules && rules->enforceSecretScanning));
+            servers.startEnabledServers(MCPServerConfigStore::shared());
+        } else if (coordinator.providers.remove(ActionProviderType::mcp)) {
+            start(servers.shutdownAll(), "stopping the MCP servers");
+        }
+    };
+    follow();
+    settings.mcpEnabled.whenChanged(&coordinator, follow);
+}
 } // namespace
 
 std::span<const ActionService> actionServices()
@@ -56,4 +78,5 @@ void registerActionProviders(ActionCoordinator& coordinator, Settings& settings)
         settings.automationEnabled.whenChanged(&coordinator, follow);
         isEnabled.whenChanged(&coordinator, follow);
     }
+    registerToolProvider(coordinator, settings);
 }

@@ -18,6 +18,8 @@
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
@@ -80,6 +82,7 @@ Task<> AppDelegate::shutDown()
     co_await ScreenCaptureService::shared().shutDown();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();
+    co_await MCPServerManager::shared().shutdownAll();
     QCoreApplication::exit();
 }
 
@@ -127,6 +130,8 @@ void AppDelegate::startActions()
         ActionPolicyStore::shared();
         ActionAuditLog::shared();
     }
+    if (rules && !rules->mcpServers.isEmpty())
+        MCPServerConfigStore::shared();
 }
 
 Task<> AppDelegate::checkAIService(bool areSettingsShown)

@@ -6,6 +6,7 @@
 #include <deque>
 #include <memory>
 #include <QObject>
+#include <QSocketNotifier>
 
 /// A program that is talked to line by line, through its standard input and output, for as long as this object lives.
 class ProcessConversation : public QObject
@@ -32,17 +33,27 @@ public:
     /// The next line of its output, in order; nothing when the program has ended or the stop came.
     Task<std::optional<QByteArray>> readLine(std::stop_token stop = {});
 
+    /// The next line if it has arrived already, for those who follow `changed`.
+    std::optional<QByteArray> takeLine();
+
+    /// No further line will arrive: the program has ended, or has closed its output and runs on.
+    bool hasOutputEnded() const { return !m_output.isValid(); }
+
     /// Closes its input and sends SIGTERM; false when it had to be killed after `patience`.
     QFuture<bool> end(std::chrono::milliseconds patience);
 
 Q_SIGNALS:
-    /// A line can be read, or the program has ended.
+    /// A line can be read, or the output or the program has ended.
     void changed();
 
 private:
     explicit ProcessConversation(std::function<void(const QByteArray&)> onErrorOutput);
 
+    void readOutput();
+    void closeOutput();
+
     QProcess* m_process;
+    QSocketNotifier m_output{QSocketNotifier::Read}; ///< on a pipe of our own: QProcess doesn't tell when one is closed
     qint64 m_group = 0;
     ProcessLines m_splitter;
     std::deque<QByteArray> m_lines;

@@ -4,6 +4,7 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Log.h"
 #include "config/Settings.h"
+#include "mcp/MCPServerManager.h"
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +17,7 @@ QString ChatActions::offer(const ChatConversation& conversation)
 {
     const Settings& settings = Settings::shared();
     const QList<ActionProviderType> providers = ActionCoordinator::shared().providers.keys();
-    const bool hasTools = settings.mcpEnabled() && providers.contains(ActionProviderType::mcp);
+    const bool hasTools = settings.mcpEnabled() && !MCPServerManager::shared().allAvailableTools().isEmpty();
     if (!hasTools && (conversation.isConversationalOnly || !settings.automationEnabled()))
         return {};
 
@@ -27,6 +28,11 @@ QString ChatActions::offer(const ChatConversation& conversation)
     }
     logLine(u"[Quorin-Action] Injecting action prompt (%1 chars)"_s.arg(block.size()));
     return block + u"\n\n"_s;
+}
+
+QString ChatActions::offerForDictation()
+{
+    return Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
 }
 
 std::optional<ActionRequest> ChatActions::directIntent(const QString& question)

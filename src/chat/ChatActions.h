@@ -10,6 +10,8 @@ bool areAllowed(const ChatConversation& conversation);
 
 /// What tells the model about actions, to stand in front of all else; empty when the conversation offers none.
 QString offer(const ChatConversation& conversation);
+/// The same for a spoken question, to which tools alone offer nothing.
+QString offerForDictation();
 
 /// The request behind a plain command, which needs no model.
 std::optional<ActionRequest> directIntent(const QString& question);

@@ -14,6 +14,7 @@ constexpr SettingsSection sections[] = {
     {QT_TRID_NOOP("settings.section.writingCoach"), Symbol::writing, newWritingCoachPage},
     {QT_TRID_NOOP("settings.section.automation"), Symbol::automation, newAutomationPage},
     {QT_TRID_NOOP("settings.section.judgment"), Symbol::judge, newJudgmentPage},
+    {QT_TRID_NOOP("settings.section.mcpServers"), Symbol::server, newMCPServersPage},
     {QT_TRID_NOOP("llmHost.title"), Symbol::broadcast, newLLMHostPage},
     {QT_TRID_NOOP("settings.section.clipboard"), Symbol::clipboard, newClipboardPage},
     {QT_TRID_NOOP("settings.section.system"), Symbol::settings, newSystemPage},

@@ -7,24 +7,13 @@
 
 using namespace BoundRows;
 
-namespace {
-/// Can be changed only while automation is on.
-QWidget* dependent(QWidget* row)
-{
-    const Setting<bool>& isOn = Settings::shared().automationEnabled;
-    const auto follow = [row, &isOn] { row->setEnabled(isOn()); };
-    follow();
-    isOn.whenChanged(row, follow);
-    return row;
-}
-} // namespace
-
 QWidget* newAutomationPage()
 {
     Settings& settings = Settings::shared();
     QList<QWidget*> services;
     for (const ActionService& service : actionServices())
-        services << dependent(switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled));
+        services << enabledBy(settings.automationEnabled,
+                              switchRow(service.symbol, qtTrId(service.title), settings.*service.isEnabled));
     QList<Segment<QString>> modes;
     for (const auto& mode : actionTerms<ApprovalMode>())
         modes.append({displayName(mode.value), rawValue(mode.value)});
@@ -36,7 +25,8 @@ QWidget* newAutomationPage()
         SettingsPage::section(qtTrId("settings.automation.services"), services),
         SettingsPage::section(
             qtTrId("settings.automation.approval"),
-            {dependent(segmentedRow(Symbol::approval, qtTrId("settings.automation.defaultMode"),
+            {enabledBy(settings.automationEnabled,
+                       segmentedRow(Symbol::approval, qtTrId("settings.automation.defaultMode"),
                                     settings.automationDefaultApproval, modes, int(ApprovalMode::confirm)))}),
         SettingsPage::action(Symbol::wand, qtTrId("settings.automation.setupWizard"),
                              [] { AutomationOnboardingWindowController::shared().showWindow(); }),

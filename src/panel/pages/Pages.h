@@ -10,6 +10,7 @@ QWidget* newUserMemoryPage();
 QWidget* newAutomationPage();
 QWidget* newWritingCoachPage();
 QWidget* newJudgmentPage();
+QWidget* newMCPServersPage();
 QWidget* newLLMHostPage();
 QWidget* newClipboardPage();
 QWidget* newSystemPage();

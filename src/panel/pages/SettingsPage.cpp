@@ -43,6 +43,17 @@ QWidget* SettingsPage::card(const QList<QWidget*>& rows)
     return card;
 }
 
+QWidget* SettingsPage::sideBySide(const QList<QWidget*>& parts)
+{
+    auto* line = new QWidget;
+    auto* row = new QHBoxLayout(line);
+    row->setContentsMargins({});
+    row->setSpacing(Theme::step * 3);
+    for (QWidget* part : parts)
+        row->addWidget(part, 1);
+    return line;
+}
+
 QWidget* SettingsPage::text(const QString& text)
 {
     return new Label(text, Theme::Text::body, Label::Tone::secondary);

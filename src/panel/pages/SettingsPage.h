@@ -17,6 +17,9 @@ QWidget* card(const QList<QWidget*>& rows);
 /// Parts that need no card, under their name.
 QWidget* group(const QString& header, const QList<QWidget*>& parts);
 
+/// Parts of equal width in one line.
+QWidget* sideBySide(const QList<QWidget*>& parts);
+
 /// A large button that closes the settings and opens something else.
 QWidget* action(Symbol symbol, const QString& text, std::function<void()> open);
 

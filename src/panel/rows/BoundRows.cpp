@@ -6,3 +6,11 @@ SettingsRow* BoundRows::switchRow(Symbol icon, const QString& title, Setting<boo
 {
     return new SettingsRow(icon, title, new SettingSwitch(setting));
 }
+
+QWidget* BoundRows::enabledBy(const Setting<bool>& isOn, QWidget* row)
+{
+    const auto follow = [row, &isOn] { row->setEnabled(isOn()); };
+    follow();
+    isOn.whenChanged(row, follow);
+    return row;
+}

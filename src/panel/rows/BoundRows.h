@@ -13,6 +13,9 @@ namespace BoundRows {
 
 SettingsRow* switchRow(Symbol icon, const QString& title, Setting<bool>& setting);
 
+/// Lets the user change the row only while the setting is on.
+QWidget* enabledBy(const Setting<bool>& isOn, QWidget* row);
+
 /// One of the values that a setting can have; its other values have rows of their own.
 template <typename T> OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value)
 {

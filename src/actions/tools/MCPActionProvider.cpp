@@ -1,0 +1,74 @@
+#include "actions/tools/MCPActionProvider.h"
+
+#include "ai/secrets/SecretScanner.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "mcp/MCPServerManager.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// The output is laid out in the chat and goes into every later prompt of the conversation.
+constexpr qsizetype longestOutput = 50'000;
+
+std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
+{
+    const QString text = request.parameters.value(u"mcpArguments"_s).trimmed();
+    try {
+        return text.isEmpty() ? QJsonObject() : Json::parseObject(text.toUtf8());
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+QString shortened(const QString& text)
+{
+    const QString beginning = firstCharacters(QStringView(text).left(4 * longestOutput), longestOutput);
+    return beginning.size() == text.size() ? text : QString(beginning + u"\n\n"_s + qtTrId("action.tool.cut"));
+}
+} // namespace
+
+MCPActionProvider::MCPActionProvider(MCPServerManager& servers, bool isSecretScanningEnforced)
+    : m_servers(servers), m_isSecretScanningEnforced(isSecretScanningEnforced)
+{
+}
+
+Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarget, std::stop_token stop)
+{
+    const QString server = request.parameters.value(u"mcpServerName"_s);
+    const QString tool = request.parameters.value(u"mcpToolName"_s);
+    if (server.isEmpty() || tool.isEmpty())
+        co_return ActionResult::failed(request, qtTrId("action.tool.missingNames"));
+    const std::optional<QJsonObject> arguments = argumentsOf(request);
+    if (!arguments)
+        co_return ActionResult::failed(request, qtTrId("action.tool.badArguments"));
+
+    MCPServerManager::Connection connection;
+    try {
+        connection = co_await m_servers.ensureConnected(server, stop);
+    } catch (const Error& error) {
+        co_return ActionResult::failed(request, qtTrId("action.tool.notConnected").arg(server, error.message()));
+    }
+    const MCPToolCallResult result = co_await connection->callTool(tool, *arguments, stop);
+    const QString text = co_await scanOutputForSecrets(result.textOutput(), server);
+    co_return result.isError ? ActionResult::failed(request, text) : ActionResult::executed(request, text);
+}
+
+Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serverName) const
+{
+    // The whole text, since the cut may go through a secret.
+    const QList<DetectedSecret> secrets = co_await onWorker([text] { return SecretScanner::shared().scan(text); });
+    if (secrets.isEmpty())
+        co_return shortened(text);
+
+    logLine(u"[Quorin-MCP] Detected %1 potential secret(s) in output from '%2'"_s.arg(QString::number(secrets.size()),
+                                                                                      serverName));
+    if (m_isSecretScanningEnforced)
+        co_return qtTrId("action.tool.redacted").arg(secrets.size());
+    QStringList types;
+    for (const DetectedSecret& secret : secrets)
+        types << secret.type;
+    types.removeDuplicates();
+    co_return qtTrId("action.tool.sensitive").arg(types.join(u", "_s)) + u"\n\n"_s + shortened(text);
+}

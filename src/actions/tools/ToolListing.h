@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QStringList>
+
+struct MCPAvailableTool;
+
+namespace ToolListing {
+
+/// Tells a model how the servers are set up, without secrets, and lists as many tools as fit into about 2,000 tokens.
+QStringList lines(const QList<MCPAvailableTool>& tools);
+
+} // namespace ToolListing

@@ -1,0 +1,193 @@
+#include "mcp/MCPServerManager.h"
+
+#include "base/Log.h"
+#include "config/EnterpriseConfigManager.h"
+#include "mcp/MCPServerConfigStore.h"
+
+using namespace Qt::StringLiterals;
+using enum MCPError::Kind;
+
+namespace {
+constexpr int maxRestartAttempts = 3;
+}
+
+MCPServerManager& MCPServerManager::shared()
+{
+    static auto* const instance = new MCPServerManager(EnterpriseConfigManager::shared());
+    return *instance;
+}
+
+MCPServerManager::MCPServerManager(const EnterpriseConfigManager& rules, std::chrono::milliseconds second)
+    : m_rules(rules), m_second(second)
+{
+}
+
+void MCPServerManager::startEnabledServers(MCPServerConfigStore& store)
+{
+    m_store = &store;
+    connect(m_store, &SealedTable::changed, this, &MCPServerManager::followStore, Qt::UniqueConnection);
+    followStore();
+}
+
+Task<> MCPServerManager::shutdownAll()
+{
+    if (m_store) {
+        std::exchange(m_store, nullptr)->disconnect(this);
+        for (const QString& name : m_servers.keys())
+            disconnectServer(name);
+        logLine(u"[Quorin-MCP] All MCP servers shut down"_s);
+    }
+    if (m_endingProcesses > 0) // each is killed after five seconds
+        co_await happened(this, &MCPServerManager::lastProcessEnded, 6s);
+}
+
+Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString name, std::stop_token stop)
+{
+    if (!m_servers.contains(name))
+        throw MCPError(notConnected);
+    if (Connection running = connection(name))
+        co_return running;
+    co_return co_await joinStart(m_servers.value(name), stop);
+}
+
+MCPServerManager::Connection MCPServerManager::connection(const QString& name) const
+{
+    const std::shared_ptr<Server> server = m_servers.value(name);
+    return server && !server->isStarting ? server->connection : nullptr;
+}
+
+QString MCPServerManager::lastError(const QString& name) const
+{
+    const std::shared_ptr<Server> server = m_servers.value(name);
+    return server && server->failure ? server->failure->message() : QString();
+}
+
+QList<MCPAvailableTool> MCPServerManager::allAvailableTools() const
+{
+    QList<MCPAvailableTool> tools;
+    for (const QString& name : m_servers.keys()) {
+        if (const Connection running = connection(name)) {
+            for (const MCPToolDescriptor& tool : running->cachedTools())
+                tools.append({name, running->config.args, tool});
+        }
+    }
+    return tools;
+}
+
+void MCPServerManager::followStore()
+{
+    QMap<QString, MCPServerConfig> wanted;
+    for (const MCPServerConfig& config : m_store->enabledConfigs()) {
+        if (!wanted.contains(config.name))
+            wanted.insert(config.name, config);
+    }
+    for (const QString& name : m_servers.keys()) {
+        if (!wanted.contains(name) || wanted[name] != m_servers[name]->config)
+            disconnectServer(name);
+    }
+    for (const MCPServerConfig& config : std::as_const(wanted)) {
+        if (!m_servers.contains(config.name))
+            start(startLogged(*m_servers.insert(config.name, std::make_shared<Server>(config))),
+                  "starting an MCP server");
+    }
+}
+
+Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
+{
+    co_await startServer(server);
+    if (server->isWanted && server->failure)
+        logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
+}
+
+/// The start belongs to the server, so a caller's stop ends only that caller's wait.
+Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<Server> server, std::stop_token stop)
+{
+    if (!server->isStarting)
+        start(startServer(server), "starting an MCP server");
+    while (server->isStarting && server->isWanted && !stop.stop_requested())
+        co_await happened(this, &MCPServerManager::mcpServersChanged, 24h, stop);
+    if (server->connection && !server->isStarting)
+        co_return std::as_const(server->connection);
+    if (server->isWanted && !server->isStarting)
+        throw *server->failure;
+    throw MCPError(server->isWanted ? cancelled : notConnected);
+}
+
+/// Leaves a server that is still wanted with a connection or with a failure.
+Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
+{
+    server->isStarting = true;
+    try {
+        if (!m_rules.isMCPServerAllowed(server->config.name))
+            throw MCPError(serverNotAllowed, server->config.name);
+        const Connection connection = server->connection = std::make_shared<MCPServerConnection>(server->config);
+        co_await connection->connect();
+        if (!connection->transport->isConnected())
+            throw MCPError(serverCrashed);
+        connection->transport->onLost = [this, server = std::weak_ptr(server)] {
+            start(restart(server.lock()), "restarting an MCP server");
+        };
+        server->failure.reset();
+        server->restarts.request_stop();
+    } catch (const Error& error) {
+        if (!server->isWanted)
+            co_return;
+        server->failure = error;
+        dropConnection(*server);
+    }
+    server->isStarting = false;
+    Q_EMIT mcpServersChanged();
+}
+
+Task<> MCPServerManager::restart(std::shared_ptr<Server> server)
+{
+    const QString name = server->config.name;
+    const std::stop_token stop = (server->restarts = {}).get_token();
+    server->failure = MCPError(serverCrashed);
+    dropConnection(*server);
+    Q_EMIT mcpServersChanged();
+
+    for (int attempt = 1; attempt <= maxRestartAttempts; ++attempt) {
+        const int seconds = 1 << (attempt - 1);
+        logLine(u"[Quorin-MCP] Restarting '%1' in %2.0s (attempt %3/%4)"_s.arg(
+            name, QString::number(seconds), QString::number(attempt), QString::number(maxRestartAttempts)));
+        co_await sleepFor(seconds * m_second, stop);
+        if (stop.stop_requested())
+            co_return;
+        try {
+            co_await joinStart(server, {});
+            co_return logLine(u"[Quorin-MCP] Successfully restarted '%1'"_s.arg(name));
+        } catch (const Error& error) {
+            logLine(u"[Quorin-MCP] Restart failed for '%1': %2"_s.arg(name, error.message()));
+        }
+        co_await sleepFor(2 * m_second, stop);
+        if (stop.stop_requested())
+            co_return;
+    }
+    logLine(u"[Quorin-MCP] Server '%1' exceeded max restart attempts (%2)"_s.arg(name,
+                                                                                 QString::number(maxRestartAttempts)));
+    Q_EMIT mcpServersChanged();
+}
+
+void MCPServerManager::disconnectServer(const QString& name)
+{
+    const std::shared_ptr<Server> server = m_servers.take(name);
+    server->isWanted = false;
+    server->restarts.request_stop();
+    dropConnection(*server);
+    Q_EMIT mcpServersChanged();
+}
+
+void MCPServerManager::dropConnection(Server& server)
+{
+    if (const Connection connection = std::exchange(server.connection, nullptr))
+        start(countUntilEnded(connection->disconnect()), "disconnecting an MCP server");
+}
+
+Task<> MCPServerManager::countUntilEnded(Task<> end)
+{
+    ++m_endingProcesses;
+    co_await std::move(end);
+    if (--m_endingProcesses == 0)
+        Q_EMIT lastProcessEnded();
+}

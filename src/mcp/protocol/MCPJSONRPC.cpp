@@ -1,0 +1,79 @@
+#include "mcp/protocol/MCPJSONRPC.h"
+
+#include "base/Json.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype largeMessage = 256 * 1024;
+constexpr int methodNotFound = -32601;
+
+QByteArray encode(QJsonObject message)
+{
+    message.insert(u"jsonrpc", u"2.0"_s);
+    return Json::compact(message);
+}
+
+/// The client declares no capabilities, so a ping is all that it has to serve.
+QByteArray replyTo(const QJsonObject& request)
+{
+    if (request[u"method"] == u"ping"_s)
+        return encode({{u"id"_s, request[u"id"]}, {u"result"_s, QJsonObject()}});
+    const QJsonObject error{{u"code"_s, methodNotFound}, {u"message"_s, u"Method not found"_s}};
+    return encode({{u"id"_s, request[u"id"]}, {u"error"_s, error}});
+}
+
+bool isGiven(const QJsonValue& value)
+{
+    return !value.isUndefined() && !value.isNull();
+}
+
+MCPJSONRPCResponse responseOf(const QJsonObject& message)
+{
+    MCPJSONRPCResponse response;
+    if (const QJsonValue id = message[u"id"]; isGiven(id)) {
+        if (!Json::isInteger(id))
+            throw JsonError(u"\"id\" is not an integer"_s);
+        response.id = id.toInteger();
+    }
+    if (const QJsonValue result = message[u"result"]; isGiven(result))
+        response.result = result;
+    if (const QJsonValue error = message[u"error"]; isGiven(error)) {
+        if (!Json::isInteger(error[u"code"]) || !error[u"message"].isString())
+            throw JsonError(u"\"error\" lacks its code or message"_s);
+        response.error = {error[u"code"].toInteger(), error[u"message"].toString()};
+    }
+    return response;
+}
+
+MCPServerMessage parse(const QByteArray& text)
+{
+    const QJsonObject message = Json::parseObject(text);
+    if (!message[u"jsonrpc"].isString())
+        throw JsonError(u"\"jsonrpc\" is missing"_s);
+    // A server numbers its own requests, so their ids say nothing about ours.
+    if (!message.contains(u"method"))
+        return {responseOf(message), {}};
+    return {{}, isGiven(message[u"id"]) ? std::optional(replyTo(message)) : std::nullopt};
+}
+} // namespace
+
+QByteArray MCPJSONRPCRequest::encoded(qint64 id) const
+{
+    QJsonObject message{{u"id"_s, id}, {u"method"_s, method}};
+    if (params)
+        message.insert(u"params", *params);
+    return encode(message);
+}
+
+QByteArray MCPJSONRPCNotification::encoded() const
+{
+    return encode({{u"method"_s, method}});
+}
+
+Task<MCPServerMessage> MCPServerMessage::read(QByteArray text)
+{
+    if (text.size() < largeMessage)
+        co_return parse(text);
+    co_return co_await onWorker([text] { return parse(text); });
+}

@@ -1,0 +1,164 @@
+#include "mcp/transport/MCPHTTPTransport.h"
+
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/Text.h"
+
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+using enum MCPError::Kind;
+
+namespace {
+constexpr auto notificationLimit = 60s;
+constexpr qsizetype longestErrorBody = 500;
+
+/// Is set by whichever of two stops comes first.
+class EitherStop
+{
+public:
+    EitherStop(std::stop_token one, std::stop_token other) : m_one(one, {&m_source}), m_other(other, {&m_source}) {}
+    std::stop_token token() const { return m_source.get_token(); }
+
+private:
+    struct Forward
+    {
+        std::stop_source* source;
+        void operator()() const { source->request_stop(); }
+    };
+    std::stop_source m_source;
+    std::stop_callback<Forward> m_one, m_other;
+};
+
+/// The data of the next event that has any; nothing at the end of the stream.
+Task<std::optional<QByteArray>> nextEvent(HttpReply* reply)
+{
+    QByteArrayList data;
+    while (const std::optional<QByteArray> line = co_await reply->line()) {
+        if (line->startsWith("data:")) {
+            if (const QByteArray piece = line->sliced(5).trimmed(); !piece.isEmpty())
+                data << piece;
+        } else if (line->trimmed().isEmpty() && !data.isEmpty()) {
+            break;
+        }
+    }
+    co_return data.isEmpty() ? std::nullopt : std::optional(data.join('\n'));
+}
+
+QString refusal(int status, const QByteArray& body)
+{
+    const QString text = body.isValidUtf8() ? firstCharacters(QString::fromUtf8(body), longestErrorBody) : QString();
+    return u"HTTP %1: %2"_s.arg(QString::number(status), text);
+}
+} // namespace
+
+MCPHTTPTransport::MCPHTTPTransport(QString url, QMap<QString, QString> headers, std::chrono::milliseconds timeLimit)
+    : m_url(std::move(url)), m_customHeaders(std::move(headers)), m_timeLimit(timeLimit)
+{
+}
+
+Task<> MCPHTTPTransport::connect()
+{
+    m_isConnected = true;
+    m_disconnected = {};
+    // Hosted servers put keys into every other part of the address.
+    const auto hostOnly = QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment;
+    co_return logLine(u"[Quorin-MCP] HTTP transport ready: "_s + QUrl(m_url).toString(hostOnly));
+}
+
+Task<MCPJSONRPCResponse> MCPHTTPTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
+{
+    const auto self = shared_from_this();
+    const EitherStop either(stop, m_disconnected.get_token());
+    try {
+        co_return co_await exchange(request, either.token());
+    } catch (const JsonError& error) {
+        throw MCPError(transportError, u"Failed to decode response: "_s + error.message());
+    } catch (const HttpError& error) {
+        if (error.kind == HttpError::Kind::cancelled)
+            throw MCPError(stop.stop_requested() ? cancelled : notConnected);
+        throw;
+    }
+}
+
+Task<> MCPHTTPTransport::sendNotification(MCPJSONRPCNotification notification, std::stop_token stop)
+{
+    const EitherStop either(stop, m_disconnected.get_token());
+    HttpRequest request = post(notification.encoded(), m_session);
+    request.idleLimit = request.totalLimit = notificationLimit;
+    co_await Http::open(request, either.token());
+}
+
+void MCPHTTPTransport::handshakeSucceeded(const QString& protocolVersion)
+{
+    m_session.protocolVersion = protocolVersion.toUtf8();
+}
+
+Task<> MCPHTTPTransport::disconnect()
+{
+    m_session = {};
+    m_disconnected.request_stop();
+    if (std::exchange(m_isConnected, false))
+        logLine(u"[Quorin-MCP] HTTP transport disconnected"_s);
+    co_return;
+}
+
+HttpRequest MCPHTTPTransport::post(const QByteArray& message, const Session& session) const
+{
+    if (!m_isConnected)
+        throw MCPError(notConnected);
+    HttpHeaders headers{{"Content-Type", "application/json"},
+                        {"Accept", "application/json, text/event-stream"},
+                        {"MCP-Protocol-Version", session.protocolVersion}};
+    if (!session.id.isEmpty())
+        headers.emplaceBack("MCP-Session-Id", session.id);
+    for (const auto& [key, value] : m_customHeaders.asKeyValueRange()) {
+        const QByteArray name = key.toUtf8();
+        headers.removeIf([&](const auto& header) { return name.compare(header.first, Qt::CaseInsensitive) == 0; });
+        headers.emplaceBack(name, value.toUtf8());
+    }
+    return {.method = "POST",
+            .url = m_url,
+            .headers = headers,
+            .body = message,
+            .idleLimit = m_timeLimit,
+            .totalLimit = 2 * m_timeLimit};
+}
+
+Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, std::stop_token stop)
+{
+    // A lost session stays ours until a handshake replaces it: if that fails, the next call is refused and tries again.
+    const bool isHandshake = request.method == u"initialize"_s;
+    const Session session = isHandshake ? Session() : m_session;
+    HttpReply reply = co_await Http::open(post(request.encoded(m_nextRequestId++), session), stop);
+
+    const bool isRefused = reply.status() < 200 || reply.status() > 299;
+    const QByteArray id = reply.headers().value("MCP-Session-Id");
+    if ((isHandshake && !isRefused) || (!id.isEmpty() && session.id == m_session.id))
+        m_session.id = id;
+    if (isRefused) {
+        // The protocol says 404; its own reference server says 400.
+        const bool isForgotten = !session.id.isEmpty() && (reply.status() == 404 || reply.status() == 400);
+        const QByteArray body = co_await reply.body();
+        throw MCPError(isForgotten ? sessionLost : transportError, refusal(reply.status(), body));
+    }
+
+    if (reply.headers().value("Content-Type").toLower().startsWith("text/event-stream"))
+        co_return co_await readEvents(std::move(reply), stop);
+    const MCPServerMessage message = co_await MCPServerMessage::read(co_await reply.body());
+    if (!message.response)
+        throw JsonError(u"the reply is no answer"_s);
+    co_return *message.response;
+}
+
+Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop_token stop)
+{
+    while (const std::optional<QByteArray> event = co_await nextEvent(&reply)) {
+        const MCPServerMessage message = co_await MCPServerMessage::read(*event);
+        if (message.response)
+            co_return *message.response;
+        if (message.reply)
+            co_await Http::open(post(*message.reply, m_session), stop);
+    }
+    throw JsonError(u"the event stream ended without an answer"_s);
+}

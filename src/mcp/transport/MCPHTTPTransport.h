@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/Http.h"
+#include "mcp/transport/MCPTransport.h"
+
+#include <QMap>
+
+/// A server behind a URL. Each message is a POST; the answer to a request is one JSON document or an event stream.
+class MCPHTTPTransport : public MCPTransport
+{
+public:
+    /// The headers replace fixed ones of the same name.
+    MCPHTTPTransport(QString url, QMap<QString, QString> headers, std::chrono::milliseconds timeLimit);
+
+    bool isConnected() const override { return m_isConnected; }
+    Task<> connect() override;
+    /// Fails with `sessionLost` when the server doesn't know the session any more.
+    Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) override;
+    Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) override;
+    void handshakeSucceeded(const QString& protocolVersion) override;
+    Task<> disconnect() override;
+
+private:
+    struct Session
+    {
+        QByteArray id = {};
+        QByteArray protocolVersion = mcpProtocolVersion;
+    };
+
+    HttpRequest post(const QByteArray& message, const Session& session) const;
+    Task<MCPJSONRPCResponse> exchange(MCPJSONRPCRequest request, std::stop_token stop);
+    Task<MCPJSONRPCResponse> readEvents(HttpReply reply, std::stop_token stop);
+
+    const QString m_url;
+    const QMap<QString, QString> m_customHeaders;
+    const std::chrono::milliseconds m_timeLimit;
+    Session m_session;
+    qint64 m_nextRequestId = 1;
+    bool m_isConnected = false;
+    std::stop_source m_disconnected;
+};

@@ -1,0 +1,160 @@
+#include "mcp/transport/MCPStdioTransport.h"
+
+#include "base/Json.h"
+#include "base/Log.h"
+#include "mcp/transport/ServerCommand.h"
+
+using namespace Qt::StringLiterals;
+using enum MCPError::Kind;
+
+namespace {
+constexpr auto patienceBeforeKill = 5s;
+/// A process that ends closes its output a moment before its exit code can be had.
+constexpr auto patienceForExitCode = 200ms;
+
+void logErrorOutput(const std::shared_ptr<bool>& isPrivate, const QByteArray& piece)
+{
+    if (*isPrivate)
+        logLine(u"[Quorin-MCP] Server stderr: %1 bytes"_s.arg(piece.size()));
+    else if (piece.isValidUtf8())
+        logLine(u"[Quorin-MCP] Server stderr: "_s + QString::fromUtf8(piece).trimmed());
+}
+
+Task<> keepUntilEnded(std::unique_ptr<ProcessConversation> process, QFuture<bool> end)
+{
+    const qint64 id = process->processId();
+    if (!co_await end)
+        logLine(u"[Quorin-MCP] Force killing MCP server (PID: %1)"_s.arg(id));
+}
+} // namespace
+
+MCPStdioTransport::MCPStdioTransport(ProcessCommand command, std::chrono::milliseconds timeLimit)
+    : m_command(std::move(command)), m_timeLimit(timeLimit)
+{
+}
+
+Task<> MCPStdioTransport::connect()
+{
+    const auto self = shared_from_this();
+    std::unique_ptr<ProcessConversation> process;
+    try {
+        process = co_await ProcessConversation::start(ServerCommand::resolved(m_command),
+                                                      std::bind_front(logErrorOutput, m_isErrorOutputPrivate));
+    } catch (const ProcessError& error) {
+        throw MCPError(transportError, u"Failed to launch MCP server: "_s + error.message());
+    }
+    if (m_wasDisconnected)
+        throw MCPError(notConnected);
+
+    m_process = std::move(process);
+    logLine(u"[Quorin-MCP] Stdio transport connected: %1 (PID: %2)"_s.arg(m_command.program,
+                                                                          QString::number(m_process->processId())));
+    const auto read = [this] { start(processIncomingData(), "reading an MCP server's output"); };
+    QObject::connect(m_process.get(), &ProcessConversation::changed, read);
+    read();
+    if (!m_process)
+        throw MCPError(serverCrashed);
+}
+
+Task<MCPJSONRPCResponse> MCPStdioTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
+{
+    const auto self = shared_from_this();
+    if (stop.stop_requested())
+        throw MCPError(cancelled);
+    const qint64 id = m_nextRequestId++;
+    write(request.encoded(id));
+
+    Call call;
+    m_pendingRequests.emplace(id, &call);
+    QTimer limit;
+    limit.callOnTimeout([this, id] { complete(id, timeout); });
+    limit.start(m_timeLimit);
+    const std::stop_callback stopped(stop, [this, id] { complete(id, cancelled); });
+    co_await call.end.future();
+
+    if (const auto* failure = std::get_if<MCPError::Kind>(&call.outcome))
+        throw MCPError(*failure);
+    co_return std::get<MCPJSONRPCResponse>(call.outcome);
+}
+
+Task<> MCPStdioTransport::sendNotification(MCPJSONRPCNotification notification, std::stop_token)
+{
+    co_return write(notification.encoded());
+}
+
+Task<> MCPStdioTransport::disconnect()
+{
+    m_wasDisconnected = true;
+    if (m_process) {
+        stopProcess(notConnected);
+        logLine(u"[Quorin-MCP] Stdio transport disconnected"_s);
+    }
+    if (m_processEnd)
+        co_await QFuture(*m_processEnd);
+}
+
+void MCPStdioTransport::write(const QByteArray& line)
+{
+    if (!m_process)
+        throw MCPError(notConnected);
+    if (!m_process->writeLine(line))
+        throw m_process->status() ? MCPError(serverCrashed)
+                                  : MCPError(transportError, u"The server takes no more input"_s);
+}
+
+void MCPStdioTransport::complete(qint64 id, decltype(Call::outcome) outcome)
+{
+    if (const auto entry = m_pendingRequests.extract(id)) {
+        entry.mapped()->outcome = std::move(outcome);
+        entry.mapped()->end(true);
+    }
+}
+
+/// One reader at a time, so that an answer which is still being parsed comes before the end of its server.
+Task<> MCPStdioTransport::processIncomingData()
+{
+    if (std::exchange(m_isReading, true))
+        co_return;
+    const auto self = shared_from_this();
+    while (const std::optional<QByteArray> line = m_process ? m_process->takeLine() : std::nullopt) {
+        try {
+            if (!line->isEmpty() && *line != "\r")
+                take(co_await MCPServerMessage::read(*line));
+        } catch (const JsonError& error) {
+            logLine(u"[Quorin-MCP] Failed to parse server message: "_s + error.message());
+        }
+    }
+    if (m_process && m_process->hasOutputEnded()) {
+        if (!m_process->status())
+            co_await happened(m_process.get(), &ProcessConversation::changed, patienceForExitCode);
+        handleProcessTermination();
+    }
+    m_isReading = false;
+}
+
+void MCPStdioTransport::take(const MCPServerMessage& message)
+{
+    if (message.reply && m_process)
+        m_process->writeLine(*message.reply);
+    else if (message.response && message.response->id)
+        complete(*message.response->id, *message.response);
+}
+
+void MCPStdioTransport::handleProcessTermination()
+{
+    if (!m_process)
+        return;
+    logLine(u"[Quorin-MCP] Server process terminated (exit code: %1)"_s.arg(m_process->status().value_or(-1)));
+    stopProcess(serverCrashed);
+    if (const std::function<void()> tell = std::exchange(onLost, {}))
+        tell();
+}
+
+void MCPStdioTransport::stopProcess(MCPError::Kind reasonForCalls)
+{
+    QObject::disconnect(m_process.get(), &ProcessConversation::changed, nullptr, nullptr);
+    m_processEnd = m_process->end(patienceBeforeKill);
+    start(keepUntilEnded(std::move(m_process), *m_processEnd), "stopping an MCP server");
+    while (!m_pendingRequests.empty())
+        complete(m_pendingRequests.begin()->first, reasonForCalls);
+}

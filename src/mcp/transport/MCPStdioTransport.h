@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/ProcessConversation.h"
+#include "mcp/transport/MCPTransport.h"
+
+#include <map>
+
+/// A server that runs as our child process and speaks one message a line.
+class MCPStdioTransport : public MCPTransport
+{
+public:
+    MCPStdioTransport(ProcessCommand command, std::chrono::milliseconds timeLimit);
+
+    bool isConnected() const override { return m_process != nullptr; }
+    Task<> connect() override;
+    Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) override;
+    Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) override;
+    void handshakeSucceeded(const QString&) override { *m_isErrorOutputPrivate = true; }
+    Task<> disconnect() override;
+
+private:
+    /// Lies in the frame of its `send`.
+    struct Call
+    {
+        FirstEvent end = {};
+        std::variant<MCPError::Kind, MCPJSONRPCResponse> outcome = {};
+    };
+
+    void write(const QByteArray& line);
+    void complete(qint64 id, decltype(Call::outcome) outcome);
+    Task<> processIncomingData();
+    void take(const MCPServerMessage& message);
+    void handleProcessTermination();
+    void stopProcess(MCPError::Kind reasonForCalls);
+
+    const ProcessCommand m_command;
+    const std::chrono::milliseconds m_timeLimit;
+    std::unique_ptr<ProcessConversation> m_process;
+    std::optional<QFuture<bool>> m_processEnd;
+    std::map<qint64, Call*> m_pendingRequests;
+    qint64 m_nextRequestId = 1;
+    bool m_isReading = false;
+    bool m_wasDisconnected = false;
+    /// After the handshake a server may print its calls there. Shared with the process, which may outlive this.
+    const std::shared_ptr<bool> m_isErrorOutputPrivate = std::make_shared<bool>(false);
+};

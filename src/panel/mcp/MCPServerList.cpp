@@ -1,0 +1,49 @@
+#include "panel/mcp/MCPServerList.h"
+
+#include "config/Settings.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
+#include "panel/mcp/MCPServerRow.h"
+#include "ui/Label.h"
+#include "ui/SettingsCard.h"
+#include "ui/StoreNotice.h"
+
+#include <QVBoxLayout>
+
+MCPServerList::MCPServerList()
+    : m_card(new SettingsCard),
+      m_empty(new Label(qtTrId("settings.mcp.noServers"), Theme::Text::body, Label::Tone::secondary))
+{
+    MCPServerConfigStore& store = MCPServerConfigStore::shared();
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(new StoreNotice(store, this));
+    column->addWidget(m_card);
+    column->addWidget(m_empty);
+
+    connect(&store, &SealedTable::changed, this, &MCPServerList::refresh);
+    connect(&MCPServerManager::shared(), &MCPServerManager::mcpServersChanged, this, &MCPServerList::refresh);
+    Settings::shared().mcpEnabled.whenChanged(this, [this] { refresh(); });
+    refresh();
+}
+
+void MCPServerList::refresh()
+{
+    const QList<MCPServerConfig> configs = MCPServerConfigStore::shared().cachedConfigs();
+    if (!std::ranges::equal(configs, m_ids, {}, &MCPServerConfig::id)) {
+        for (QWidget* row : std::exchange(m_rows, {})) {
+            row->hide();
+            row->deleteLater();
+        }
+        m_ids.clear();
+        for (const MCPServerConfig& config : configs) {
+            m_ids.append(config.id);
+            m_card->addRow(m_rows.emplaceBack(new MCPServerRow));
+        }
+    }
+    for (qsizetype index = 0; index < configs.size(); ++index)
+        m_rows[index]->setServer(configs[index]);
+    m_card->setHidden(configs.isEmpty());
+    m_empty->setVisible(configs.isEmpty() && MCPServerConfigStore::shared().isLoaded());
+}

@@ -1,0 +1,101 @@
+#include "panel/mcp/MCPServerRow.h"
+
+#include "config/Settings.h"
+#include "mcp/editor/MCPServerEditorWindow.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
+#include "panel/MenuBarPopover.h"
+#include "ui/Alert.h"
+#include "ui/Label.h"
+#include "ui/PlainToolTip.h"
+#include "ui/StatusLabel.h"
+#include "ui/Switch.h"
+#include "ui/SymbolView.h"
+
+#include <QContextMenuEvent>
+#include <QHBoxLayout>
+#include <QMenu>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<> askToDelete(MCPServerConfig config, QWidget* parent)
+{
+    const auto answer = co_await ask({.title = qtTrId("settings.mcp.deleteTitle").arg(config.name),
+                                      .message = qtTrId("settings.mcp.deleteMessage"),
+                                      .choices = {qtTrId("settings.mcp.delete")},
+                                      .style = Alert::Style::destructive},
+                                     parent);
+    if (answer)
+        MCPServerConfigStore::shared().remove(config.id);
+}
+} // namespace
+
+MCPServerRow::MCPServerRow()
+    : m_symbol(new SymbolView(Symbol::terminal)), m_title(new Label),
+      m_lock(new SymbolView(Symbol::lock, Theme::step * 3, Theme::Color::warning)), m_status(new StatusLabel),
+      m_switch(new Switch)
+{
+    m_title->setMinimumWidth(1); // a name without blanks must not widen the page
+    m_lock->setAccessibleName(qtTrId("settings.mcp.enterprise"));
+    m_lock->setToolTip(qtTrId("settings.mcp.enterprise"));
+    m_status->findChild<Label*>()->setWordWrap(false);
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(Theme::step * 4, Theme::step * 2, Theme::step * 4, Theme::step * 2);
+    row->setSpacing(Theme::step * 3);
+    row->addWidget(m_symbol);
+    row->addWidget(m_title, 1);
+    row->addWidget(m_lock);
+    row->addWidget(m_status);
+    row->addWidget(m_switch);
+    setMinimumHeight(Theme::step * 12);
+
+    connect(m_switch, &Switch::toggled, this, [this](bool isOn) {
+        if (isOn != m_config.isEnabled)
+            MCPServerConfigStore::shared().setEnabled(m_config.id, isOn);
+    });
+}
+
+void MCPServerRow::setServer(const MCPServerConfig& config)
+{
+    m_config = config;
+    m_symbol->setSymbol(config.transportType == MCPTransportType::http ? Symbol::globe : Symbol::terminal);
+    m_title->setText(u"%1  ·  %2"_s.arg(config.name, displayName(config.transportType)));
+    m_lock->setVisible(config.isEnterpriseLocked);
+    m_switch->setAccessibleName(config.name);
+    m_switch->setChecked(config.isEnabled);
+    m_switch->setEnabled(Settings::shared().mcpEnabled() && !config.isEnterpriseLocked);
+    showStatus();
+}
+
+void MCPServerRow::showStatus()
+{
+    const MCPServerManager& servers = MCPServerManager::shared();
+    const bool isWanted = Settings::shared().mcpEnabled() && m_config.isEnabled;
+    if (!isWanted) {
+        m_status->setStatus(qtTrId("settings.mcp.disabled"), StatusLabel::Status::neutral);
+    } else if (const MCPServerManager::Connection connection = servers.connection(m_config.name)) {
+        const qsizetype count = connection->cachedTools().size();
+        m_status->setStatus(count == 1 ? qtTrId("settings.mcp.oneTool") : qtTrId("settings.mcp.tools").arg(count),
+                            StatusLabel::Status::success);
+    } else {
+        m_status->setStatus(qtTrId("settings.mcp.connecting"), StatusLabel::Status::warning);
+    }
+    m_status->setToolTip(isWanted ? plainToolTip(servers.lastError(m_config.name)) : QString());
+}
+
+void MCPServerRow::contextMenuEvent(QContextMenuEvent* event)
+{
+    if (m_config.isEnterpriseLocked)
+        return;
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->addAction(icon(Symbol::edit), qtTrId("settings.mcp.edit"), this, [this] {
+        MenuBarPopover::shared().close();
+        start(MCPServerEditorWindow::present(&MCPServerConfigStore::shared(), m_config), "changing an MCP server");
+    });
+    menu->addAction(icon(Symbol::trash), qtTrId("settings.mcp.delete"), this,
+                    [this] { start(askToDelete(m_config, this), "deleting an MCP server"); });
+    menu->popup(event->globalPos());
+}

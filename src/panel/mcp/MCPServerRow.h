@@ -1,0 +1,33 @@
+#pragma once
+
+#include "mcp/MCPServerConfig.h"
+
+#include <QWidget>
+
+class Label;
+class StatusLabel;
+class Switch;
+class SymbolView;
+
+/// One server: its name, how it is and its switch. A right click offers to change or delete it.
+class MCPServerRow : public QWidget
+{
+public:
+    MCPServerRow();
+
+    /// Shows the configuration, and the state that its server has now.
+    void setServer(const MCPServerConfig& config);
+
+protected:
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
+private:
+    void showStatus();
+
+    MCPServerConfig m_config;
+    SymbolView* m_symbol;
+    Label* m_title;
+    SymbolView* m_lock;
+    StatusLabel* m_status;
+    Switch* m_switch;
+};
