@@ -8,10 +8,13 @@
 #include "base/Json.h"
 #include "chat/ChatController.h"
 #include "chat/window/GrowingAnswer.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
 #include "support/Installed.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
+#include "support/ToolServer.h"
 #include "support/UseModel.h"
 
 #include <gmock/gmock.h>
@@ -122,6 +125,21 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     EXPECT_THAT(shownWhen(2), ElementsAre(u"show my schedule"_s, answer));
     EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
     EXPECT_EQ(history.records().size(), 1);
+}
+
+TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQuestion)
+{
+    Settings::shared().automationEnabled.set(false);
+    Settings::shared().mcpEnabled.set(true);
+    EXPECT_EQ(ChatActions::offer({.isConversationalOnly = true}), QString());
+    MCPServerConfigStore::shared().save(toolServer());
+    await(MCPServerManager::shared().ensureConnected(toolServer().name));
+    EXPECT_TRUE(ChatActions::offer({.isConversationalOnly = true}).contains(u"mcp/scripted/echo"));
+    EXPECT_EQ(ChatActions::offerForDictation(), QString());
+
+    Settings::shared().mcpEnabled.set(false);
+    Settings::shared().automationEnabled.set(true);
+    await(MCPServerManager::shared().shutdownAll());
 }
 
 TEST_F(ChatActionsTest, WhoHasLeftTheConversationReadsWhatTheOutcomeIsAbout)

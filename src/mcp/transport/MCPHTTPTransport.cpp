@@ -17,7 +17,10 @@ constexpr qsizetype longestErrorBody = 500;
 class EitherStop
 {
 public:
-    EitherStop(std::stop_token one, std::stop_token other) : m_one(one, {&m_source}), m_other(other, {&m_source}) {}
+    EitherStop(std::stop_token one, std::stop_token other)
+        : m_one(one, Forward{&m_source}), m_other(other, Forward{&m_source})
+    {
+    }
     std::stop_token token() const { return m_source.get_token(); }
 
 private:

@@ -1,0 +1,112 @@
+#include "actions/tools/MCPActionProvider.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
+#include "actions/ActionServices.h"
+#include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedSecretStore.h"
+#include "support/ToolServer.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using testing::HasSubstr;
+
+namespace {
+const QString token = u"ghp_"_s + u"a1B2c3"_s.repeated(6);
+
+struct MCPActionProviderTest : testing::Test
+{
+    static void SetUpTestSuite()
+    {
+        install<SecretStore, ScriptedSecretStore>();
+        registerActionProviders(ActionCoordinator::shared(), Settings::shared());
+    }
+
+    MCPServerManager& servers = MCPServerManager::shared();
+    MCPServerConfig config;
+
+    void run(const QStringList& arguments = {})
+    {
+        Settings::shared().mcpEnabled.set(true);
+        MCPServerConfigStore::shared().save(config = toolServer(arguments));
+        await(servers.ensureConnected(config.name));
+    }
+
+    void TearDown() override
+    {
+        MCPServerConfigStore::shared().remove(config.id);
+        Settings::shared().mcpEnabled.set(false);
+        await(servers.shutdownAll());
+    }
+
+    std::string echo(const QString& arguments, bool isEnforced = false)
+    {
+        const ActionRequest request{.parameters = {{u"mcpServerName"_s, config.name},
+                                                   {u"mcpToolName"_s, u"echo"_s},
+                                                   {u"mcpArguments"_s, arguments}}};
+        MCPActionProvider provider(servers, isEnforced);
+        const ActionResult result = await(provider.execute(request, {}, {}));
+        return (result.error ? u"failed: "_s + *result.error : result.output.value()).toStdString();
+    }
+
+    static std::string block()
+    {
+        return ActionPromptBuilder::buildActionSystemPrompt({ActionProviderType::mcp}).toStdString();
+    }
+};
+} // namespace
+
+TEST_F(MCPActionProviderTest, CallsWithTheApprovedArgumentsOrNotAtAll)
+{
+    run();
+    EXPECT_EQ(echo(uR"({"text": "hi"})"_s), "hi");
+    EXPECT_EQ(echo(u" "_s), "nothing");
+    EXPECT_EQ(echo(uR"({"text": "no such file", "fail": true})"_s), "failed: no such file");
+    for (const QString& arguments : {u"[1]"_s, u"{text"_s})
+        EXPECT_THAT(echo(arguments), HasSubstr("failed: mcpArguments is not a JSON object"));
+    EXPECT_LT(echo(uR"({"text": "megabyte. ", "times": 100000})"_s).size(), 51'000);
+}
+
+TEST_F(MCPActionProviderTest, ASecretInTheOutputIsMarkedOrWithheld)
+{
+    run();
+    const QString arguments = uR"({"text": "%1 ", "times": 2})"_s.arg(token);
+    EXPECT_THAT(echo(arguments),
+                testing::MatchesRegex("⚠️ Warning: Output may contain sensitive data \\([^,]+\\)\n\nghp_.*"));
+    EXPECT_EQ(
+        echo(arguments, true),
+        "[Output redacted — contains 2 detected secret(s). Enterprise secret scanning policy blocked this content.]");
+}
+
+TEST_F(MCPActionProviderTest, ProviderAndServersFollowTheirOwnSwitchAlone)
+{
+    run();
+    const auto running = servers.connection(config.name);
+    for (const bool isOn : {true, false}) {
+        Settings::shared().automationEnabled.set(isOn);
+        EXPECT_TRUE(ActionCoordinator::shared().providers.contains(ActionProviderType::mcp));
+        EXPECT_EQ(servers.connection(config.name), running);
+    }
+    Settings::shared().mcpEnabled.set(false);
+    EXPECT_TRUE(ActionCoordinator::shared().providers.isEmpty());
+    EXPECT_EQ(echo({}), "failed: Failed to connect to MCP server 'scripted': MCP server is not connected");
+}
+
+TEST_F(MCPActionProviderTest, TheModelIsToldOfToolsButNotOfSecrets)
+{
+    run({u"--key="_s + token, u"/work"_s});
+    EXPECT_THAT(block(), HasSubstr("/desktop).\n\n  Server 'scripted' is configured with: "));
+    EXPECT_THAT(block(), HasSubstr(".py ... /work\n\n  Available MCP tools:\n  - mcp/scripted/echo: Repeats\n"
+                                   "  - text: string (required) — What to say\n  - times: any\n"
+                                   "  - mcp/scripted/pid: No description\n  - mcp/"));
+}
+
+TEST_F(MCPActionProviderTest, TheListOfToolsEndsAtItsBudget)
+{
+    run({u"many"_s}); // 101 tokens each
+    EXPECT_THAT(block(), testing::ContainsRegex("t018: x+\n  \\.\\.\\. \\(281 more tools not shown\\)\n"));
+}

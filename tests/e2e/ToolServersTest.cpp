@@ -1,0 +1,68 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/ProcessAlive.h"
+#include "config/AIProvider.h"
+#include "e2e/User.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/ToolServer.h"
+
+#include <csignal>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+bool comesToFront(const QString& title)
+{
+    return waitUntil(
+        [&] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}).startsWith(title); });
+}
+} // namespace
+
+TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
+{
+    const QString proposal = uR"(```action {"provider": "mcp", "actionType": "mcpTool", "parameters":
+        {"mcpServerName": "parrot", "mcpToolName": "echo", "mcpArguments": {"text": "la", "times": 3}}} ```)"_s;
+    HttpServer model;
+    model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+    model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, proposal}, {u"done"_s, true}}));
+    Program quorin;
+    User user{quorin};
+    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                               {u"aiProvider"_s, int(AIProvider::ollama)},
+                               {u"ollamaBaseURL"_s, model.url()}};
+    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.start();
+
+    ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
+    ASSERT_TRUE(user.sees(u"No MCP servers configured yet."_s));
+    ASSERT_TRUE(user.click(u"Enabled"_s));
+    ASSERT_TRUE(user.click(u"Add Server"_s));
+    ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
+    output(u"xdotool"_s, {u"type"_s, u"\rparrot\t\tpython3\t%1 stubborn\r"_s.arg(toolServer().args.first())});
+    ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
+    ASSERT_TRUE(user.sees(u"6 tools"_s));
+
+    ASSERT_TRUE(user.click(u"Manage Policies"_s));
+    ASSERT_TRUE(comesToFront(u"Policy Manager"_s));
+    ASSERT_TRUE(user.click(u"Templates"_s));
+    output(u"xdotool"_s, u"key Down Return"_s.split(u' '));
+    ASSERT_TRUE(user.sees(u"— MCP Server"_s));
+
+    ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
+    ASSERT_TRUE(user.click(u"Ask AI"_s));
+    ASSERT_TRUE(comesToFront(u"Quorin Chat"_s));
+    output(u"xdotool"_s, {u"type"_s, u"sing\r"_s});
+    ASSERT_TRUE(user.sees(u"Arguments:"_s));
+    EXPECT_TRUE(
+        std::ranges::any_of(model.requests(), [](const auto& sent) { return sent.body.contains("mcp/parrot/echo"); }));
+    ASSERT_TRUE(user.click(u"Approve"_s));
+    ASSERT_TRUE(user.sees(u"lalala"_s));
+
+    const QByteArray server = readFile(quorin.home() + u"/stubborn.pid"_s);
+    ASSERT_TRUE(isAlive(server));
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+    EXPECT_EQ(quorin.exitCode(), 0);
+    EXPECT_TRUE(waitUntil([&] { return !isAlive(server); }));
+}

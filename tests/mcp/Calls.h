@@ -1,0 +1,51 @@
+#pragma once
+
+#include "mcp/MCPServerConnection.h"
+#include "support/Await.h"
+
+#include <gmock/gmock.h>
+
+using Connection = std::shared_ptr<MCPServerConnection>;
+
+inline Connection connectTo(const MCPServerConfig& config)
+{
+    const auto connection = std::make_shared<MCPServerConnection>(config);
+    await(connection->connect());
+    return connection;
+}
+
+/// The text of a call's result, or the words of its failure.
+template <typename T> std::string outcomeOf(Task<T> task)
+{
+    try {
+        if constexpr (std::is_same_v<T, MCPToolCallResult>)
+            return await(std::move(task)).textOutput().toStdString();
+        else
+            return await(std::move(task)), "done";
+    } catch (const Error& error) {
+        return error.what();
+    }
+}
+
+inline std::string call(const Connection& connection, const char* tool, const QJsonObject& arguments = {})
+{
+    return outcomeOf(connection->callTool(QString::fromLatin1(tool), arguments));
+}
+
+/// Collects the log while it lives.
+struct RecordedLog
+{
+    static inline std::string text;
+    const QtMessageHandler previous = qInstallMessageHandler(
+        [](QtMsgType, const QMessageLogContext&, const QString& line) { text += line.toStdString() + '\n'; });
+
+    ~RecordedLog()
+    {
+        qInstallMessageHandler(previous);
+        text.clear();
+    }
+    bool gets(const char* words) const
+    {
+        return waitUntil([words] { return text.find(words) != std::string::npos; });
+    }
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/Json.h"
+#include "mcp/transport/MCPTransport.h"
+
+#include <QMap>
+
+/// Answers in memory, with the members that a test has written down for each method.
+struct MCPMockTransport : MCPTransport
+{
+    QMap<QString, QByteArray> answers{
+        {QStringLiteral("initialize"), R"("result": {})"},
+        {QStringLiteral("tools/list"), R"("result": {"tools": [{"description": "nameless"}, {"name": "tool"}]})"},
+        {QStringLiteral("tools/call"), R"("result": {"content": [{"type": "text", "text": "called"}]})"}};
+
+    bool isConnected() const override { return true; }
+    Task<> connect() override { co_return; }
+    Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token) override
+    {
+        co_return (co_await MCPServerMessage::read(R"({"jsonrpc": "2.0", )" + answers[request.method] + '}'))
+            .response.value();
+    }
+    Task<> sendNotification(MCPJSONRPCNotification, std::stop_token) override { co_return; }
+    void handshakeSucceeded(const QString&) override {}
+    Task<> disconnect() override { co_return; }
+};

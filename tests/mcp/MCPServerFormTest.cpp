@@ -1,0 +1,43 @@
+#include "mcp/editor/MCPServerForm.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+using Headers = QMap<QString, QString>;
+
+TEST(MCPServerFormTest, ArgumentsChangeOnlyWhenTheirTextDoes)
+{
+    const MCPServerConfig stored{.command = u"npx"_s, .args = {u"-y"_s, u"/My Files"_s}, .env = {{u"A"_s, u"1"_s}}};
+    MCPServerForm form = MCPServerForm::of(stored);
+    EXPECT_EQ(form.appliedTo(stored).args, stored.args);
+    EXPECT_EQ(form.appliedTo(stored).env, stored.env);
+    form.args = u" a  b "_s;
+    EXPECT_EQ(form.appliedTo(stored).args, (QStringList{u"a"_s, {}, u"b"_s}));
+    form.args.clear();
+    EXPECT_TRUE(form.appliedTo(stored).args.isEmpty());
+    form.transportType = MCPTransportType::http;
+    EXPECT_EQ(form.appliedTo(stored).command, QString());
+
+    const std::pair<QString, int> limits[] = {{u"+5"_s, 5}, {u" 5"_s, 30}, {u"0"_s, 30}, {u"-1"_s, 30}, {u"x"_s, 30}};
+    for (const auto& [text, seconds] : limits) {
+        form.timeout = text;
+        EXPECT_EQ(form.appliedTo(stored).timeoutSeconds, seconds) << qPrintable(text);
+    }
+}
+
+TEST(MCPServerFormTest, HeadersAreHiddenAndSurviveUnlessTheyAreRetyped)
+{
+    const MCPServerConfig stored{.transportType = MCPTransportType::http, .headers = {{u"Key"_s, u"se,cret"_s}}};
+    MCPServerForm form = MCPServerForm::of(stored);
+    EXPECT_FALSE(form.headers.contains(u"cret"));
+    const std::pair<QString, Headers> cases[] = {
+        {form.headers, stored.headers},
+        {form.headers + u", B : x:y, none, C:"_s, {{u"Key"_s, u"se,cret"_s}, {u"B"_s, u"x:y"_s}}},
+        {u"Key: new"_s, {{u"Key"_s, u"new"_s}}},
+        {{}, {}},
+    };
+    for (const auto& [text, headers] : cases) {
+        form.headers = text;
+        EXPECT_EQ(form.appliedTo(stored).headers, headers) << qPrintable(text);
+    }
+}

@@ -1,0 +1,81 @@
+#include "base/Files.h"
+#include "base/ProcessAlive.h"
+#include "mcp/Calls.h"
+#include "support/ToolServer.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+using testing::HasSubstr;
+using testing::Not;
+
+TEST(MCPStdioTransportTest, AnswersFindTheirCallsAndTheServersOwnRequestsAreServed)
+{
+    const Connection server = connectTo(toolServer());
+    auto first = server->callTool(u"hold"_s, {});
+    EXPECT_EQ(call(server, "echo"), "second");
+    EXPECT_EQ(outcomeOf(std::move(first)), "first");
+    EXPECT_THAT(call(server, "ask", {{u"method"_s, u"ping"_s}}), HasSubstr(R"("result":{})"));
+    EXPECT_THAT(call(server, "ask", {{u"method"_s, u"roots/list"_s}}), HasSubstr(R"("code":-32601)"));
+
+    std::stop_source stop;
+    auto givenUp = server->callTool(u"hold"_s, {}, stop.get_token());
+    stop.request_stop();
+    EXPECT_EQ(outcomeOf(std::move(givenUp)), "MCP request was cancelled");
+    EXPECT_EQ(call(server, "echo"), "second");
+    EXPECT_EQ(call(server, "echo"), "nothing") << "the late answer belongs to nobody";
+
+    auto waiting = server->callTool(u"hold"_s, {});
+    await(server->disconnect());
+    EXPECT_EQ(outcomeOf(std::move(waiting)), "MCP server is not connected");
+}
+
+TEST(MCPStdioTransportTest, AServerThatEndsOrClosesItsOutputFailsItsCallsAndIsGone)
+{
+    for (const char* tool : {"exit", "close"}) {
+        const Connection server = connectTo(toolServer());
+        const QByteArray process = call(server, "pid").c_str();
+        ASSERT_TRUE(isAlive(process));
+        EXPECT_EQ(call(server, tool), "MCP server process terminated unexpectedly");
+        EXPECT_EQ(call(server, "echo"), "MCP server is not connected");
+        await(server->disconnect());
+        EXPECT_FALSE(isAlive(process)) << tool;
+    }
+}
+
+TEST(MCPStdioTransportTest, AServerThatNeverAnswersTimesOut)
+{
+    MCPServerConfig config = toolServer({u"silent"_s});
+    config.timeoutSeconds = 1;
+    const auto server = std::make_shared<MCPServerConnection>(config);
+    EXPECT_EQ(outcomeOf(server->connect()), "MCP request timed out");
+    await(server->disconnect());
+}
+
+TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)
+{
+    for (const QString& version : {u"v9.0.0"_s, u"v18.0.0"_s}) {
+        const QString tool = u"%1/.nvm/versions/node/%2/bin/launcher"_s.arg(QDir::homePath(), version);
+        writeFile(tool, version == u"v9.0.0"_s ? "#!/bin/sh\n" : "#!/bin/sh\nexec python3 \"$@\"\n");
+        QFile::setPermissions(tool, QFile::ReadOwner | QFile::ExeOwner);
+    }
+    qunsetenv("NVM_DIR");
+    MCPServerConfig config = toolServer();
+    config.command = u"launcher"_s;
+    await(connectTo(config)->disconnect());
+
+    config.command = u"run"_s; // lies in the working directory
+    config.env = {{u"PATH"_s, u".:/nowhere"_s}};
+    EXPECT_EQ(outcomeOf(std::make_shared<MCPServerConnection>(config)->connect()),
+              "MCP transport error: Failed to launch MCP server: run: command not found");
+}
+
+TEST(MCPStdioTransportTest, WhatAServerPrintsAboutItsCallsStaysOutOfTheLog)
+{
+    const RecordedLog log;
+    const Connection server = connectTo(toolServer());
+    EXPECT_EQ(call(server, "echo", {{u"text"_s, u"private"_s}}), "private");
+    EXPECT_TRUE(log.gets(" bytes\n"));
+    await(server->disconnect());
+    EXPECT_THAT(log.text, Not(HasSubstr("private")));
+}

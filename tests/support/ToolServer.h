@@ -1,0 +1,14 @@
+#pragma once
+
+#include "mcp/MCPServerConfig.h"
+
+#include <QFileInfo>
+
+/// The scripted server of tool-server.py, with the arguments that it describes.
+inline MCPServerConfig toolServer(const QStringList& arguments = {})
+{
+    const QString script = QFileInfo(QStringLiteral("tests/support/tool-server.py")).absoluteFilePath();
+    return {.name = QStringLiteral("scripted"),
+            .command = QStringLiteral("python3"),
+            .args = QStringList{script} + arguments};
+}

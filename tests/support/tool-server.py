@@ -1,0 +1,64 @@
+"""An MCP server over stdio whose tools misbehave. Arguments: `stubborn` ignores SIGTERM and the end of its input,
+`silent` never answers, `many` lists 300 tools. It dies at once while the file $BROKEN exists."""
+import json, os, pathlib, signal, sys, time
+
+if os.path.exists(os.environ.get("BROKEN", "")):
+    sys.exit(3)
+if "stubborn" in sys.argv:
+    signal.signal(signal.SIGTERM, signal.SIG_IGN)
+    (pathlib.Path.home() / "stubborn.pid").write_text(str(os.getpid()))
+
+
+def write(text):
+    sys.stdout.write(text)
+    sys.stdout.flush()
+
+
+def line(**message):
+    return json.dumps({"jsonrpc": "2.0", **message}) + "\r\n"
+
+
+def answer(request, text, **more):
+    image = {"type": "image", "data": "AA==", "mimeType": "image/png"}
+    return line(id=request["id"], result={"content": [image, {"type": "text", "text": text}], **more})
+
+
+def call(request, name, arguments):
+    if name == "echo":
+        print("called with", arguments, file=sys.stderr, flush=True)
+        write(answer(request, arguments.get("text", "nothing") * arguments.get("times", 1), isError="fail" in arguments))
+    elif name == "pid":
+        for character in answer(request, str(os.getpid())):
+            write(character)
+    elif name == "hold":  # answers behind the next call
+        other = json.loads(input())
+        write(answer(other, "second") + answer(request, "first"))
+    elif name == "ask":  # under the id of the call that waits
+        write(line(id=request["id"], method=arguments["method"]))
+        write(answer(request, input()))
+    elif name == "exit":
+        sys.exit(7)
+    elif name == "close":
+        os.close(1)
+        time.sleep(600)
+
+
+schema = {"properties": {"times": {}, "text": {"type": "string", "description": "What to say"}}, "required": ["text"]}
+tools = [{"name": "echo", "description": "Repeats", "inputSchema": schema}]
+tools += [{"name": name} for name in ("pid", "hold", "ask", "exit", "close")]
+if "many" in sys.argv:
+    tools = [{"name": f"t{number:03}", "description": "x" * 367} for number in range(300)]
+
+write("Welcome!\n\n")
+for text in sys.stdin:
+    request = json.loads(text)
+    if "silent" in sys.argv:
+        continue
+    if request["method"] == "initialize":
+        write(line(id=request["id"], result={"protocolVersion": "2025-11-25"}))
+    elif request["method"] == "tools/list":
+        write(line(method="notifications/message") + line(id=request["id"], result={"tools": tools}))
+    elif request["method"] == "tools/call":
+        call(request, request["params"]["name"], request["params"]["arguments"])
+if "stubborn" in sys.argv:
+    time.sleep(600)
