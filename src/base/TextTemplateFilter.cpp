@@ -41,6 +41,12 @@ QString markup(const QString& text)
     return text.toHtmlEscaped().replace(u'\'', u"&#39;"_s);
 }
 
+/// Fits between all three kinds of quotes, also inside a script element.
+QString js(const QString& text)
+{
+    return withBackslashes(text, u"'\"`").replace(u"${"_s, u"\\${"_s).replace(u"</"_s, u"<\\/"_s);
+}
+
 /// Brings its own quotes, and only where a plain scalar would be read as something else.
 QString yaml(const QString& text)
 {
@@ -55,7 +61,7 @@ constexpr std::pair<QStringView, TextTemplateFilter> filters[] = {
     {u"comment", comment},
     {u"dart", [](const QString& text) { return withBackslashes(text, u"'\"$"); }},
     {u"html", markup},
-    {u"js", [](const QString& text) { return withBackslashes(text, u"'\"`").replace(u"${"_s, u"\\${"_s); }},
+    {u"js", js},
     {u"json", [](const QString& text) { return withBackslashes(text, u"\""); }},
     {u"jsx", [](const QString& text) { return markup(text).replace(u'{', u"&#123;"_s).replace(u'}', u"&#125;"_s); }},
     {u"kotlin", [](const QString& text) { return withBackslashes(text, u"\"$"); }},

@@ -4,6 +4,7 @@
 
 #include <QCryptographicHash>
 #include <QFileInfo>
+#include <QProcess>
 
 using namespace Qt::StringLiterals;
 
@@ -18,4 +19,14 @@ NpmPackages::NpmPackages(const QString& folder) : m_lock(readFile(folder + u"/pa
 void NpmPackages::pinIn(const QString& project) const
 {
     writeFile(project + u"/package-lock.json"_s, m_lock);
+}
+
+void NpmPackages::copyInto(const QString& project) const
+{
+    pinIn(project);
+    // Links can't cross file systems. npm would write its own list of the packages in place, for all who share it.
+    const QString script = uR"((cp -al "$0" "$1" 2>/dev/null || { rm -rf "$1" && cp -a "$0" "$1"; }) && )"
+                           uR"(rm -f "$1/.package-lock.json")"_s;
+    if (QProcess::execute(u"sh"_s, {u"-c"_s, script, modules(), project + u"/node_modules"_s}) != 0)
+        throw Error(u"The packages could not be copied into "_s + project);
 }

@@ -11,6 +11,8 @@ public:
 
     /// Lays the lock file into a project, whose own `npm install` then finds all it needs without a network.
     void pinIn(const QString& project) const;
+    /// The same, with a `node_modules` of hard links, which leaves that installation nothing to do.
+    void copyInto(const QString& project) const;
     /// The full path of an installed `node_modules`, for projects to link to. All runs share it, so nothing may change
     /// it.
     QString modules() const { return m_installed + QStringLiteral("/node_modules"); }

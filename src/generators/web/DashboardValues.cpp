@@ -15,7 +15,7 @@ QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
             {u"field"_s, field},
             {u"label"_s, capitalized(field)},
             {u"words"_s, capitalized(QString(field).replace(hump, u"\\1 \\2"_s))},
-            {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1) + u"Data"_s}};
+            {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};
 }
 } // namespace
 
@@ -42,6 +42,7 @@ QJsonObject dashboardValues(const QList<EntityDefinition>& entities)
     return {{u"pies"_s, pies},
             {u"distributions"_s, distributions},
             {u"valueCharts"_s, valueCharts},
+            {u"hasCounts"_s, !pies.isEmpty() || !distributions.isEmpty()},
             {u"hasBars"_s, hasBars},
             {u"hasLines"_s, hasLines},
             {u"hasAxes"_s, hasBars || hasLines},

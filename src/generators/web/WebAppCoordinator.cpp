@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/ShellCommandRunner.h"
@@ -43,7 +44,11 @@ QString WebAppCoordinator::prompt(Topic topic) const
 
 QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 {
-    return project().buildFileListWithAuth();
+    QList<PlannedFile> files = project().buildFileListWithAuth();
+    if (!hasBackend())
+        std::ranges::stable_sort(files, {},
+                                 [](const PlannedFile& file) { return filePriority(u"frontend/"_s + file.path); });
+    return files;
 }
 
 FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart& part) const
@@ -78,8 +83,10 @@ Task<BuildResult> WebAppCoordinator::install(ProjectPart part, std::stop_token s
 Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token stop)
 {
     WebFamily checked = family();
-    if (!hasBackend() && checked.usesNpm)
+    if (!hasBackend() && checked.usesNpm) {
         checked.checkSteps = {checked.checkSteps.last()}; // a web app is only built
+        checked.checkSteps.last().limit = std::chrono::seconds(120);
+    }
     const BuildResult result = co_await WebValidation::runBuildValidation(checked, part.folder, m_installation, stop);
     logLine(u"📋 [CodeGen] Frontend build output: "_s + firstCharacters(result.output, 2000));
     co_return result;

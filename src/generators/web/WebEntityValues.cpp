@@ -14,7 +14,7 @@ namespace {
 bool isLibraryHook(const QString& name)
 {
     static const QStringList hooks =
-        u"Effect Form Mutation Navigate Params Query QueryClient Route Router State"_s.split(u' ');
+        u"Effect Field Form Mutation Navigate Params Query QueryClient Route Router State"_s.split(u' ');
     return hooks.contains(name);
 }
 
@@ -23,6 +23,13 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins)
 {
     const QString page = u'/' + entity.name.toLower();
     return hasLogins && (page == u"/login" || page == u"/settings") ? page + u"-records"_s : page;
+}
+
+/// The name of a file of its own that lies beside the HTTP client and its configuration.
+QString moduleOf(const EntityDefinition& entity)
+{
+    const QString name = entity.name.toLower();
+    return name == u"client" || name == u"config" ? name + u"-records"_s : name;
 }
 
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
@@ -118,6 +125,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"pluralLower"_s, entity.pluralName.toLower()},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
+                              {u"module"_s, moduleOf(entity)},
                               {u"page"_s, pageOf(entity, hasLogins)},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},

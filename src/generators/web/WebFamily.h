@@ -7,9 +7,10 @@
 #include <QRegularExpression>
 
 /// What a row of a family's tables depends on.
-enum class WebCondition { always, withDashboard, withAuth, withBoard };
+enum class WebCondition { always, withDashboard, withAuth, withBoard, withDashboardOrEntities };
 
-/// Paths that follow each other in a plan. A group with "{Name}" or "{lower}" in them is repeated for each entity.
+/// Paths that follow each other in a plan. A group with an entity's values in them, "{Name}", "{lower}",
+/// "{module}" or "{page}", is repeated for each entity.
 struct WebPlanGroup
 {
     QStringList paths;

@@ -25,10 +25,11 @@ QList<PlannedFile> WebProject::buildFileListWithAuth() const
                 files << PlannedFile{path};
             continue;
         }
-        for (const EntityDefinition& entity : m_entities) {
+        for (const QJsonValue& entity : m_values[u"entities"].toArray()) {
             for (QString path : group.paths) {
-                path.replace(u"{Name}"_s, entity.name).replace(u"{lower}"_s, entity.name.toLower());
-                files << PlannedFile{.path = path, .subject = entity.name};
+                for (const QString& key : {u"Name"_s, u"lower"_s, u"module"_s, u"page"_s})
+                    path.replace(u"{%1}"_s.arg(key), entity[key.toLower()].toString());
+                files << PlannedFile{.path = path, .subject = entity[u"name"].toString()};
             }
         }
     }
@@ -46,7 +47,8 @@ std::optional<QString> WebProject::getStaticFileContent(const PlannedFile& file)
 
 QString WebProject::getFileGuidance(const PlannedFile& file) const
 {
-    return follow(m_family.guidance, file).value_or(getFrameworkGuidance());
+    const QString rules = getFrameworkGuidance();
+    return follow(m_family.guidance, file, {{u"rules"_s, rules}}).value_or(rules);
 }
 
 QString WebProject::getFrameworkGuidance() const
@@ -77,19 +79,23 @@ bool WebProject::holds(WebCondition condition) const
         return m_request.includeAuth;
     case WebCondition::withBoard:
         return m_request.webTemplate == WebTemplate::taskKanban;
+    case WebCondition::withDashboardOrEntities:
+        return m_request.includeDashboard || !m_entities.isEmpty();
     case WebCondition::always:
         break;
     }
     return true;
 }
 
-std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const PlannedFile& file) const
+std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const PlannedFile& file,
+                                          QJsonObject values) const
 {
     for (const WebRoute& route : routes) {
         const QRegularExpressionMatch match = route.pattern.match(u'/' + file.path);
         if (!match.hasMatch() || !holds(route.when))
             continue;
-        QJsonObject values{{u"path"_s, file.path}, {u"file"_s, match.captured(u"file")}};
+        values[u"path"_s] = file.path;
+        values[u"file"_s] = match.captured(u"file");
         if (match.hasCaptured(u"entity")) {
             const auto entity = std::ranges::find(m_entities, match.captured(u"entity").toLower(),
                                                   [](const EntityDefinition& entity) { return entity.name.toLower(); });

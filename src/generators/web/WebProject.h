@@ -27,7 +27,8 @@ public:
 
 private:
     bool holds(WebCondition condition) const;
-    std::optional<QString> follow(const QList<WebRoute>& routes, const PlannedFile& file) const;
+    std::optional<QString> follow(const QList<WebRoute>& routes, const PlannedFile& file,
+                                  QJsonObject values = {}) const;
 
     const WebFamily& m_family;
     const CodeGenerationRequest m_request;

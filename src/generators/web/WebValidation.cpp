@@ -11,6 +11,8 @@ using Outcome = BuildResult::Outcome;
 namespace {
 /// No reader gets further, and comparing each error with all before it must not take minutes.
 constexpr qsizetype maximalErrors = 1000;
+/// Of one error: a minified bundle is one line.
+constexpr qsizetype maximalLength = 2000;
 
 const QList<WebErrorLine> npmInstallErrors = {R"(^npm (ERR!|error)|ENOENT|EACCES|EPERM|peer dep missing|ERESOLVE)"};
 
@@ -50,11 +52,11 @@ QStringList WebValidation::parseErrors(const QList<WebErrorLine>& rules, const Q
     const QStringList lines = output.split(lineBreak);
     QStringList errors;
     for (qsizetype number = 0; number < lines.size() && errors.size() < maximalErrors; ++number) {
-        const QString line = lines[number].trimmed().left(2000); // a minified bundle is one line
+        const QString line = lines[number].trimmed().left(maximalLength);
         const auto rule =
             std::ranges::find_if(rules, [&](const WebErrorLine& rule) { return line.contains(rule.pattern); });
         if (rule != rules.end())
-            errors << (QStringList{line} + lines.mid(number + 1, rule->followingLines)).join(u'\n');
+            errors << (QStringList{line} + lines.mid(number + 1, rule->followingLines)).join(u'\n').left(maximalLength);
     }
     return errors;
 }
@@ -92,7 +94,7 @@ Task<BuildResult> WebValidation::runBuildValidation(WebFamily family, QString fo
         if (&step != &family.checkSteps.constLast() && !errors.isEmpty())
             logLine(u"❌%1%2 failed with %3 errors"_s.arg(tag, step.name).arg(errors.size()));
         else if (&step == &family.checkSteps.constLast() && result.errors.isEmpty() && !output.trimmed().isEmpty())
-            result.errors << BuildError{.line = output.trimmed().right(2000)}; // the cause stands at the end
+            result.errors << BuildError{.line = output.trimmed().right(maximalLength)}; // the cause stands at the end
     }
     logLine(result.outcome == Outcome::passed
                 ? u"✅%1Build succeeded"_s.arg(tag)

@@ -46,6 +46,15 @@ QJsonObject backendValues(const ProjectDesign& design)
             {u"irregularNames"_s, naming == u"snake_case" ? irregularNames(design.entities) : QJsonArray()}};
 }
 
+/// For the shared templates, where families differ in a line or two.
+QJsonObject familyValues(const WebFamily& family)
+{
+    return {{u"name"_s, family.name},
+            {u"isReact"_s, family.framework == WebFramework::react},
+            {u"isVue"_s, family.framework == WebFramework::vue},
+            {u"isSvelte"_s, family.framework == WebFramework::svelte}};
+}
+
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
     return {{u"name"_s, request.appName},
@@ -68,6 +77,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
         screens << QJsonObject{{u"name"_s, screen.name}, {u"purpose"_s, screen.purpose}};
     return {{u"app"_s, appValues(design.request)},
             {u"framework"_s, displayName(family.framework).toString()},
+            {u"family"_s, familyValues(family)},
             {u"backend"_s, backendValues(design)},
             {u"entities"_s, entities},
             {u"entityNames"_s, names.join(u", ")},

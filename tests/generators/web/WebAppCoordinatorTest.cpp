@@ -1,5 +1,6 @@
 #include "generators/web/WebAppCoordinator.h"
 #include "../backend/BackendJob.h"
+#include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 
 #include <gmock/gmock.h>
@@ -30,6 +31,22 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
     return {std::make_shared<WithoutTools>(design)};
 }
 
+/// While it lives, `npm` is this shell script.
+struct ScriptedNpm
+{
+    const QTemporaryDir folder;
+    const QByteArray path = qgetenv("PATH");
+
+    explicit ScriptedNpm(const QByteArray& script)
+    {
+        writeFile(folder.filePath(u"npm"_s), "#!/bin/sh\n" + script);
+        QFile::setPermissions(folder.filePath(u"npm"_s), QFile::ReadOwner | QFile::ExeOwner);
+        QFile::link(u"/bin/true"_s, folder.filePath(u"node"_s));
+        qputenv("PATH", folder.path().toUtf8() + ':' + path);
+    }
+    ~ScriptedNpm() { qputenv("PATH", path); }
+};
+
 const WebFamily& react()
 {
     return *webFamily(WebFramework::react);
@@ -45,6 +62,7 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
     EXPECT_EQ(stats.filesFailed, 0) << job.log();
     EXPECT_EQ(stats.buildValidated, std::nullopt);
     EXPECT_EQ(job.model->prompts.size(), 2);
+    EXPECT_THAT(job.log(), testing::ContainsRegex(R"(Files to create \([0-9]+\):\s+• src/schemas/authorSchema.ts)"));
     EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf");
     EXPECT_THAT(job.text(u"frontend/src/api/client.ts"_s), HasSubstr("'http://localhost:8080/api'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
@@ -113,6 +131,30 @@ TEST(WebAppCoordinatorTest, TheBuildDecidesAndNoErrorIsToldTwice)
               std::pair(false, QStringList{typeError, u"SyntaxError: x\nhere"_s}));
     EXPECT_EQ(validate(u"sleep 600"_s),
               std::pair(false, QStringList{typeError, u"Command timed out after 1 seconds"_s}));
+    const auto [passes, flood] = validate(u"echo SyntaxError:; seq -s, 500000; seq -f 'error TS%g.' 500000; false"_s);
+    EXPECT_FALSE(passes);
+    EXPECT_LE(flood.size(), 1001);
+    EXPECT_LE(flood.value(1).size(), 2000);
     EXPECT_EQ(validate(u"true"_s, {.outcome = BuildResult::Outcome::failed, .output = u"x\nnpm ERR! ERESOLVE"_s}),
               std::pair(false, QStringList{u"npm ERR! ERESOLVE"_s}));
+}
+
+TEST(WebAppCoordinatorTest, AnInstallationThatOutlastsItsLimitFailsTheFrontend)
+{
+    const ScriptedNpm npm("exec sleep 600");
+    const QTemporaryDir folder;
+    const BuildResult installation = await(Npm::installWithin(folder.path(), std::chrono::seconds(1), {}));
+    const BuildResult result = await(WebValidation::runBuildValidation(react(), folder.path(), installation, {}));
+    EXPECT_EQ(result.outcome, BuildResult::Outcome::failed);
+    EXPECT_EQ(result.errorLines(), QStringList{u"Command timed out after 1 seconds"_s});
+}
+
+TEST(WebAppCoordinatorTest, AWebAppIsInstalledAndBuiltAndNothingElse)
+{
+    const ScriptedNpm npm(R"(test "$1" = --version || echo "$1" >> calls; test "$1" != run || ! echo error TS1)");
+    BackendJob job(u"web-app-react"_s);
+    job.replies = {{u"Generate a README.md"_s, u"# Bookshelf"_s}};
+    EXPECT_EQ(job.generate().buildValidated, false);
+    EXPECT_EQ(job.text(u"frontend/calls"_s), "install\nrun\n");
+    EXPECT_THAT(job.log(), HasSubstr("Frontend build had errors:\n  - error TS1\n✓"));
 }

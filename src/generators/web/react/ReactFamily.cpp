@@ -1,8 +1,10 @@
 #include "generators/web/react/ReactFamily.h"
 
 #include "generators/web/react/ReactFieldTables.h"
+#include "generators/web/SharedTables.h"
 
 using namespace Qt::StringLiterals;
+using namespace SharedTables;
 using enum WebCondition;
 
 namespace {
@@ -60,7 +62,7 @@ QList<WebRoute> routes()
         {R"(/(The)?(?<file>Sidebar|Header)\.tsx$)", "react/src/components/layout/%1.tsx"},
         {R"(/(?<file>Bar|Line|Pie)Chart\.tsx$)", "react/src/components/charts/%1Chart.tsx"},
         {R"(/NotFound(Page)?\.tsx$)", "react/src/pages/NotFoundPage.tsx"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "react/src/types/Entity.ts"},
+        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
         {R"(/api/client\.ts$)", "react/src/api/client.ts"},
         {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/src/schemas/entitySchema.ts"},
@@ -83,10 +85,10 @@ QList<WebRoute> guidance()
     return {
         {R"(/(package\.json|vite\.config\.ts|tsconfig(\.node)?\.json|(tailwind|postcss)\.config\.js|index\.(html|css))"
          R"(|(main|App)\.tsx|\.env|\.gitignore)$)",
-         "react/prompts/from-template.txt"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "react/prompts/type.txt"},
+         "shared/prompts/from-template.txt"},
+        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/prompts/type.txt"},
         {R"(/api/client\.ts$)", "react/prompts/client.txt"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "react/prompts/api.txt"},
+        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/prompts/api.txt"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/prompts/schema.txt"},
         {R"(/hooks/use(?<entity>[^/]+)\.ts$)", "react/prompts/hooks.txt"},
         {R"(/components/ui/(?<file>Button|Input|Card|Table|Modal|LoadingSpinner)\.tsx$)", "react/prompts/%1.txt"},
@@ -114,17 +116,9 @@ WebFamily reactFamily()
         .fenceTags = {u"tsx"_s, u"typescript"_s},
         .replyWords = {{u".tsx"_s,
                         QRegularExpression(u"import|export|function|const|return|<|React|useState|useEffect"_s)},
-                       {u".ts"_s, QRegularExpression(u"import|export|interface|type|const|function|class"_s)}},
-        .checkSteps = {{u"TypeScript Check"_s,
-                        u"TypeScript check"_s,
-                        {u"npx"_s, u"tsc"_s, u"--noEmit"_s},
-                        {R"((\(\d+,\d+\):|:\d+:\d+\s*-)\s*error\s+TS\d+)"}},
-                       {u"Vite Build"_s,
-                        u"vite build"_s,
-                        {u"npm"_s, u"run"_s, u"build"_s},
-                        {R"(error TS|^error:|\[ERROR\]|^(?=.*error  ).*eslint)",
-                         "Cannot find module|Module not found|does not export|is not exported|No matching export|"
-                         "no exported member",
-                         {"SyntaxError:", 1}}}},
+                       typeScriptWords()},
+        .checkSteps =
+            {{u"TypeScript Check"_s, u"TypeScript check"_s, {u"npx"_s, u"tsc"_s, u"--noEmit"_s}, {typeErrors()}},
+             viteBuild({"^(?=.*error  ).*eslint"})},
     };
 }

@@ -47,7 +47,7 @@ private:
     bool listens() const
     {
         QTcpSocket socket;
-        socket.connectToHost(QHostAddress::LocalHost, quint16(m_port));
+        socket.connectToHost(QStringLiteral("localhost"), quint16(m_port));
         return socket.waitForConnected();
     }
 

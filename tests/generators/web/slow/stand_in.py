@@ -1,23 +1,21 @@
-"""A backend of the bookshop without logins, in memory: for a web app alone, and for the naming of other backends."""
+"""A backend of the bookshop without logins, in memory, for a web app alone. It can be told to misbehave."""
 import json
-import re
 import threading
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 
 FIELDS = {"author": ["name", "email", "born", "favorites"], "book": ["title", "author", "pages", "unitPrice", "published", "status", "isRead"]}
 
 
-def snake_case(name):
-    return re.sub("[A-Z]", lambda capital: "_" + capital[0].lower(), name)
+fault = None  # "silence", or the status with which an HTML page stands in for every answer
 
 
-def start(port, spell):
-    """Refuses every key but those that `spell` makes of the fields' names."""
+def start(port):
+    """Refuses every key but the fields' names."""
     tables = {name: {} for name in FIELDS}
 
     def work(method, path, body):
         name, _, number = path.removeprefix("/api/").partition("/")
-        table, keys = tables[name], [spell(field) for field in FIELDS[name]]
+        table, keys = tables[name], FIELDS[name]
         if body.keys() - keys or body.get("author") not in [None, *tables["author"]]:
             return 400, None
         if method == "POST":
@@ -37,12 +35,22 @@ def start(port, spell):
     class Handler(BaseHTTPRequestHandler):
         def answer(self):
             body = json.loads(self.rfile.read(int(self.headers.get("Content-Length", 0))) or "{}")
-            status, data = (200, None) if self.command == "OPTIONS" else work(self.command, self.path, body)
+            if self.command == "OPTIONS":
+                self.send(200, "")
+            elif fault == "silence":
+                threading.Event().wait()
+            elif fault:
+                self.send(fault, "<html><h1>Please try again later</h1></html>")
+            else:
+                status, data = work(self.command, self.path, body)
+                self.send(status, json.dumps({"success": status < 400, "data": data}))
+
+        def send(self, status, text):
             self.send_response(status)
             for allowed in "Origin", "Methods", "Headers":
                 self.send_header(f"Access-Control-Allow-{allowed}", "*")
             self.end_headers()
-            self.wfile.write(json.dumps({"success": status < 400, "data": data}).encode())
+            self.wfile.write(text.encode())
 
         do_GET = do_POST = do_PUT = do_DELETE = do_OPTIONS = answer
 

@@ -1,10 +1,11 @@
 """walk.py JSON: uses a frontend of the bookshop as a person would, in headless Chromium against its running backend.
 
-Controls are found by their words, never by a framework's markup. JSON holds `hasDashboard` and whatever departs
-from DEFAULTS. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
+Controls are found by their words, never by a framework's markup. JSON holds whatever departs from
+DEFAULTS. With QUORIN_PICTURES set, every page is saved into that folder, wide and narrow.
 """
 import json
 import os
+import re
 import sys
 import urllib.request
 
@@ -19,17 +20,27 @@ import stand_in
 
 DEFAULTS = {
     "login": None,  # the administrator's email and password
+    "hasDashboard": True,
+    "isGlance": False,  # only signs in and opens the start page
     "port": 3000,  # of the backend
     "standIn": False,  # the walk brings its own backend
     "isSnakeCase": False,
     "pages": "http://localhost:5173",  # stands before the path of a page
     "chart": ".recharts-surface, canvas",
     "refetches": True,  # an open record, when its window comes back to the front
+    "timesOut": True,  # a request that gets no answer
+    "returns": True,  # after signing in, to the page that was asked for
+    "refreshesOnReload": True,  # an expired token; else only while a page is open
+    "ready": "body",  # stands in a page as soon as its scripts run
+    "confirm": None,  # the button of a family's own question; else the browser asks
     "words": {},  # a text of this walk, and what the family shows in its place
 }
 setting = {**DEFAULTS, **json.loads(sys.argv[1])}
-spell = stand_in.snake_case if setting["isSnakeCase"] else str
 token = None
+
+
+def spell(name):
+    return re.sub("[A-Z]", lambda capital: "_" + capital[0].lower(), name) if setting["isSnakeCase"] else name
 
 
 def api(method, path, body=None):
@@ -39,7 +50,7 @@ def api(method, path, body=None):
 
 
 def until(what, condition):
-    return WebDriverWait(browser, 90, 0.05, [WebDriverException]).until(lambda _: condition(), what)
+    return WebDriverWait(browser, 90, 0.1, [WebDriverException]).until(lambda _: condition(), what)
 
 
 def word(text):
@@ -47,7 +58,8 @@ def word(text):
 
 
 def page_text():
-    return browser.find_element(By.TAG_NAME, "body").text
+    """With the alerts that the page has raised."""
+    return browser.find_element(By.TAG_NAME, "body").text + browser.execute_script("return alerts")
 
 
 def see(text):
@@ -55,7 +67,11 @@ def see(text):
 
 
 def visit(path):
+    """Loads the page anew, also where only the part behind # differs."""
+    if "#" in setting["pages"] + path:
+        browser.get("about:blank")
     browser.get(setting["pages"] + path)
+    until("the page's scripts", lambda: browser.find_elements(By.CSS_SELECTOR, setting["ready"]))
 
 
 def click(text, row=""):
@@ -66,12 +82,18 @@ def click(text, row=""):
 
 
 def confirm():
-    until("a question", lambda: browser.switch_to.alert).accept()
+    if setting["confirm"]:
+        click(setting["confirm"])
+    else:
+        until("a question", lambda: browser.switch_to.alert).accept()
 
 
 def field(label):
-    script = """const label = [...document.querySelectorAll('label')].find(l => l.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
-                return label && (label.control ?? label.parentElement.querySelector('input'))"""
+    """By its label, or else by its placeholder."""
+    script = """const fits = text => text.replace(/[\\s*]/g, '').toLowerCase() === arguments[0];
+                const label = [...document.querySelectorAll('label')].find(label => fits(label.textContent));
+                return label ? label.control ?? label.parentElement.querySelector('input')
+                             : [...document.querySelectorAll('input')].find(input => fits(input.placeholder))"""
     return until(f"the field {label}", lambda: browser.execute_script(script, word(label).replace(" ", "").lower()))
 
 
@@ -104,7 +126,10 @@ def sign_in():
     picture("login")
     fill(password=setting["login"]["password"])
     click("Sign in")
-    field("born")  # the page that was asked for
+    if setting["returns"]:
+        field("born")
+    else:
+        see("Total Books")
 
 
 def work_with_records():
@@ -185,6 +210,29 @@ def keep_what_was_typed():
     picture("not-found")
 
 
+def outlast_bad_answers():
+    """Error pages, even with status 200, and a backend that never answers."""
+    for fault in [502, 200] + ["silence"] * setting["timesOut"]:
+        visit("/book/1/edit")
+        until("the title", lambda: field("title").get_attribute("value"))
+        fill(title="Unsaved")
+        stand_in.fault = fault
+        click("Update")
+        see("Failed to update book")
+        assert field("title").get_attribute("value") == "Unsaved"
+        stand_in.fault = None
+
+    visit("/book")
+    see("Notes")
+    stand_in.fault = 200
+    click("Delete", row="Notes")
+    confirm()
+    see("Failed to delete book")
+    visit("/book")
+    see("Error loading data")
+    stand_in.fault = None
+
+
 def see_start_page():
     visit("/")
     see("Total Books" if setting["hasDashboard"] else "Ada <b>King</b>")
@@ -197,6 +245,8 @@ def see_start_page():
 def outlast_the_access_token():
     """Twice: the second refresh fails if the first one's new token was lost."""
     for _ in range(2):
+        visit("/author/new")
+        field("born")
         spoiled = browser.execute_script(r"""
             let spoiled = false;
             for (const key of Object.keys(localStorage).filter(key => !/refresh/i.test(key))) {
@@ -206,7 +256,10 @@ def outlast_the_access_token():
             }
             return spoiled""")
         assert spoiled, "no access token is stored"
-        browser.refresh()
+        if setting["refreshesOnReload"]:
+            visit("/")
+        else:
+            browser.find_element(By.PARTIAL_LINK_TEXT, "Dashboard").click()
         see("Total Books")
 
 
@@ -247,23 +300,44 @@ def forget_the_password():
     assert field("newPassword").get_attribute("value") == "a longer one"
 
 
-options = webdriver.ChromeOptions()
-for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disable-dev-shm-usage", "--window-size=1280,900":
-    options.add_argument(argument)
-browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
-try:
-    if setting["standIn"]:
-        stand_in.start(setting["port"], spell)
+def walk():
     if setting["login"]:
-        token = api("POST", "/auth/login", setting["login"])["accessToken"]
         sign_in()
     work_with_records()
     keep_what_was_typed()
+    if setting["standIn"]:
+        outlast_bad_answers()
     see_start_page()
     if setting["login"]:
         outlast_the_access_token()
         manage_users()
         forget_the_password()
+
+
+def glance():
+    """A development server reloads the page whenever it meets a further package, and what was typed is gone."""
+    def is_signed_in():
+        if "Total Books" in page_text():
+            return True
+        for name, text in setting["login"].items():
+            browser.find_element(By.CSS_SELECTOR, f"input[type={name}]").send_keys(Keys.CONTROL, "a", Keys.NULL, text)
+        browser.find_element(By.CSS_SELECTOR, "[type=submit]:enabled").click()
+
+    visit("/")
+    until("the dashboard", is_signed_in)
+
+
+options = webdriver.ChromeOptions()
+for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disable-dev-shm-usage", "--window-size=1280,900":
+    options.add_argument(argument)
+browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
+try:
+    browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": "alerts = ''; alert = text => alerts += text"})
+    if setting["standIn"]:
+        stand_in.start(setting["port"])
+    if setting["login"]:
+        token = api("POST", "/auth/login", setting["login"])["accessToken"]
+    glance() if setting["isGlance"] else walk()
 except Exception:
     print(browser.current_url, page_text(), *browser.get_log("browser"), sep="\n")
     raise

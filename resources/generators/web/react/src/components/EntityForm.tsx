@@ -19,6 +19,9 @@ export default function <%entity.name%>Form(_: Props) {
         %% include label.inc
         <input
           %% include input.inc
+%% if field.placeholder
+          placeholder="<%field.placeholder%>"
+%% end
 %% if field.isBoolean
           checked={<%field.formValue%>}
 %% elif field.isList

@@ -68,10 +68,10 @@ export default function DashboardPage() {
   const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, isError: <%entity.lower%>Error } = use<%entity.many%>();
 %% end
 %% for chart in dashboard.pies
-  const <%chart.variable%> = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
+  const <%chart.variable%>Data = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
 %% end
 %% for chart in dashboard.distributions
-  const <%chart.variable%> = distribution(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
+  const <%chart.variable%>Data = distribution(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
 %% end
 %% if entities
 
@@ -100,8 +100,8 @@ export default function DashboardPage() {
           <h3 className="mb-4 font-semibold"><%chart.words%></h3>
           <ResponsiveContainer width="100%" height={200}>
             <PieChart>
-              <Pie data={<%chart.variable%>} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={40} outerRadius={70} label>
-                {<%chart.variable%>.map((slice, i) => <Cell key={slice.name} fill={BOOLEAN_COLORS[i % 2]} />)}
+              <Pie data={<%chart.variable%>Data} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={40} outerRadius={70} label>
+                {<%chart.variable%>Data.map((slice, i) => <Cell key={slice.name} fill={BOOLEAN_COLORS[i % 2]} />)}
               </Pie>
               <Tooltip />
               <Legend />
@@ -113,7 +113,7 @@ export default function DashboardPage() {
         <div className="rounded-lg bg-white p-6 shadow">
           <h3 className="mb-4 font-semibold"><%chart.words%> Distribution</h3>
           <ResponsiveContainer width="100%" height={200}>
-            <BarChart data={<%chart.variable%>}>
+            <BarChart data={<%chart.variable%>Data}>
               <CartesianGrid strokeDasharray="3 3" />
               <XAxis dataKey="name" />
               <YAxis allowDecimals={false} />

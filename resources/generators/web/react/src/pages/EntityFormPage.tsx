@@ -69,6 +69,10 @@ export default function <%entity.name%>FormPage() {
           %% include label.inc
           <input
             %% include input.inc
+%% if field.isBoolean
+%% else
+            placeholder="Enter <%field.name%>"
+%% end
             {...form.register('<%field.name%>')}
           />
           <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.name%>?.message}</p>

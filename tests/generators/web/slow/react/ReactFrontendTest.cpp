@@ -1,4 +1,6 @@
-#include "FrontendProof.h"
+#include "../FrontendProof.h"
+
+#include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
 
@@ -11,25 +13,15 @@ const FrontendProof react{.example = u"full-stack-react"_s,
 
 TEST(ReactFrontendTest, WorksWithEverythingOn)
 {
-    react.worksInTheBrowser(true);
+    react.worksWithEverythingOn();
 }
 
-TEST(ReactFrontendTest, WorksWithoutLoginAndDashboard)
+TEST(ReactFrontendTest, WorksAlone)
 {
-    react.worksInTheBrowser(false);
+    react.worksAlone();
 }
 
-TEST(ReactFrontendTest, BuildsWithAwkwardEntities)
+TEST(ReactFrontendTest, PassesItsChecks)
 {
-    react.buildsWithAwkwardEntities();
-}
-
-TEST(ReactFrontendTest, WorksAloneAndInSnakeCase)
-{
-    react.worksAgainstStandIns(u"web-app-react"_s);
-}
-
-TEST(ReactFrontendTest, AFrontendThatDoesNotBuildFailsTheRun)
-{
-    react.failsWithItsFrontend();
+    react.passesItsChecks();
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "generators/web/WebFamily.h"
+
+/// The rows that several families have in common.
+namespace SharedTables {
+/// `cell`, `detail`, `raw`, `formValue`: expressions over a record `item`, in which a reference is an id.
+WebFieldTable display();
+/// `input`, `placeholder`: the attributes of an input. `changed`: the field's value when `target` is that input.
+WebFieldTable inputs();
+/// `control`: what the model is told of a field's input.
+WebFieldTable controls();
+
+/// What a reply for a ".ts" file must contain.
+std::pair<QString, QRegularExpression> typeScriptWords();
+/// Both forms in which the TypeScript compiler names a position.
+WebErrorLine typeErrors();
+/// `npm run build`, with the errors of every Vite project and these.
+WebCheckStep viteBuild(const QList<WebErrorLine>& furtherErrors, std::optional<std::chrono::seconds> limit = {});
+} // namespace SharedTables
