@@ -2,6 +2,11 @@
 
 using namespace Qt::StringLiterals;
 using enum FieldType::Kind;
+using Cell = WebFieldTable::Cell;
+
+namespace {
+const char* const optionalEmail = "z.string().email().optional().or(z.literal(''))";
+} // namespace
 
 WebFieldTable SharedTables::display()
 {
@@ -45,6 +50,52 @@ WebFieldTable SharedTables::controls()
              {date, {"date"}},
              {entity, {"select"}},
              {entityList, {"multiselect"}}}};
+}
+
+WebFieldTable SharedTables::schemaModule(Cell listRule)
+{
+    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().optional()"};
+    const Cell url = {"z.string().url('Invalid URL')", "z.string().url().optional().or(z.literal(''))"};
+    const Cell numeric = {"z.coerce.number()", "z.coerce.number().optional()"};
+    const Cell money = {"z.coerce.number().min(0, '<%label%> must be positive')",
+                        "z.coerce.number().min(0).optional()"};
+    const Cell count = {"z.coerce.number().int().min(0, '<%label%> must be a positive integer')",
+                        "z.coerce.number().int().min(0).optional()"};
+    return {{"schema"},
+            {{string, {Cell("z.string().email('Invalid email address')", optionalEmail)}, "email"},
+             {string, {url}, "url"},
+             {string, {url}, "website"},
+             {string, {text}},
+             {number, {money}, "price"},
+             {number, {money}, "amount"},
+             {number, {money}, "cost"},
+             {number, {count}, "quantity"},
+             {number, {count}, "count"},
+             {number, {numeric}},
+             {boolean, {"z.boolean().default(false)"}},
+             {date, {text}},
+             {entity, {numeric}},
+             {entityList, {listRule}}}};
+}
+
+WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
+{
+    const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().optional()"};
+    const char* const textOrNull = "inputs.<%name%> || null";
+    const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%name%> is required' })", optionalNumberRule},
+                                 "item.<%name%> ?? null",
+                                 "typeof inputs.<%name%> === 'number' ? inputs.<%name%> : null"};
+    return {
+        {"rule", "filled", "sent"},
+        {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "email"},
+         {string, {text, "item.<%name%> ?? ''", textOrNull}},
+         {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
+         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%name%>"}},
+         {number, numeric},
+         {entity, numeric},
+         {entityList,
+          {R"(z.string().regex(/^[\d\s,]*$/, 'Enter IDs like 1, 2, 3'))", "item.<%name%>?.join(', ') ?? ''",
+           R"((inputs.<%name%>.match(/\d+/g) ?? []).map(Number))"}}}};
 }
 
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()

@@ -10,6 +10,11 @@ WebFieldTable display();
 WebFieldTable inputs();
 /// `control`: what the model is told of a field's input.
 WebFieldTable controls();
+/// `schema`: the rule in a schema module that looks at the names of the fields.
+WebFieldTable schemaModule(WebFieldTable::Cell listRule);
+/// For a form whose inputs are bound to values. `rule` checks one, `filled` takes it from a record `item`, and `sent`
+/// makes the record's value of `inputs`. Frameworks differ in what a blank number input holds.
+WebFieldTable boundInputs(const char* optionalNumberRule);
 
 /// What a reply for a ".ts" file must contain.
 std::pair<QString, QRegularExpression> typeScriptWords();

@@ -51,8 +51,9 @@ QStringList authFiles()
 QList<WebRoute> routes()
 {
     return {
-        {R"(/(?<file>package\.json|vite\.config\.ts|tsconfig\.json|tailwind\.config\.js|index\.html)$)", "react/%1"},
-        {R"(/(?<file>tsconfig\.node\.json|postcss\.config\.js|vite-env\.d\.ts|index\.css)$)", "shared/%1"},
+        {R"(/(?<file>package\.json|vite\.config\.ts|tsconfig\.json)$)", "react/%1"},
+        {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|vite-env\.d\.ts|index\.(html|css))$)",
+         "shared/%1"},
         {R"(/(?<file>main|App)\.tsx$)", "react/src/%1.tsx"},
         {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
         {R"(/config/api\.ts$)", "shared/config/api.ts"},
@@ -87,7 +88,7 @@ QList<WebRoute> guidance()
          R"(|(main|App)\.tsx|\.env|\.gitignore)$)",
          "shared/prompts/from-template.txt"},
         {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/prompts/type.txt"},
-        {R"(/api/client\.ts$)", "react/prompts/client.txt"},
+        {R"(/api/client\.ts$)", "shared/prompts/client.txt"},
         {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/prompts/api.txt"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/prompts/schema.txt"},
         {R"(/hooks/use(?<entity>[^/]+)\.ts$)", "react/prompts/hooks.txt"},

@@ -1,12 +1,12 @@
 import client from './client';
+%% if family.isVue
+import { fromApiFieldName } from '@/config/api';
+%% else
 import { fromApiFieldName } from '../config/api';
+%% end
 import type { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from '../types/auth';
 
-function convertFromApi<T>(value: unknown): T {
-  if (value === null || typeof value !== 'object') return value as T;
-  if (Array.isArray(value)) return value.map((item) => convertFromApi(item)) as T;
-  return Object.fromEntries(Object.entries(value).map(([key, item]) => [fromApiFieldName(key), convertFromApi(item)])) as T;
-}
+%% include convertFromApi.inc
 
 /** Never throws: a failure carries the backend's words, or else these. */
 async function send<T>(request: Promise<{ data: ApiResponse }>, failure: string): Promise<ApiResponse<T>> {

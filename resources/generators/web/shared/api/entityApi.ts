@@ -1,28 +1,49 @@
 import client from './client';
+%% if family.isSvelte
+import type { <%entity.name%> } from '$lib/types/<%entity.name%>';
+import { toApiObject, fromApiObject } from './config';
+%% elif family.isVue
+import type { <%entity.name%> } from '@/types/<%entity.name%>';
+import { toApiObject, fromApiObject } from '@/config/api';
+%% else
 import type { <%entity.name%> } from '../types/<%entity.name%>';
 import { toApiObject, fromApiObject } from '../config/api';
+%% end
 
 const ENDPOINT = '<%entity.endpoint%>';
 
+// Backend response wrapper type
 interface ApiResponse<T> {
   data: T;
   success: boolean;
 }
 
 /** Get all <%entity.pluralLower|comment%> */
+%% if family.isSvelte
+export async function getAll<%entity.many%>(): Promise<<%entity.name%>[]> {
+%% else
 export async function get<%entity.many%>(): Promise<<%entity.name%>[]> {
+%% end
   const response = await client.get<ApiResponse<object[]>>(ENDPOINT);
   return (response.data.data ?? []).map((item) => fromApiObject<<%entity.name%>>(item));
 }
 
 /** Get a single <%entity.lower%> by ID */
+%% if family.isSvelte
+export async function get<%entity.name%>ById(id: number): Promise<<%entity.name%>> {
+%% else
 export async function get<%entity.name%>(id: number): Promise<<%entity.name%>> {
+%% end
   const response = await client.get<ApiResponse<object>>(`${ENDPOINT}/${id}`);
   return fromApiObject<<%entity.name%>>(response.data.data);
 }
 
 /** Create a new <%entity.lower%> */
+%% if family.isSvelte
+export async function create<%entity.one%>(data: Omit<<%entity.name%>, 'id' | 'createdAt'>): Promise<<%entity.name%>> {
+%% else
 export async function create<%entity.name%>(data: Omit<<%entity.name%>, 'id' | 'createdAt'>): Promise<<%entity.name%>> {
+%% end
   const response = await client.post<ApiResponse<object>>(ENDPOINT, toApiObject(data));
   return fromApiObject<<%entity.name%>>(response.data.data);
 }

@@ -10,8 +10,10 @@
  */
 export type JSONNamingConvention = 'lowercase' | 'camelCase' | 'snake_case';
 
+// Current backend naming convention - change this if you swap backends
 export const jsonNamingConvention: JSONNamingConvention = '<%backend.naming%>';
 
+/** Convert a camelCase field name to the backend's expected format */
 export function toApiFieldName(fieldName: string): string {
   switch (jsonNamingConvention) {
     case 'lowercase':
@@ -23,6 +25,7 @@ export function toApiFieldName(fieldName: string): string {
   }
 }
 
+/** Convert an API response field name to camelCase for frontend use */
 export function fromApiFieldName(fieldName: string): string {
   switch (jsonNamingConvention) {
     case 'snake_case':
@@ -36,10 +39,12 @@ export function fromApiFieldName(fieldName: string): string {
   }
 }
 
+/** Transform an object's keys to API format */
 export function toApiObject(obj: object): Record<string, unknown> {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [toApiFieldName(key), value]));
 }
 
+/** Transform an API response object's keys to frontend format */
 export function fromApiObject<T>(obj: object): T {
   return Object.fromEntries(Object.entries(obj).map(([key, value]) => [fromApiFieldName(key), value])) as T;
 }

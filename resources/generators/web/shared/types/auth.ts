@@ -1,4 +1,7 @@
+%% if family.isSvelte
+%% else
 // Authentication types
+%% end
 export interface User {
   id: number;
   email: string;
@@ -31,12 +34,17 @@ export interface ApiResponse<T = unknown> {
   error?: string;
   message?: string;
 }
+%% if family.isVue
+%% else
 
 export interface AuthState {
   user: User | null;
   accessToken: string | null;
+%% if family.isReact
   refreshToken: string | null;
+%% end
   isAuthenticated: boolean;
   isLoading: boolean;
   error: string | null;
 }
+%% end

@@ -1,0 +1,3 @@
+%% include shared/vite-env.d.ts
+
+%% include vue-module.inc

@@ -1,0 +1,45 @@
+import { useQuery, useMutation, useQueryClient } from '@tanstack/vue-query';
+import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
+import type { <%entity.name%> } from '@/types/<%entity.name%>';
+
+const LIST_KEY = ['<%entity.lower%>s'];
+
+/** Composable to fetch all <%entity.pluralLower|comment%> */
+export function use<%entity.many%>() {
+  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
+}
+
+/** Composable to fetch a single <%entity.lower%> by ID */
+export function use<%entity.one%>(id: number) {
+  return useQuery({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
+}
+
+/** Composable to create a new <%entity.lower%> */
+export function useCreate<%entity.name%>() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: (data: Omit<<%entity.name%>, 'id' | 'createdAt'>) => create<%entity.name%>(data),
+    onSuccess: () => void queryClient.invalidateQueries({ queryKey: LIST_KEY }),
+  });
+}
+
+/** Composable to update an existing <%entity.lower%> */
+export function useUpdate<%entity.name%>() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: ({ id, data }: { id: number; data: Partial<<%entity.name%>> }) => update<%entity.name%>(id, data),
+    onSuccess: (_, variables) => {
+      queryClient.invalidateQueries({ queryKey: LIST_KEY });
+      queryClient.invalidateQueries({ queryKey: ['<%entity.lower%>', variables.id] });
+    },
+  });
+}
+
+/** Composable to delete a <%entity.lower%> */
+export function useDelete<%entity.name%>() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    mutationFn: (id: number) => delete<%entity.name%>(id),
+    onSuccess: () => void queryClient.invalidateQueries({ queryKey: LIST_KEY }),
+  });
+}

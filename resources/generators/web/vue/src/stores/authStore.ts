@@ -1,0 +1,90 @@
+import { computed, ref } from 'vue';
+import { defineStore } from 'pinia';
+import { authApi } from '../api/authApi';
+import type { LoginRequest, RegisterRequest, TokenResponse, User } from '../types/auth';
+
+export const useAuthStore = defineStore('auth', () => {
+  const user = ref<User | null>(null);
+  const accessToken = ref<string | null>(null);
+  const refreshToken = ref<string | null>(null);
+  const isLoading = ref(false);
+  const error = ref<string | null>(null);
+
+  const isAuthenticated = computed(() => !!accessToken.value && !!user.value);
+  const isAdmin = computed(() => user.value?.role === 'admin');
+
+  function readTokens() {
+    accessToken.value = localStorage.getItem('accessToken');
+    refreshToken.value = localStorage.getItem('refreshToken');
+  }
+
+  readTokens();
+  // The HTTP client and other tabs renew the tokens in storage.
+  window.addEventListener('storage', readTokens);
+
+  function startSession(session: TokenResponse) {
+    localStorage.setItem('accessToken', session.accessToken);
+    localStorage.setItem('refreshToken', session.refreshToken);
+    readTokens();
+    user.value = session.user;
+  }
+
+  function endSession() {
+    localStorage.removeItem('accessToken');
+    localStorage.removeItem('refreshToken');
+    readTokens();
+    user.value = null;
+  }
+
+  async function login(credentials: LoginRequest) {
+    isLoading.value = true;
+    clearError();
+    const result = await authApi.login(credentials);
+    if (result.data) startSession(result.data);
+    else error.value = result.error || 'Login failed';
+    isLoading.value = false;
+  }
+
+  async function logout() {
+    await authApi.logout();
+    endSession();
+    clearError();
+  }
+
+  async function register(data: RegisterRequest) {
+    isLoading.value = true;
+    clearError();
+    const result = await authApi.register(data);
+    if (!result.success) error.value = result.error || 'Registration failed';
+    isLoading.value = false;
+    return result.success;
+  }
+
+  async function checkAuth() {
+    if (!accessToken.value) {
+      user.value = null;
+      return;
+    }
+    isLoading.value = true;
+    const { data } = await authApi.me();
+    if (data) user.value = data;
+    else if (!(await doRefreshToken())) endSession();
+    isLoading.value = false;
+  }
+
+  async function doRefreshToken() {
+    if (!refreshToken.value) return false;
+    const { data } = await authApi.refresh(refreshToken.value);
+    if (data) startSession(data);
+    return Boolean(data);
+  }
+
+  function clearError() {
+    error.value = null;
+  }
+
+  // Note: Don't auto-run checkAuth() here to avoid race conditions
+  // Let the router guard call checkAuth() when navigating to protected routes
+
+  return { user, accessToken, refreshToken, isLoading, error, isAuthenticated, isAdmin, login, logout, register, checkAuth, doRefreshToken, clearError };
+});

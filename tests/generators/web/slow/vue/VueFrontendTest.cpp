@@ -1,0 +1,26 @@
+#include "../FrontendProof.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const FrontendProof vue{.example = u"full-stack-vue"_s,
+                        .packages = u"tests/generators/web/slow/vue"_s,
+                        .walk = {{u"words"_s, QJsonObject{{u"Page not found"_s, u"Page Not Found"_s}}}}};
+} // namespace
+
+TEST(VueFrontendTest, WorksWithEverythingOn)
+{
+    vue.worksWithEverythingOn();
+}
+
+TEST(VueFrontendTest, WorksAlone)
+{
+    vue.worksAlone();
+}
+
+TEST(VueFrontendTest, PassesItsChecks)
+{
+    vue.passesItsChecks();
+}
