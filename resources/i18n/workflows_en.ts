@@ -2,6 +2,28 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="triage.allRead"><source>Nothing is unread among the newest emails (%1).</source><translation>Nothing is unread among the newest emails (%1).</translation></message>
+<message id="triage.approveAndSend"><source>Approve &amp;&amp; Send</source><translation>Approve &amp;&amp; Send</translation></message>
+<message id="triage.draftReply"><source>Draft reply:</source><translation>Draft reply:</translation></message>
+<message id="triage.emptyCategory"><source>No emails in this category</source><translation>No emails in this category</translation></message>
+<message id="triage.emptyInbox"><source>Your inbox is empty.</source><translation>Your inbox is empty.</translation></message>
+<message id="triage.from"><source>From: %1</source><translation>From: %1</translation></message>
+<message id="triage.fyiOnly"><source>FYI Only</source><translation>FYI Only</translation></message>
+<message id="triage.marketing"><source>Marketing</source><translation>Marketing</translation></message>
+<message id="triage.needsReply"><source>Needs Reply</source><translation>Needs Reply</translation></message>
+<message id="triage.noAddress"><source>The sender gave no address</source><translation>The sender gave no address</translation></message>
+<message id="triage.noModel"><source>Sorting needs a language model, and none has answered. %1</source><translation>Sorting needs a language model, and none has answered. %1</translation></message>
+<message id="triage.notRead"><source>Your inbox wasn’t read. %1</source><translation>Your inbox wasn’t read. %1</translation></message>
+<message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
+<message id="triage.reading"><source>Reading your unread emails…</source><translation>Reading your unread emails…</translation></message>
+<message id="triage.scanned"><source>Newest emails looked at: %1</source><translation>Newest emails looked at: %1</translation></message>
+<message id="triage.sendAll"><source>Send All Approved</source><translation>Send All Approved</translation></message>
+<message id="triage.sent"><source>Sent</source><translation>Sent</translation></message>
+<message id="triage.skip"><source>Skip</source><translation>Skip</translation></message>
+<message id="triage.subject"><source>Subject: %1</source><translation>Subject: %1</translation></message>
+<message id="triage.unsorted"><source>The model left unsorted: %1 (under FYI Only)</source><translation>The model left unsorted: %1 (under FYI Only)</translation></message>
+<message id="triage.urgent"><source>Urgent</source><translation>Urgent</translation></message>
+<message id="triage.windowTitle"><source>Inbox Triage</source><translation>Inbox Triage</translation></message>
 <message id="policyManager.action"><source>Action</source><translation>Action</translation></message>
 <message id="policyManager.actions"><source>Actions</source><translation>Actions</translation></message>
 <message id="policyManager.active"><source>Active</source><translation>Active</translation></message>

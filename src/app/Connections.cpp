@@ -33,6 +33,7 @@
 #include "ui/Alert.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/triage/InboxTriageWindowController.h"
 #include "workflows/WorkflowHandOff.h"
 
 #include <QCoreApplication>
@@ -71,6 +72,10 @@ void connectDictation(AudioManager& audioManager)
          }},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
+        {RequestClassifiers::isTriageRequest,
+         [](Transcript, std::stop_token) -> Task<> {
+             co_return start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+         }},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) {
              return ChatController::shared().answerDictated(transcript.text, std::move(stop));

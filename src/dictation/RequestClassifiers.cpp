@@ -101,6 +101,13 @@ bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
     return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::improve);
 }
 
+bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
+{
+    const Settings& settings = Settings::shared();
+    return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
+           (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
     if (containsAny(transcript, writingWords))

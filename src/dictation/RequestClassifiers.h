@@ -10,6 +10,8 @@ bool isCodeGenerationRequest(const Transcript& transcript);
 bool isScriptRequest(const Transcript& transcript);
 bool isExplanationRequest(const Transcript& transcript);
 bool isImprovementRequest(const Transcript& transcript);
+/// Only while mail actions are on.
+bool isTriageRequest(const Transcript& transcript);
 /// For the chat: something to answer, or to do with mails, messages and appointments while automation is on.
 bool isGeneralQuestion(const Transcript& transcript);
 } // namespace RequestClassifiers

@@ -82,6 +82,18 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
     EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
 }
 
+TEST(RequestClassifiersTest, ATriageIsAboutMailAndNeedsMailActions)
+{
+    Settings::shared().automationEnabled.set(true);
+    Settings::shared().automationEmailEnabled.set(false);
+    EXPECT_FALSE(isTriageRequest({u"Triage my inbox"_s}));
+    Settings::shared().automationEmailEnabled.set(true);
+    EXPECT_TRUE(isTriageRequest({u"Please triage my e-mails."_s}));
+    EXPECT_FALSE(isTriageRequest({u"Triage the open bugs"_s}));
+    Settings::shared().automationEnabled.set(false);
+    EXPECT_FALSE(isTriageRequest({u"Triage my inbox"_s}));
+}
+
 TEST(RequestClassifiersTest, EnglishPhrasesCountBesideThoseOfAnotherLanguage)
 {
     struct German : QTranslator

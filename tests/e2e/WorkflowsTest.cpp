@@ -114,3 +114,27 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
     EXPECT_TRUE(user.sees(u"Meeting detected in email from old@example.com"_s));
 }
+
+TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
+{
+    mail.deliver("Ben <ben@example.com>", "Lunch");
+    mail.deliver("Ann <ann@example.com>", "Server down");
+    ASSERT_NO_FATAL_FAILURE(
+        start({uR"([{"number": 1, "group": "urgent", "summary": "Ann needs help.", "reply": "On it."},
+                                        {"number": 2, "group": "reply", "summary": "Ben is hungry.", "reply": "Gladly."}])"_s}));
+    ASSERT_NO_FATAL_FAILURE(command(u"triage my inbox"_s));
+    ASSERT_TRUE(user.sees(u"Ann needs help."_s));
+    ASSERT_TRUE(user.click(u"Approve & Send"_s));
+    ASSERT_TRUE(user.sees(u"Sent"_s));
+    ASSERT_TRUE(user.click(u"Needs Reply (1)"_s));
+    ASSERT_TRUE(user.sees(u"Ben is hungry."_s));
+    for (const QString& name : {u"Skip"_s, u"Send All Approved"_s, u"Send All Approved"_s, u"Urgent (1)"_s})
+        ASSERT_TRUE(user.click(name));
+    ASSERT_TRUE(user.sees(u"Needs Reply (0)"_s));
+    ASSERT_TRUE(user.sees(u"Sent"_s)); // a second proposal would have made it "On its way…" until it was out
+
+    EXPECT_TRUE(hasAuditRows(2));
+    EXPECT_EQ(QByteArray::fromStdString(mail.sent()).count("-i -t\n"), 1);
+    EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: ann@example.com\n"), HasSubstr("On it.")));
+    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 2);
+}

@@ -3,11 +3,11 @@
 #include "actions/ActionDate.h"
 #include "actions/approval/DateField.h"
 #include "ui/Label.h"
+#include "ui/LongWords.h"
 #include "ui/PasteableTextField.h"
 #include "ui/PasteableTextView.h"
 
 #include <QFormLayout>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Control = ApprovalRow::Control;
@@ -148,8 +148,6 @@ void ApprovalForm::showTarget(const QString& text, bool isProblem)
 {
     if (!m_target)
         return;
-    // A label breaks lines only between words, and the end of a long address is what tells where it leads.
-    static const QRegularExpression longWord(uR"((\S{20})(?=\S))"_s);
-    m_target->setText(QString(text).replace(longWord, u"\\1\u200B"_s));
+    m_target->setText(withBreaksInLongWords(text));
     m_target->setTone(isProblem ? Label::Tone::danger : Label::Tone::normal);
 }

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "ui/Button.h"
 #include "ui/Label.h"
+#include "ui/LongWords.h"
 #include "ui/SymbolView.h"
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
@@ -14,9 +15,11 @@ using namespace Qt::StringLiterals;
 namespace {
 QLayout* heading(const WorkflowDefinition& workflow, const TriggerData& data)
 {
-    const QString origin = data.contains(TriggerKey::sender)
-                               ? qtTrId("workflowApproval.detected").arg(firstCharacters(data[TriggerKey::sender], 100))
-                               : workflow.description;
+    QString sender = firstCharacters(data[TriggerKey::sender], 100);
+    if (sender.size() > 40)
+        sender = withBreaksInLongWords(sender);
+    const QString origin =
+        data.contains(TriggerKey::sender) ? qtTrId("workflowApproval.detected").arg(sender) : workflow.description;
     auto* subtitle = new Label(origin, Theme::Text::caption);
     subtitle->setMinimumWidth(1);
     auto* words = new QVBoxLayout;

@@ -1,0 +1,133 @@
+#include "actions/ActionCoordinator.h"
+#include "actions/mail/MailText.h"
+#include "base/Translations.h"
+#include "support/Await.h"
+#include "ui/Theme.h"
+#include "workflows/approval/WorkflowApprovalWindowController.h"
+#include "workflows/extraction/AIContentExtractor.h"
+#include "workflows/triage/InboxSorting.h"
+#include "workflows/triage/InboxTriageContentView.h"
+#include "workflows/triage/TriageCard.h"
+#include "workflows/WorkflowStore.h"
+#include "workflows/WorkflowTriggerMatcher.h"
+
+#include <QApplication>
+#include <QRegularExpression>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QTabBar>
+#include <QTemporaryDir>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+// Run it under an X server: tests/support/with-x build/bench/bench/WorkflowsBench
+
+namespace {
+/// In the main thread's processor time, which a busy machine distorts less than the clock.
+double milliseconds(const std::function<void()>& work)
+{
+    timespec before = {}, after = {};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+    work();
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
+    return double(after.tv_sec - before.tv_sec) * 1e3 + double(after.tv_nsec - before.tv_nsec) / 1e6;
+}
+
+QList<MailMessage> mails(int count)
+{
+    QList<MailMessage> mails;
+    for (int number = 1; number <= count; ++number)
+        mails.append({.id = QString::number(number),
+                      .sender = {u"Ann Lee"_s, u"ann@example.com"_s},
+                      .subject = u"Report %1"_s.arg(number),
+                      .text = u"The figures are attached. "_s.repeated(19)});
+    return mails;
+}
+
+/// Puts the mails into two groups in turn.
+QString replyFor(int count)
+{
+    QString reply;
+    for (int number = 1; number <= count; ++number)
+        reply +=
+            uR"({"number": %1, "group": "%2", "summary": "Ann asks for the figures.", "reply": "Gladly, by Friday."})"_s
+                .arg(QString::number(number), number % 2 ? u"urgent"_s : u"reply"_s);
+    return reply;
+}
+
+void matching()
+{
+    const QList<MailMessage> listed = mails(1000);
+    const QString list = MailText::formatEmailList(listed);
+    const WorkflowDefinition workflow = WorkflowStore::builtIn();
+    const double whole = milliseconds([&] {
+        for (const QString& pattern : workflow.trigger.contentPatterns)
+            std::ignore = list.contains(QRegularExpression(
+                pattern, QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption));
+    });
+    const double each = milliseconds([&] { WorkflowTriggerMatcher().checkTriggers({workflow}, {}, list, listed); });
+    std::printf("Matching 1,000 mails: %.1f ms, the patterns over the whole list: %.1f ms\n", each, whole);
+}
+
+void approval()
+{
+    Task<std::optional<TriggerData>> answer;
+    const double shown = milliseconds([&] {
+        TriggerData data;
+        const ExtractedFields found =
+            AIContentExtractor::regexExtract(u"Subject: Plan\nMay 4 at 3 PM "_s.repeated(700));
+        for (const auto& [field, value] : found.asKeyValueRange())
+            data.insert(TriggerKey::of(field), value);
+        answer = WorkflowApprovalWindowController::present(WorkflowStore::builtIn(), data, 1s);
+        await(sleepFor(500ms));
+    });
+    await(std::move(answer));
+    std::printf("From the reply to the approval window: %.1f ms\n", shown);
+}
+
+void triage()
+{
+    TriageReplies replies(ActionCoordinator::shared());
+    QWidget window;
+    auto* column = new QVBoxLayout(&window);
+    window.resize(700, 640);
+    window.show();
+    await(sleepFor(500ms));
+
+    QWidget* view = nullptr;
+    const auto show = [&](int count) {
+        delete std::exchange(view,
+                             new InboxTriageContentView(InboxSorting::sorted(mails(count), replyFor(count)), replies));
+        column->addWidget(view);
+        await(sleepFor(2s));
+    };
+    std::printf("From the reply to the cards of 20 mails: %.1f ms\n", milliseconds([&] { show(20); }));
+
+    show(400);
+    const auto cardCount = [&] { return view->findChildren<TriageCard*>().size(); };
+    while (cardCount() < 200) {
+        view->findChild<QScrollArea*>()->verticalScrollBar()->triggerAction(QScrollBar::SliderToMaximum);
+        QCoreApplication::processEvents();
+    }
+    await(sleepFor(1s));
+    double longest = milliseconds([&] { view->findChild<QTabBar*>()->setCurrentIndex(1); });
+    do
+        longest = std::max(longest, milliseconds([] { QCoreApplication::processEvents(); }));
+    while (cardCount() > 30);
+    std::printf("Longest turn after changing between groups of 200 cards: %.1f ms\n", longest);
+    delete view;
+}
+} // namespace
+
+int main(int argc, char* argv[])
+{
+    const QTemporaryDir home;
+    qputenv("HOME", home.path().toUtf8());
+    const QApplication application(argc, argv);
+    installTranslations();
+    Theme::applyAppearance();
+    matching();
+    approval();
+    triage();
+}

@@ -1,0 +1,97 @@
+#include "workflows/triage/InboxSorting.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Json.h"
+#include "base/Text.h"
+#include "base/TextTemplate.h"
+
+#include <algorithm>
+#include <QJsonDocument>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Group
+{
+    QStringView word; ///< in the prompt
+    const char* title;
+    TriageAction action;
+    bool isAnswered;
+};
+
+constexpr Group groups[] = {
+    {u"urgent", QT_TRID_NOOP("triage.urgent"), TriageAction::flag, true},
+    {u"reply", QT_TRID_NOOP("triage.needsReply"), TriageAction::reply, true},
+    {u"fyi", QT_TRID_NOOP("triage.fyiOnly"), TriageAction::archive, false},
+    {u"marketing", QT_TRID_NOOP("triage.marketing"), TriageAction::ignore, false},
+};
+constexpr const Group* fyiOnly = &groups[2];
+
+/// By the number of the mail. Each is parsed alone, so that neither prose nor a missing end costs the others.
+QHash<int, QJsonObject> entriesIn(const QString& reply)
+{
+    static const QRegularExpression flatObject(uR"(\{(?:[^{}"]++|"(?:[^"\\]++|\\.)*+")*+\})"_s);
+    const QString answer = withoutReasoning(reply);
+    QHash<int, QJsonObject> entries;
+    for (const QRegularExpressionMatch& match : flatObject.globalMatch(answer)) {
+        const QJsonObject entry = QJsonDocument::fromJson(match.captured().toUtf8()).object();
+        if (const int number = entry[u"number"].toVariant().toInt(); !entries.contains(number))
+            entries.insert(number, entry);
+    }
+    return entries;
+}
+
+const Group* groupOf(const QJsonObject& entry)
+{
+    const QString word = entry[u"group"].toString().trimmed().toLower();
+    const Group* const found = std::ranges::find(groups, word, &Group::word);
+    return found == std::end(groups) ? nullptr : found;
+}
+
+TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Group& group)
+{
+    const QString summary = entry[u"summary"].toString().simplified();
+    const QString draft = entry[u"reply"].toString().trimmed();
+    return {.id = mail.id,
+            .originalSubject = mail.subject,
+            .originalSender = mail.sender,
+            .aiSummary =
+                summary.isEmpty() ? firstCharacters(mail.text, 200).simplified() : firstCharacters(summary, 500),
+            .suggestedAction = group.action,
+            .draftedReply = group.isAnswered && !draft.isEmpty() ? std::optional(draft) : std::nullopt};
+}
+} // namespace
+
+QString InboxSorting::prompt(const QList<MailMessage>& mails)
+{
+    // One line each, in JSON, so that no mail can pass for the next one.
+    QStringList lines;
+    for (const MailMessage& mail : mails) {
+        const QJsonObject json{{u"from"_s, firstCharacters(mail.sender.text(), 100)},
+                               {u"subject"_s, firstCharacters(mail.subject, 200)},
+                               {u"text"_s, mail.text.simplified()}};
+        lines << u"Email %1: "_s.arg(lines.size() + 1) + QString::fromUtf8(Json::compact(json));
+    }
+    return TextTemplate(u":/workflows/triage.txt"_s)
+        .fill({{u"emails"_s, lines.join(u'\n')}, {u"count"_s, QString::number(mails.size())}});
+}
+
+InboxTriageResult InboxSorting::sorted(const QList<MailMessage>& mails, const QString& reply)
+{
+    InboxTriageResult result;
+    for (const Group& group : groups)
+        result.categories.append({qtTrId(group.title)});
+    const QHash<int, QJsonObject> entries = entriesIn(reply);
+    int number = 0;
+    for (const MailMessage& mail : mails) {
+        const QJsonObject entry = entries.value(++number);
+        const Group* group = groupOf(entry);
+        if (!group) {
+            group = fyiOnly;
+            ++result.unsortedCount;
+        }
+        result.categories[group - groups].emails << triaged(mail, entry, *group);
+    }
+    return result;
+}

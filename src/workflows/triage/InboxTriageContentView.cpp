@@ -1,0 +1,108 @@
+#include "workflows/triage/InboxTriageContentView.h"
+
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/SegmentedControl.h"
+#include "workflows/triage/TriageCard.h"
+#include "workflows/triage/TriageCardList.h"
+
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+InboxTriageContentView::InboxTriageContentView(const InboxTriageResult& result, TriageReplies& replies)
+    : m_result(result), m_replies(replies), m_tabButtons(new SegmentedControl(QStringList(result.categories.size()))),
+      m_cards(new TriageCardList(std::bind_front(&InboxTriageContentView::createEmailCard, this)))
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(0, Theme::step * 4, 0, Theme::step * 4);
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(m_tabButtons, 0, Qt::AlignHCenter);
+    column->addWidget(m_cards, 1);
+    column->addLayout(footer());
+
+    const auto& groups = result.categories;
+    const auto filled =
+        std::ranges::find_if(groups, [](const TriageCategory& group) { return !group.emails.isEmpty(); });
+    if (filled != groups.end())
+        m_tabButtons->setCurrentIndex(int(filled - groups.begin()));
+    connect(m_tabButtons, &QTabBar::currentChanged, this, &InboxTriageContentView::reloadEmails);
+    showCounts();
+    reloadEmails();
+}
+
+QLayout* InboxTriageContentView::footer()
+{
+    auto* remark = new Label(qtTrId("triage.scanned").arg(m_result.scannedCount), Theme::Text::caption);
+    if (m_result.unsortedCount > 0) {
+        remark->setText(qtTrId("triage.unsorted").arg(m_result.unsortedCount));
+        remark->setTone(Label::Tone::warning);
+    }
+    auto* sendAll = new Button(qtTrId("triage.sendAll"));
+    auto* done = new Button(qtTrId("common.done"), Button::Kind::primary);
+    connect(sendAll, &Button::clicked, this, &InboxTriageContentView::sendAllApproved);
+    connect(done, &Button::clicked, this, [this] { window()->close(); });
+
+    auto* row = new QHBoxLayout;
+    row->setContentsMargins(Theme::step * 5, 0, Theme::step * 5, 0);
+    row->setSpacing(Theme::step * 2);
+    row->addWidget(remark, 1);
+    row->addWidget(sendAll);
+    row->addWidget(done);
+    return row;
+}
+
+QList<TriagedEmail>& InboxTriageContentView::selectedEmails()
+{
+    return m_result.categories[m_tabButtons->currentIndex()].emails;
+}
+
+void InboxTriageContentView::showCounts()
+{
+    int index = 0;
+    for (const TriageCategory& category : std::as_const(m_result.categories))
+        m_tabButtons->setTabText(index++, u"%1 (%2)"_s.arg(category.name).arg(category.emails.size()));
+}
+
+void InboxTriageContentView::reloadEmails()
+{
+    m_cards->showEmails(selectedEmails());
+}
+
+QWidget* InboxTriageContentView::createEmailCard(const TriagedEmail& email)
+{
+    auto* card = new TriageCard(email, m_replies);
+    connect(card, &TriageCard::skipped, this, [this, card, id = email.id] { skipEmail(id, card); });
+    connect(card, &TriageCard::approved, this, [this, id = email.id] { approveEmail(id); });
+    return card;
+}
+
+/// Only this card goes, so that the list stays where the user has scrolled it.
+void InboxTriageContentView::skipEmail(const QString& id, QWidget* card)
+{
+    selectedEmails().removeIf([&](const TriagedEmail& email) { return email.id == id; });
+    card->hide();
+    card->deleteLater();
+    showCounts();
+    if (selectedEmails().isEmpty())
+        reloadEmails();
+}
+
+void InboxTriageContentView::approveEmail(const QString& id)
+{
+    const auto email = std::ranges::find(selectedEmails(), id, &TriagedEmail::id);
+    if (email == selectedEmails().end())
+        return;
+    email->isApproved = true;
+    start(m_replies.send(*email, u"Inbox triage reply approved by user"_s), "sending a reply");
+}
+
+void InboxTriageContentView::sendAllApproved()
+{
+    for (const TriageCategory& category : std::as_const(m_result.categories)) {
+        for (const TriagedEmail& email : category.emails) {
+            if (email.isApproved)
+                start(m_replies.send(email, u"Inbox triage batch send"_s), "sending a reply");
+        }
+    }
+}

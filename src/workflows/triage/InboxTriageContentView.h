@@ -1,0 +1,31 @@
+#pragma once
+
+#include "workflows/triage/InboxTriageResult.h"
+
+#include <QWidget>
+
+class SegmentedControl;
+class TriageCardList;
+class TriageReplies;
+
+/// A result, one group at a time. Skipping and approving change this view's own copy.
+class InboxTriageContentView : public QWidget
+{
+public:
+    InboxTriageContentView(const InboxTriageResult& result, TriageReplies& replies);
+
+private:
+    QLayout* footer();
+    QList<TriagedEmail>& selectedEmails();
+    void showCounts();
+    void reloadEmails();
+    QWidget* createEmailCard(const TriagedEmail& email);
+    void skipEmail(const QString& id, QWidget* card);
+    void approveEmail(const QString& id);
+    void sendAllApproved();
+
+    InboxTriageResult m_result;
+    TriageReplies& m_replies;
+    SegmentedControl* const m_tabButtons;
+    TriageCardList* const m_cards;
+};

@@ -1,0 +1,69 @@
+#include "workflows/triage/InboxTriageController.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/mail/EmailActionProvider.h"
+#include "ai/CurrentAIService.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "workflows/triage/InboxSorting.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// What one request can hold, and its reply answer.
+struct Capacity
+{
+    int mails;
+    qsizetype characters; ///< of all their texts together
+};
+constexpr Capacity ofSmallModel{20, 6'000};
+constexpr Capacity ofLargeModel{100, 60'000};
+constexpr qsizetype longestText = 3'000;
+
+Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, std::shared_ptr<EmailActionProvider> provider,
+                                   int limit)
+{
+    const ActionRequest request{.provider = ActionProviderType::email,
+                                .actionType = ActionType::read,
+                                .parameters = {{u"limit"_s, QString::number(limit)}},
+                                .reasoning = u"Inbox triage"_s};
+    const ActionResult result = co_await coordinator->propose(request);
+    if (result.status != ActionStatus::executed)
+        throw Error(qtTrId("triage.notRead").arg(result.displayMessage()));
+    co_return provider->shown();
+}
+
+/// A list has only the beginning of each text, which has to do for a mail that has gone meanwhile.
+Task<QString> textOf(MailMessage mail, qsizetype length, std::shared_ptr<EmailActionProvider> provider)
+{
+    try {
+        if (length > mail.text.size())
+            mail = co_await provider->inFull(mail);
+    } catch (const Error&) {
+        logLine(u"[Quorin-Triage] A mail couldn't be read in full"_s);
+    }
+    co_return firstCharacters(mail.text, length);
+}
+} // namespace
+
+Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* coordinator, std::stop_token stop)
+{
+    const Capacity capacity = CurrentAIService::shared().get()->isSmallModel() ? ofSmallModel : ofLargeModel;
+    const auto provider =
+        std::dynamic_pointer_cast<EmailActionProvider>(coordinator->providers.value(ActionProviderType::email));
+    const QList<MailMessage> listed = co_await readInbox(coordinator, provider, capacity.mails);
+
+    QList<MailMessage> unread = listed;
+    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread; });
+    if (unread.isEmpty())
+        co_return {.scannedCount = listed.size()};
+    for (MailMessage& mail : unread)
+        mail.text = co_await textOf(mail, std::min(capacity.characters / unread.size(), longestText), provider);
+
+    const QString reply = co_await CurrentAIService::shared().get()->formatText(
+        InboxSorting::prompt(unread), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+    InboxTriageResult result = InboxSorting::sorted(unread, reply);
+    result.scannedCount = listed.size();
+    logLine(u"[Quorin-Triage] %1 unread mails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
+    co_return result;
+}

@@ -1,0 +1,97 @@
+#include "workflows/triage/InboxTriageWindowController.h"
+
+#include "actions/ActionCoordinator.h"
+#include "ai/AIServiceError.h"
+#include "ui/Label.h"
+#include "ui/Spinner.h"
+#include "ui/SymbolView.h"
+#include "workflows/triage/InboxTriageContentView.h"
+#include "workflows/triage/InboxTriageController.h"
+
+#include <QShortcut>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int signSize = Theme::step * 8;
+
+QWidget* newNotice(QWidget* sign, const QString& sentence)
+{
+    auto* words = new Label(sentence, Theme::Text::body, Label::Tone::secondary);
+    words->setAlignment(Qt::AlignCenter);
+    auto* notice = new QWidget;
+    auto* column = new QVBoxLayout(notice);
+    column->setContentsMargins(Theme::step * 12, 0, Theme::step * 12, 0);
+    column->setSpacing(Theme::step * 3);
+    column->addStretch();
+    column->addWidget(sign, 0, Qt::AlignHCenter);
+    column->addWidget(words);
+    column->addStretch();
+    return notice;
+}
+
+QWidget* newProblem(const QString& sentence)
+{
+    return newNotice(new SymbolView(Symbol::warning, signSize, Theme::Color::warning), sentence);
+}
+
+QWidget* newView(const InboxTriageResult& result, TriageReplies& replies)
+{
+    if (!result.categories.isEmpty())
+        return new InboxTriageContentView(result, replies);
+    return newNotice(new SymbolView(Symbol::mail, signSize, Theme::Color::iconTint),
+                     result.scannedCount == 0 ? qtTrId("triage.emptyInbox")
+                                              : qtTrId("triage.allRead").arg(result.scannedCount));
+}
+} // namespace
+
+InboxTriageWindowController& InboxTriageWindowController::shared()
+{
+    static auto* const instance = new InboxTriageWindowController(ActionCoordinator::shared());
+    return *instance;
+}
+
+InboxTriageWindowController::InboxTriageWindowController(ActionCoordinator& coordinator)
+    : WindowController(u"inboxTriage"_s, {700, 640}), m_coordinator(coordinator), m_replies(coordinator)
+{
+    setWindowTitle(qtTrId("triage.windowTitle"));
+    setMinimumSize(520, 400);
+    (new QVBoxLayout(this))->setContentsMargins({});
+    new QShortcut(QKeySequence::Cancel, this, this, &QWidget::close);
+}
+
+Task<> InboxTriageWindowController::showTriage()
+{
+    std::exchange(m_triage, {}).request_stop();
+    const std::stop_token stop = m_triage.get_token();
+    setContent(newNotice(new Spinner(signSize), qtTrId("triage.reading")));
+    showWindow();
+    try {
+        const InboxTriageResult result = co_await InboxTriageController::triageInbox(&m_coordinator, stop);
+        if (!stop.stop_requested())
+            setContent(newView(result, m_replies));
+    } catch (const AIServiceError& error) {
+        if (stop.stop_requested())
+            co_return;
+        if (error.kind == AIServiceError::Kind::cancelled)
+            close();
+        else
+            setContent(newProblem(qtTrId("triage.noModel").arg(error.message())));
+    } catch (const Error& error) {
+        if (!stop.stop_requested())
+            setContent(newProblem(error.message()));
+    }
+}
+
+void InboxTriageWindowController::closeEvent(QCloseEvent* event)
+{
+    m_triage.request_stop();
+    WindowController::closeEvent(event);
+}
+
+void InboxTriageWindowController::setContent(QWidget* content)
+{
+    delete std::exchange(m_content, content);
+    layout()->addWidget(content);
+}

@@ -1,0 +1,88 @@
+#include "workflows/triage/TriageCard.h"
+
+#include "base/Text.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/LongWords.h"
+#include "ui/StatusLabel.h"
+
+#include <QVBoxLayout>
+
+namespace {
+Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::Tone::normal)
+{
+    auto* label = new Label(withBreaksInLongWords(text), size, tone);
+    label->setMinimumWidth(1);
+    return label;
+}
+
+QWidget* newDraft(const QString& reply)
+{
+    auto* box = new DynamicBackgroundView(Theme::Color::window, Theme::controlRadius);
+    box->setHasBorder(false);
+    auto* column = new QVBoxLayout(box);
+    column->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
+    column->setSpacing(Theme::step);
+    column->addWidget(new Label(qtTrId("triage.draftReply"), Theme::Text::caption));
+    column->addWidget(newText(reply, Theme::Text::body));
+    return box;
+}
+} // namespace
+
+TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
+    : DynamicBackgroundView(Theme::Color::card), m_email(email), m_replies(replies), m_status(new StatusLabel),
+      m_approve(new Button(qtTrId("triage.approveAndSend")))
+{
+    auto* skip = new Button(qtTrId("triage.skip"), Button::Kind::quiet);
+    auto* row = new QHBoxLayout;
+    row->setSpacing(Theme::step * 2);
+    row->addWidget(m_status, 1);
+    row->addStretch();
+    row->addWidget(skip);
+    row->addWidget(m_approve);
+
+    const MailAddress sender{firstCharacters(email.originalSender.name, 80), email.originalSender.address};
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
+    column->setSpacing(Theme::step);
+    column->addWidget(newText(qtTrId("triage.from").arg(sender.text()), Theme::Text::heading));
+    column->addWidget(
+        newText(qtTrId("triage.subject").arg(firstCharacters(email.originalSubject, 200)), Theme::Text::body));
+    column->addWidget(newText(email.aiSummary, Theme::Text::body, Label::Tone::secondary));
+    if (email.draftedReply) {
+        column->addSpacing(Theme::step);
+        column->addWidget(newDraft(*email.draftedReply));
+    }
+    column->addSpacing(Theme::step);
+    column->addLayout(row);
+
+    connect(skip, &Button::clicked, this, &TriageCard::skipped);
+    connect(m_approve, &Button::clicked, this, &TriageCard::approved);
+    connect(&replies, &TriageReplies::changed, this, [this](const QString& emailId) {
+        if (emailId == m_email.id)
+            showOutcome();
+    });
+    showOutcome();
+}
+
+void TriageCard::showOutcome()
+{
+    using enum TriageReplies::State;
+    using enum StatusLabel::Status;
+    const auto [state, refusal] = m_replies.outcome(m_email);
+    const bool lacksAddress = m_email.draftedReply && !m_email.canBeAnswered();
+    if (state == onItsWay)
+        m_status->setStatus(qtTrId("triage.onItsWay"), neutral);
+    else if (state == sent)
+        m_status->setStatus(qtTrId("triage.sent"), success);
+    else if (state == refused)
+        m_status->setStatus(refusal, danger);
+    else if (lacksAddress)
+        m_status->setStatus(qtTrId("triage.noAddress"), warning);
+    m_status->setVisible(state != unsent || lacksAddress);
+
+    // Qt would pass the keyboard on to the next card's button, and scroll there.
+    if (m_approve->hasFocus())
+        setFocus();
+    m_approve->setEnabled(m_replies.canSend(m_email));
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/DynamicBackgroundView.h"
+#include "workflows/triage/TriageReplies.h"
+
+class Button;
+class StatusLabel;
+
+/// One mail with its summary, its drafted reply and what became of that.
+class TriageCard : public DynamicBackgroundView
+{
+    Q_OBJECT
+
+public:
+    TriageCard(const TriagedEmail& email, const TriageReplies& replies);
+
+Q_SIGNALS:
+    void skipped();
+    void approved();
+
+private:
+    void showOutcome();
+
+    const TriagedEmail m_email;
+    const TriageReplies& m_replies;
+    StatusLabel* const m_status;
+    Button* const m_approve;
+};

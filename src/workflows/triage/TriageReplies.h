@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/Task.h"
+#include "workflows/triage/InboxTriageResult.h"
+
+#include <QHash>
+
+class ActionCoordinator;
+
+/// Sends the replies, and remembers what became of each. That outlasts a result: a mail that was answered is still
+/// unread at the next triage.
+class TriageReplies : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum class State { unsent, onItsWay, sent, refused };
+    struct Outcome
+    {
+        State state = State::unsent;
+        QString refusal = {}; ///< for the user
+    };
+
+    explicit TriageReplies(ActionCoordinator& coordinator) : m_coordinator(coordinator) {}
+
+    Outcome outcome(const TriagedEmail& email) const { return m_outcomes.value(email.id); }
+    /// Whether it has a draft and an address, and no reply is on its way or sent.
+    bool canSend(const TriagedEmail& email) const;
+    /// Proposes the draft, if it can be sent.
+    Task<> send(TriagedEmail email, QString reasoning);
+
+Q_SIGNALS:
+    void changed(const QString& emailId);
+
+private:
+    void note(const QString& emailId, const Outcome& outcome);
+
+    ActionCoordinator& m_coordinator;
+    QHash<QString, Outcome> m_outcomes;
+};
