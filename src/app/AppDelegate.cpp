@@ -66,6 +66,13 @@ void AppDelegate::startUp()
     startActions();
 }
 
+void AppDelegate::flushStores()
+{
+    SealedTable::flushAll();
+    Settings::shared().file().flush();
+    UsageTrackingStore::shared().flush();
+}
+
 Task<> AppDelegate::shutDown()
 {
     if (std::exchange(m_isEnding, true))
@@ -74,15 +81,14 @@ Task<> AppDelegate::shutDown()
     co_await CodeGenerationController::shared().shutDown();
     co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();
-    SealedTable::flushAll();
-    Settings::shared().file().flush();
-    UsageTrackingStore::shared().flush();
+    flushStores(); // now, in case the session ends us during the waits below
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     co_await ScreenCaptureService::shared().shutDown();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();
     co_await MCPServerManager::shared().shutdownAll();
+    flushStores();
     QCoreApplication::exit();
 }
 

@@ -23,6 +23,7 @@ private:
     bool showSettingsOnFirstLaunch();
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
+    static void flushStores();
 
     TerminationSignals m_terminationSignals;
     std::unique_ptr<AudioManager> m_audioManager;

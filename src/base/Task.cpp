@@ -3,6 +3,8 @@
 #include "base/Log.h"
 
 #include <cxxabi.h>
+#include <QFutureWatcher>
+#include <QtConcurrentRun>
 
 namespace {
 QString typeName(const std::exception& error)
@@ -46,4 +48,14 @@ QThreadPool& workers()
         return created;
     }();
     return *pool;
+}
+
+void WorkerCall::await_suspend(std::coroutine_handle<> waiting)
+{
+    auto* const watcher = new QFutureWatcher<void>;
+    QObject::connect(watcher, &QFutureWatcherBase::finished, [watcher, waiting] {
+        watcher->deleteLater();
+        waiting.resume();
+    });
+    watcher->setFuture(QtConcurrent::run(&pool, std::move(work)));
 }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
 #include <future>
 #include <memory>
 #include <QCoroFuture>
 #include <QCoroTask>
 #include <QObject>
 #include <QPromise>
-#include <QtConcurrentRun>
 #include <QThreadPool>
 #include <QTimer>
 #include <stop_token>
@@ -28,12 +28,24 @@ Task<bool> sleepFor(std::chrono::milliseconds duration, std::stop_token stop = {
 /// destroyed, so that it doesn't hold up the exit either.
 QThreadPool& workers();
 
+/// What `onWorker` awaits. A future that is awaited directly doesn't suspend when the worker was quicker.
+struct WorkerCall
+{
+    QThreadPool& pool;
+    std::function<void()> work;
+
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<> waiting);
+    void await_resume() const {}
+};
+
 /// Runs pure, heavy or blocking work on another thread. The function gets copies, touches nothing shared, returns a
-/// value.
-template <typename Function> Task<std::invoke_result_t<Function>> onWorker(Function function)
+/// value. The caller always goes on from the event loop, however quick the work was.
+template <typename Function>
+Task<std::invoke_result_t<Function>> onWorker(Function function, QThreadPool& pool = workers())
 {
     auto work = std::make_shared<std::packaged_task<std::invoke_result_t<Function>()>>(std::move(function));
-    co_await QtConcurrent::run(&workers(), [work] { (*work)(); });
+    co_await WorkerCall{pool, [work] { (*work)(); }};
     co_return work->get_future().get();
 }
 

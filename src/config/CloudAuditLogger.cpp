@@ -55,5 +55,5 @@ void CloudAuditLogger::logPrompt(AIProvider provider, const QString& model, cons
 
 Task<> CloudAuditLogger::flush()
 {
-    co_await QtConcurrent::run(&m_writer, [] {});
+    return onWorker([] {}, m_writer);
 }

@@ -16,6 +16,15 @@ TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
     }
 }
 
+TEST(TaskTest, EvenTheQuickestWorkEndsOnlyInTheEventLoop)
+{
+    for (int round = 0; round < 5000; ++round) {
+        Task<> work = onWorker([] {});
+        ASSERT_FALSE(work.isReady());
+        await(std::move(work));
+    }
+}
+
 TEST(TaskTest, WaitingEndsAtOnceWhenStopped)
 {
     std::stop_source stop;

@@ -21,9 +21,7 @@ QThreadPool& calendarThread()
 template <typename Method, typename... Arguments, typename Result = std::invoke_result_t<Method, Arguments...>>
 Task<Result> onCalendarThread(Method method, Arguments... arguments)
 {
-    std::packaged_task<Result()> work(std::bind_front(method, arguments...));
-    co_await QtConcurrent::run(&calendarThread(), [&work] { work(); });
-    co_return work.get_future().get();
+    return onWorker(std::bind_front(method, arguments...), calendarThread());
 }
 } // namespace
 

@@ -3,6 +3,7 @@
 #include "platform/Microphone.h"
 
 #include <QCoreApplication>
+#include <QtConcurrentRun>
 
 namespace {
 
