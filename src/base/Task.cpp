@@ -31,11 +31,20 @@ void start(Task<> task, const char* purpose)
     watch(std::move(task), purpose);
 }
 
+void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function)
+{
+    auto* const timer = new QTimer(owner);
+    timer->setSingleShot(true);
+    timer->setTimerType(Qt::PreciseTimer);
+    timer->callOnTimeout(owner, std::move(function));
+    timer->start(delay);
+}
+
 Task<bool> sleepFor(std::chrono::milliseconds duration, std::stop_token stop)
 {
     const FirstEvent end;
     QObject scope;
-    QTimer::singleShot(duration, Qt::PreciseTimer, &scope, [end] { end(true); });
+    callAfter(duration, &scope, [end] { end(true); });
     const std::stop_callback stopped(stop, [end] { end(false); });
     co_return co_await end.future();
 }

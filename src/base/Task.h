@@ -69,6 +69,10 @@ private:
     std::shared_ptr<QPromise<bool>> m_promise = std::make_shared<QPromise<bool>>();
 };
 
+/// Calls the function once after the time, unless `owner` is gone. `QTimer::singleShot` would keep its timer, and wake
+/// the program, until the time is over.
+void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function);
+
 /// Waits until the object sends the signal; false when the time ran out, the stop came or the object is gone.
 template <typename Object, typename Signal>
 Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds limit, std::stop_token stop = {})
@@ -77,7 +81,7 @@ Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds lim
     QObject scope;
     QObject::connect(object, signal, &scope, [end] { end(true); });
     QObject::connect(object, &QObject::destroyed, &scope, [end] { end(false); });
-    QTimer::singleShot(limit, &scope, [end] { end(false); });
+    callAfter(limit, &scope, [end] { end(false); });
     const std::stop_callback stopped(stop, [end] { end(false); });
     co_return co_await end.future();
 }

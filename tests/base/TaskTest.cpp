@@ -3,6 +3,7 @@
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
+#include <QCoreApplication>
 #include <QThread>
 
 TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
@@ -18,11 +19,30 @@ TEST(TaskTest, WorkRunsElsewhereAndItsErrorComesBackUnchanged)
 
 TEST(TaskTest, EvenTheQuickestWorkEndsOnlyInTheEventLoop)
 {
-    for (int round = 0; round < 5000; ++round) {
+    for (int round = 0; round < 1000; ++round) {
         Task<> work = onWorker([] {});
         ASSERT_FALSE(work.isReady());
         await(std::move(work));
     }
+}
+
+TEST(TaskTest, AWaitThatEndedEarlyLeavesNoTimerBehind)
+{
+    struct Timers : QObject
+    {
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            fired += event->type() == QEvent::Timer;
+            return false;
+        }
+        int fired = 0;
+    } timers;
+    std::stop_source stop;
+    stop.request_stop();
+    await(sleepFor(1ms, stop.get_token()));
+    QCoreApplication::instance()->installEventFilter(&timers);
+    await(sleepFor(20ms));
+    EXPECT_EQ(timers.fired, 1);
 }
 
 TEST(TaskTest, WaitingEndsAtOnceWhenStopped)

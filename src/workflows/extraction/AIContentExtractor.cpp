@@ -78,7 +78,7 @@ Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
         TextTemplate(u":/workflows/extraction.txt"_s).fill({{u"today"_s, todayISO()}, {u"email"_s, text}});
     std::stop_source tooLate;
     QObject scope;
-    QTimer::singleShot(limit, &scope, [tooLate]() mutable { tooLate.request_stop(); });
+    callAfter(limit, &scope, [tooLate]() mutable { tooLate.request_stop(); });
     co_return AIContentExtractor::parseJSONResponse(co_await CurrentAIService::shared().get()->formatText(
         prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, tooLate.get_token()));
 }
