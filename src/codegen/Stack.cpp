@@ -13,6 +13,16 @@ QString Stack::prompt(Topic) const
     return {};
 }
 
+bool Stack::shouldDecomposeFile(const PlannedFile&, bool) const
+{
+    return false;
+}
+
+std::optional<Decomposition> Stack::decomposition(const PlannedFile&, const ProjectPart&) const
+{
+    return {};
+}
+
 QString Stack::continuationPrompt(const PlannedFile& file, const QString& code) const
 {
     return PromptBuilder::buildCodeContinuationPrompt(request().appName, traits().name, file.path, code);

@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 #include "codegen/design/ProjectDesign.h"
-#include "codegen/files/FileSource.h"
+#include "codegen/files/Decomposition.h"
 #include "codegen/GenerationLogStyle.h"
 #include "codegen/ProjectPart.h"
 #include "codegen/StackTraits.h"
@@ -61,6 +61,10 @@ public:
 
     /// Asked at the file's turn, when the part holds the texts before it; of the first part also for the README.
     virtual FileSource source(const PlannedFile& file, const ProjectPart& part) const = 0;
+    /// Whether a file whose source is a ladder is first tried piece by piece; by default never.
+    virtual bool shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const;
+    /// How that is done, if it can be. A repair by the model begins with it, too, whatever the model's size.
+    virtual std::optional<Decomposition> decomposition(const PlannedFile& file, const ProjectPart& part) const;
     /// Asks for the rest of a file that was cut off behind this code; by default with the general prompt.
     virtual QString continuationPrompt(const PlannedFile& file, const QString& code) const;
     /// The text to write for a cleaned and complete reply, with the stack's corrections; nothing when the reply isn't

@@ -1,7 +1,7 @@
 #include "codegen/files/FileGenerator.h"
 
 #include "codegen/CodeGenerationError.h"
-#include "codegen/files/FileRequest.h"
+#include "codegen/files/DecomposedGeneration.h"
 
 using namespace Qt::StringLiterals;
 using Kind = CodeGenerationError::Kind;
@@ -141,6 +141,12 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
                                        PlannedFile file)
 {
     const FileRequest request{run, part->stack, file, run->service};
-    co_return co_await std::visit([&](const auto& source) { return generate(request, source); },
-                                  part->stack->source(file, *part));
+    const FileSource source = part->stack->source(file, *part);
+    if (std::holds_alternative<Ladder>(source) &&
+        part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
+        const Decomposition pieces = part->stack->decomposition(file, *part).value();
+        if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, pieces))
+            co_return {*text};
+    }
+    co_return co_await std::visit([&](const auto& source) { return generate(request, source); }, source);
 }

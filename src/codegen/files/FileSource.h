@@ -18,12 +18,13 @@ struct Ladder
     std::optional<QString> placeholder = {};
 };
 
-/// A part of a skeleton that the model writes. It is asked twice at most.
+/// A part of a skeleton that the model writes. It is asked twice at most, in a `Decomposition` once.
 struct Gap
 {
     QString marker; ///< the text that the reply replaces, which may be the whole skeleton
     QString prompt;
-    QString standIn; ///< replaces it when no reply is usable, and the file counts as failed
+    QString standIn;   ///< replaces it when no reply is usable, and the file counts as failed
+    QString name = {}; ///< of an operation, for the log
 };
 
 /// A text from a template with gaps, which are filled in their order.

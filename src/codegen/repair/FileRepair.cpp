@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
-#include "codegen/files/FileRequest.h"
+#include "codegen/files/DecomposedGeneration.h"
 
 using namespace Qt::StringLiterals;
 
@@ -44,6 +44,36 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
     }
     co_return Fix{skeleton.text, u"Fixed"_s};
 }
+
+void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix& fix)
+{
+    writeFile(part.fullPath(path), fix.text.toUtf8());
+    part.texts[path] = fix.text;
+    part.lastCheck.reset();
+    ++run.stats.errorsFixed;
+    run.log(u"✓ %1: %2"_s.arg(fix.verdict, path));
+}
+
+/// False when the file stays: it has no pieces, or they give no other text than the one that fails.
+Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
+{
+    const QString path = file.planned.path;
+    const std::optional<Decomposition> pieces = part->stack->decomposition(file.planned, *part);
+    if (!pieces)
+        co_return false;
+    file.run->log(u"🔄 Regenerating %1 using decomposed generation..."_s.arg(path));
+    try {
+        const std::optional<QString> text = co_await generateDecomposedBackendFile(file, *pieces);
+        if (text && text->trimmed() != file.before.trimmed()) {
+            keep(*file.run, *part, path, {*text, u"Regenerated"_s});
+            co_return true;
+        }
+    } catch (const Error& error) {
+        rethrowIfItEndsRun(error);
+        file.run->log(u"⚠ Failed to regenerate %1: %2"_s.arg(path, error.message()));
+    }
+    co_return false;
+}
 } // namespace
 
 Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
@@ -61,15 +91,12 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
             run->log(repair.note);
         if (!repair.source)
             co_return false;
+        if (std::holds_alternative<Ladder>(*repair.source) && co_await regenerate(file, part))
+            co_return true;
         const std::optional<Fix> fix =
             co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
-        if (!fix)
-            co_return true;
-        writeFile(part->fullPath(path), fix->text.toUtf8());
-        part->texts[path] = fix->text;
-        part->lastCheck.reset();
-        ++run->stats.errorsFixed;
-        run->log(u"✓ %1: %2"_s.arg(fix->verdict, path));
+        if (fix)
+            keep(*run, *part, path, *fix);
     } catch (const Error& error) {
         rethrowIfItEndsRun(error);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));

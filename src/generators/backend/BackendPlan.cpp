@@ -61,6 +61,7 @@ QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
         {When::withSql, traitsOf(request.databaseType).isSql},
         {When::withServer, !traitsOf(request.databaseType).setting.isEmpty()},
         {When::withEntities, !knownEntities(design).isEmpty()},
+        {When::withoutDataModel, design.entities.isEmpty()},
         {When::withLogins, request.includeAuth},
         {When::withMongoLogins, request.includeAuth && !traitsOf(request.databaseType).isSql}};
     QList<PlannedFile> files;

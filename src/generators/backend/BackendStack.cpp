@@ -13,6 +13,15 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// The other files must follow it, so no model is asked to change it.
+bool holdsDataModel(const PlannedFile& file)
+{
+    return file.role == FileRole::model || file.role == FileRole::schema ||
+           file.path.endsWith(u".sql", Qt::CaseInsensitive);
+}
+} // namespace
+
 StackTraits BackendStack::traits() const
 {
     const BackendTraits& backend = traitsOf(request().backendFramework);
@@ -97,9 +106,10 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
     // A template's text can be wrong only about a planned file that the model didn't give.
-    if (const std::optional<FixedText> text = fromTemplate(file, part.written()))
-        return {*text};
-    return Stack::repair(file, errors, part);
+    const std::optional<FixedText> text = fromTemplate(file, part.written());
+    if (holdsDataModel(file) && (!text || text->text == part.text(file.path)))
+        return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};
+    return text ? Repair{*text} : Stack::repair(file, errors, part);
 }
 
 QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const

@@ -8,7 +8,16 @@
 /// A file that every service of a language has, apart from those of its entities.
 struct BackendFile
 {
-    enum class When { always, withSwagger, withSql, withServer, withEntities, withLogins, withMongoLogins };
+    enum class When {
+        always,
+        withSwagger,
+        withSql,
+        withServer,
+        withEntities,
+        withoutDataModel,
+        withLogins,
+        withMongoLogins
+    };
 
     QStringView path;
     FileRole role = FileRole::other;

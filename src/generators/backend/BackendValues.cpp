@@ -133,6 +133,10 @@ QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& de
         described[u"encodedPath"_s] = QString::fromLatin1(QUrl::toPercentEncoding(path));
         routes << described;
     }
+    // The template of that name needs no package; a model's file does.
+    values[u"hasModelsSwaggerFile"_s] = std::ranges::any_of(files, [](const PlannedFile& file) {
+        return file.path.endsWith(u"swagger.js") && !file.path.endsWith(u"/swagger.js");
+    });
     values[u"models"_s] = models;
     values[u"routes"_s] = routes;
     return values;

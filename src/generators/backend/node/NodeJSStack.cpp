@@ -3,23 +3,24 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "generators/backend/BackendTemplates.h"
+#include "generators/backend/node/NodeJSCode.h"
+#include "generators/backend/node/NodeJSPieces.h"
 #include "generators/Npm.h"
 
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
-namespace {
-bool isValidCodeResponse(const QString& reply)
+bool NodeJSStack::shouldDecomposeFile(const PlannedFile& file, bool isSmallModel) const
 {
-    static const QRegularExpression code(
-        uR"((import|export|const|function|class) |require\(|module\.exports|(router|app)\.)"_s);
-    static const QRegularExpression stub(
-        uR"(// (implement|add code here|add implementation|todo:|(your )?code here|\.\.\.|logic here)|/\* (todo|implement) \*/)"_s,
-        QRegularExpression::CaseInsensitiveOption);
-    return reply.contains(code) && !reply.contains(stub);
+    return isSmallModel && request().appType == AppType::backendOnly &&
+           NodeJSPieces::getDecomposableFileType(file) != NodeJSPieces::DecomposableFileType::none;
 }
-} // namespace
+
+std::optional<Decomposition> NodeJSStack::decomposition(const PlannedFile& file, const ProjectPart& part) const
+{
+    return NodeJSPieces::decomposition(design(), file, part);
+}
 
 QString NodeJSStack::continuationPrompt(const PlannedFile& file, const QString& code) const
 {
@@ -32,7 +33,7 @@ QString NodeJSStack::continuationPrompt(const PlannedFile& file, const QString& 
 std::optional<QString> NodeJSStack::accept(const PlannedFile& file, QString reply, const QString& before) const
 {
     static const QRegularExpression script(uR"(\.[jt]sx?$)"_s);
-    if (file.path.contains(script) && !isValidCodeResponse(reply))
+    if (file.path.contains(script) && !NodeJSCode::isValidCodeResponse(reply))
         return {};
     // The server wouldn't start with routes that export nothing.
     if (file.role == FileRole::route && !reply.contains(u"module.exports"))

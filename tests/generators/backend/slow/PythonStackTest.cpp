@@ -26,12 +26,14 @@ TEST(PythonStackTest, WithoutEntitiesTheModelsFilesAreCheckedUnrunRepairedAndSer
          u"import numpy_\nimport app.gone\nfrom app.config import NOTHING\n"_s + route},
         {u"contents of app/broken.py"_s, u"import os\nfolder = = os.path.abspath(os.curdir)"_s},
         {u"contents of venv.py"_s, trap},
+        {u"Fix this error in app/routes/plant.py"_s, u"import app.gone\n"_s + route},
         {u"Fix this error in app/routes/plant.py"_s, route},
         {u"Fix this error in app/broken.py"_s, u"import os\nfolder = os.path.abspath(os.curdir)"_s},
         {u"Write a README.md"_s, u"# Plant Care"_s}};
     const GenerationStats stats = job.generate();
     ASSERT_EQ(stats.buildValidated, true) << job.log();
     EXPECT_EQ(stats.filesFailed, 1);
+    EXPECT_EQ(job.delegate->log.count(u"✓ Fixed: app/routes/plant.py"_s), 2);
     EXPECT_FALSE(QFile::exists(job.folder.filePath(u"ran"_s)));
     EXPECT_THAT(job.model->prompts.filter(u"Fix this error"_s).join(u'\n').toStdString(),
                 AllOf(HasSubstr("line 1: ModuleNotFoundError: No module named 'numpy_'"), HasSubstr("'app.gone'"),

@@ -1,3 +1,4 @@
+#include "ServiceContract.h"
 #include "EachService.h"
 #include "generators/backend/Spelling.h"
 
@@ -5,6 +6,7 @@
 #include <QNetworkInterface>
 
 using namespace Qt::StringLiterals;
+using namespace ServiceContract;
 
 namespace {
 /// With the keys, and the fields that errors name, as the language spells them.
@@ -26,59 +28,6 @@ QList<Exchange> spelled(QList<Exchange> exchanges, const CodeGenerationRequest& 
     }
     return exchanges;
 }
-
-const QByteArray megabyte(1 << 20, 'x');
-
-const QList<Exchange> beforeRestart = {
-    {"GET /api/author", {}, 200, "[]"},
-    {"POST /api/author", R"({"name": "Ada", "born": "1815-12-10", "id": 7, "createdAt": "never"})", 201,
-     R"({"id": 1, "name": "Ada", "born": "1815-12-10T00:00:00", "favorites": []})"},
-    {"POST /api/book", R"({"title": "Größe'); DROP TABLE book;--", "author": 1, "unitPrice": 9.99, "isRead": false})",
-     201, R"({"id": 1, "title": "Größe'); DROP TABLE book;--", "author": 1, "unitPrice": 9.99, "isRead": false})"},
-    {"POST /api/book", R"({"title": "007 🕵", "author": 1, "isRead": null})", 201,
-     R"({"id": 2, "title": "007 🕵", "unitPrice": null, "isRead": null})"},
-    {"GET /api/book", {}, 200, R"([{"unitPrice": 9.99, "isRead": false}, {"title": "007 🕵", "isRead": null}])"},
-    {"POST /api/book", R"({"author": 1, "title": ")" + megabyte + "\"}", 201, R"({"id": 3})"},
-    // PUT changes only what it carries
-    {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
-    {"PUT /api/author/1", R"({"born": "2024-12-12T10:30:00.000+02:00"})", 200,
-     R"({"born": "2024-12-12T08:30:00", "favorites": [2, 1]})"},
-    {"PUT /api/book/1", R"({"isRead": true, "unitPrice": null})", 200,
-     R"({"author": 1, "isRead": true, "unitPrice": null})"},
-    // What is wrong is said, and changes nothing
-    {"POST /api/book", "{no json", 400, "JSON"},
-    {"POST /api/book", "[]", 400, "object"},
-    {"POST /api/book", R"({"author": 1})", 400, "title"},
-    {"POST /api/book", R"({"title": 5, "author": 1})", 400, "title"},
-    {"POST /api/book", R"({"title": "a", "author": 9})", 400, "author"},
-    {"PUT /api/book/1", R"({"title": null})", 400, "title"},
-    {"PUT /api/book/1", R"({"unitPrice": "much"})", 400, "unitPrice"},
-    {"PUT /api/author/1", R"({"born": "2024-02-30"})", 400, "born"},
-    {"PUT /api/author/1", R"({"name": "Eve", "favorites": [1, 9]})", 400, "favorites"},
-    {"PUT /api/author/1", R"({"born": "9999-12-31T23:00:00-02:00"})", 400, "born"},
-    {"PUT /api/author/1", R"({"name": "\u0000"})", 400, "name"},
-    {"PUT /api/book/1", R"({"author": 99999999999})", 400, "author"},
-    {"GET /api/book/99999999999", {}, 404, "not found"},
-    {"GET /api/book/one", {}, 400, "id"},
-    {"GET /api/book/9", {}, 404, "not found"},
-    {"PUT /api/book/9", "{}", 404, "not found"},
-    {"DELETE /api/book/9", {}, 404, "not found"},
-    {"GET /api/nothing", {}, 404, "nothing"},
-    {"DELETE /api/author/1", {}, 409, "Book"},
-    {"DELETE /api/book/2", {}, 409, "Author"},
-    {"PUT /api/author/1", R"({"favorites": [1]})", 200, R"({"favorites": [1]})"},
-    {"DELETE /api/book/2", {}, 200, "null"},
-};
-
-const QList<Exchange> afterRestart = {
-    {"GET /api/author", {}, 200, R"([{"id": 1, "name": "Ada", "born": "2024-12-12T08:30:00", "favorites": [1]}])"},
-    {"GET /api/book", {}, 200, R"([{"id": 1, "isRead": true}, {"id": 3, "title": ")" + megabyte + "\"}]"},
-    {"DELETE /api/book/3", {}, 200, "null"},
-    {"POST /api/book", R"({"title": "No id is given twice", "author": 1})", 201, "{}"},
-    {"GET /api/book/3", {}, 404, "not found"},
-    {"POST /api/author", R"({"name": "Bo", "favorites": [1, 1]})", 201, R"({"id": 2, "favorites": [1, 1]})"},
-    {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
-};
 
 void expectOpenToFrontends(const RunningService& service)
 {

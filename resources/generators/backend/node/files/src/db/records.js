@@ -6,18 +6,19 @@ const { formatDate } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
 const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'date' }];
-const READERS = { boolean: Boolean, date: (text) => text.replace(' ', 'T') };
+// Drivers give a DECIMAL as a text, and some dates as a Date.
+const READERS = { boolean: Boolean, number: Number, date: (date) => (date instanceof Date ? formatDate(date) : date.replace(' ', 'T')) };
 
 class Records {
   /** Takes what a file in models/ exports as `storage`. */
-  constructor({ name, table, fields, usedBy }) {
+  constructor({ name, table, fields, usedBy, stamps = STAMPS }) {
     const all = Object.entries(fields).map(([key, field]) => ({ ...field, key }));
     this.name = name;
     this.table = quoted(table);
     this.usedBy = usedBy;
     this.lists = all.filter((field) => field.type === 'list');
     this.references = all.filter((field) => field.target);
-    this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...STAMPS]
+    this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...stamps]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
     this.select = `SELECT ${this.columns.map((column) => column.sql).join(', ')} FROM ${this.table}`;
   }
@@ -64,7 +65,7 @@ class Records {
     const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
     const changes = names.map((name) => `${name} = ?`).join(', ');
     return database.transaction(async (connection) => {
-      await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
+      if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
       await this.#writeLists(connection, id, values);
       return this.get(id, connection);
     }).catch((error) => this.#explainMissing(error, values));

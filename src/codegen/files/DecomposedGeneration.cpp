@@ -1,0 +1,148 @@
+#include "codegen/files/DecomposedGeneration.h"
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/files/CodeParser.h"
+#include "codegen/files/Continuation.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QRegularExpression anyMarker(Decomposition::markerOf(uR"(\w+)"_s));
+
+QRegularExpressionMatch lineOf(const Gap& gap, const QString& text)
+{
+    return QRegularExpression(uR"(^[ \t]*(//[ \t]*)?%1.*)"_s.arg(gap.marker), QRegularExpression::MultilineOption)
+        .match(text);
+}
+
+/// Whether the operations fit into the model's skeleton: one file, whose markers are ours and stand in their order,
+/// each once, on a line of its own and outside all braces. Only one with a stand-in may be missing.
+bool isFaithful(const QString& text, const Decomposition& pieces)
+{
+    qsizetype found = 0;
+    qsizetype previous = -1;
+    for (const Gap& gap : pieces.skeleton.gaps) {
+        const qsizetype place = lineOf(gap, text).capturedStart();
+        if (place < 0 && !gap.standIn.isEmpty())
+            continue;
+        if (place <= previous || text.first(place).count(u'{') != text.first(place).count(u'}'))
+            return false;
+        previous = place;
+        ++found;
+    }
+    qsizetype markers = 0;
+    for (auto matches = anyMarker.globalMatch(text); matches.hasNext(); matches.next())
+        ++markers;
+    return found == markers && CodeParser::isCodeComplete(text) &&
+           text.count(pieces.wholeFileMark) <= pieces.skeleton.text.count(pieces.wholeFileMark);
+}
+
+QString codeIn(const FileRequest& file, const AIReply& reply)
+{
+    return CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
+}
+
+/// Nothing when the model doesn't give it.
+Task<std::optional<QString>> askForOperation(FileRequest file, Decomposition pieces, Gap gap)
+{
+    const QString remedy = gap.standIn.isEmpty() ? QString() : u", using fallback"_s;
+    file.log(pieces.texts.operation.arg(gap.name));
+    try {
+        const AIReply reply = co_await askModel(file.run, file.service, gap.prompt);
+        const QString code = codeIn(file, reply);
+        if (!reply.isCutOff && !code.contains(anyMarker)) {
+            if (const std::optional<QString> accepted = pieces.acceptOperation(gap, code))
+                co_return accepted;
+        }
+        if (!remedy.isEmpty()) {
+            logLine(u"⚠️ [CodeGen] %1 failed validation, using fallback template"_s.arg(gap.name));
+            file.log(u"  ⚠ %1 truncated%2"_s.arg(gap.name, remedy));
+            co_return std::nullopt;
+        }
+    } catch (const Error& error) {
+        rethrowIfItEndsRun(error);
+    }
+    logLine(u"⚠️ [CodeGen] Failed to generate "_s + gap.name + remedy);
+    file.log(u"  ⚠ Failed to generate "_s + gap.name + remedy);
+    co_return std::nullopt;
+}
+
+/// Nothing when a marker is left.
+Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QString text)
+{
+    QStringList fallbacks, markersLeft;
+    for (const Gap& gap : std::as_const(pieces.skeleton.gaps)) {
+        if (file.run->stop.stop_requested())
+            throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+        const QRegularExpressionMatch line = lineOf(gap, text);
+        if (!line.hasMatch())
+            continue;
+        const std::optional<QString> answer = co_await askForOperation(file, pieces, gap);
+        const QString code = answer.value_or(gap.standIn);
+        if (code.isEmpty()) {
+            markersLeft << gap.marker;
+            continue;
+        }
+        if (!answer)
+            fallbacks << gap.name;
+        text.replace(line.capturedStart(), line.capturedLength(), code);
+        logLine(u"📝 [CodeGen] Added %1 implementation (%2 chars)"_s.arg(gap.name).arg(characterCount(code)) +
+                (answer ? QString() : u" [fallback]"_s));
+    }
+    if (!fallbacks.isEmpty())
+        file.log(u"  ⚠ Used fallbacks for: "_s + fallbacks.join(u", "));
+    for (const QString& marker : std::as_const(markersLeft)) {
+        logLine(u"⚠️ [CodeGen] WARNING: Marker still present after assembly: "_s + marker);
+        file.log(u"  ⚠ Marker not replaced: "_s + marker);
+    }
+    co_return markersLeft.isEmpty() ? std::optional(text) : std::nullopt;
+}
+
+std::optional<QString> accepted(const FileRequest& file, const Decomposition& pieces, const QString& text)
+{
+    if (!text.contains(pieces.wholeFileMark) || !CodeParser::isCodeComplete(text))
+        return {};
+    return file.stack->accept(file.planned, text, file.before);
+}
+} // namespace
+
+Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Decomposition pieces)
+{
+    logLine(u"📝 [CodeGen] Decomposed generation for %1: %2"_s.arg(pieces.description, file.planned.path));
+    for (const QString& line : std::as_const(pieces.texts.beginning))
+        file.log(line);
+    const AIReply reply = co_await askModel(file.run, file.service, pieces.prompt);
+    QString text = codeIn(file, reply);
+    if (!CodeParser::isValidCodeResponse(text))
+        co_return std::nullopt;
+
+    // Continued before anything is added, which would land in the midst of an open function.
+    if (!text.contains(anyMarker) && !CodeParser::isCodeComplete(text) && !pieces.texts.completing.isEmpty()) {
+        file.log(pieces.texts.completing);
+        text = co_await requestCodeCompletion(file, reply, text);
+    }
+    if (text.contains(anyMarker)) {
+        if (!isFaithful(text, pieces))
+            text = pieces.skeleton.text;
+    } else if (const qsizetype files = text.count(pieces.wholeFileMark); files > 1) {
+        co_return std::nullopt;
+    } else if (files == 1) {
+        logLine(u"📝 [CodeGen] Model generated complete %1, using directly"_s.arg(pieces.description));
+        file.log(pieces.texts.whole);
+        co_return accepted(file, pieces, text);
+    }
+
+    std::optional<QString> assembled = co_await fillGaps(file, pieces, text);
+    if (assembled)
+        assembled = pieces.complete(*assembled);
+    if (assembled)
+        assembled = accepted(file, pieces, *assembled);
+    if (assembled)
+        file.log(pieces.texts.assembled);
+    co_return assembled;
+}

@@ -1,0 +1,129 @@
+#include "generators/backend/node/NodeJSPieces.h"
+
+#include "codegen/files/CodeParser.h"
+#include "generators/backend/BackendTemplates.h"
+#include "generators/backend/BackendTraits.h"
+#include "generators/backend/node/NodeJSCode.h"
+#include "generators/backend/node/PieceValues.h"
+#include "generators/backend/node/RouteOperations.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Type = NodeJSPieces::DecomposableFileType;
+
+namespace {
+/// In the order of DecomposableFileType. A kind has NAME.js, its skeleton, and NAME-operation.txt in node/pieces.
+constexpr struct FileKind
+{
+    QStringView name;
+    QStringView pathWords;
+    QStringView operations; ///< parted by blanks; one that the skeleton has no marker for is left out
+    QStringView description;
+    QStringView title;
+    QStringView wholeFileMark = u"module.exports";
+} kinds[] = {
+    {u"route", u"routes/", u"GET_ALL GET_ONE POST PUT DELETE", u"route file", u"Route file"},
+    {u"database", u"database.js", u"INIT GET_DB SAVE", u"database file", u"Database File"},
+    {u"server", u"server.js", u"MIDDLEWARE SWAGGER ROUTES ERROR_HANDLER LISTEN", u"server file", u"Server File",
+     u"app.listen"},
+    {u"model", u"models/", u"FIELDS VALIDATION", u"model file", u"Model File"},
+    {u"swagger", u"swagger.js", u"SETUP PATHS", u"swagger config", u"Swagger Config"},
+};
+
+QString fill(const QString& name, const QJsonObject& values)
+{
+    return BackendTemplates::fill(u"node/pieces/"_s + name, values);
+}
+
+QList<Gap> gapsOf(const FileKind& kind, const QString& skeleton, QJsonObject values, bool hasStandIns)
+{
+    const QStringList operations = kind.operations.toString().split(u' ');
+    QList<Gap> gaps;
+    for (const QString& operation : operations) {
+        const QString marker = Decomposition::markerOf(operation);
+        if (!skeleton.contains(marker))
+            continue;
+        QJsonObject is;
+        for (const QString& other : operations)
+            is[other] = other == operation;
+        values[u"is"_s] = is;
+        gaps << Gap{.marker = marker,
+                    .prompt = fill(u"%1-operation.txt"_s.arg(kind.name), values),
+                    .standIn = hasStandIns ? fill(u"fixed-handler.js"_s, values) : QString(),
+                    .name = operation};
+    }
+    return gaps;
+}
+
+/// Each prompt ends with the line that its answer begins with; the skeleton and the other operations rely on its name.
+std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
+{
+    static const QRegularExpression firstName(uR"(^(?:async |function |const )*([\p{L}\d_.]+))"_s);
+    const QString name = firstName.match(gap.prompt.section(u'\n', -1)).captured(1);
+    const QString code = reply.section(u"module.exports"_s, 0, 0).trimmed(); // the skeleton has that
+    const bool isUsable = code.contains(name) && CodeParser::isCodeComplete(code) &&
+                          (NodeJSCode::isValidCodeResponse(code) || code.startsWith(name));
+    return isUsable ? std::optional(code) : std::nullopt;
+}
+
+void makeRoute(Decomposition& pieces, const QJsonObject& values, bool isSql)
+{
+    pieces.texts.beginning = {u"  Generating route skeleton..."_s};
+    pieces.texts.operation = u"  Generating %1 endpoint..."_s;
+    pieces.texts.completing = u"  Completing any unfinished code..."_s;
+    pieces.acceptOperation = [isSql](const Gap& gap, const QString& reply) {
+        const QString handler = RouteOperations::handlerIn(reply, gap.name);
+        return RouteOperations::isOperationComplete(handler, gap.name, isSql) ? std::optional(handler) : std::nullopt;
+    };
+    const QString import = u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
+    pieces.complete = [gaps = pieces.skeleton.gaps, import](const QString& assembled) {
+        std::optional<QString> text = RouteOperations::completed(assembled, gaps);
+        if (text && text->contains(u"tableOf(") && !text->contains(u"/db/tables"))
+            text->prepend(import); // for the fixed handlers
+        return text;
+    };
+}
+} // namespace
+
+Type NodeJSPieces::getDecomposableFileType(const PlannedFile& file)
+{
+    if (file.role == FileRole::route || file.role == FileRole::model)
+        return file.role == FileRole::route ? Type::route : Type::model;
+    if (file.role != FileRole::other || !file.path.endsWith(u".js") || file.path.endsWith(u"index.js"))
+        return Type::none;
+    const auto* kind =
+        std::ranges::find_if(kinds, [&](const FileKind& kind) { return file.path.contains(kind.pathWords); });
+    return Type(kind - kinds);
+}
+
+std::optional<Decomposition> NodeJSPieces::decomposition(const ProjectDesign& design, const PlannedFile& file,
+                                                         const ProjectPart& part)
+{
+    const Type type = getDecomposableFileType(file);
+    if (type == Type::none)
+        return {};
+    const FileKind& kind = kinds[int(type)];
+    const bool isRoute = type == Type::route;
+    QJsonObject values = pieceValues(design, file, part);
+    const QString skeleton = fill(u"%1.js"_s.arg(kind.name), values);
+    values[u"skeleton"_s] = skeleton;
+    values[u"isRoute"_s] = isRoute;
+
+    const QString description = kind.description.toString();
+    Decomposition pieces{
+        .description = description,
+        .texts = {.beginning = {u"Using decomposed generation for %1..."_s.arg(description),
+                                u"  Generating %1 skeleton..."_s.arg(description)},
+                  .whole = u"  Generated complete "_s + description,
+                  .operation = u"  Generating %1..."_s,
+                  .assembled = u"  ✓ %1 assembled"_s.arg(kind.title)},
+        .prompt = fill(u"skeleton.txt"_s, values),
+        .skeleton = {skeleton, gapsOf(kind, skeleton, values, isRoute && values[u"hasFixedHandlers"].toBool())},
+        .wholeFileMark = kind.wholeFileMark.toString(),
+        .acceptOperation = acceptDefinition};
+    if (isRoute)
+        makeRoute(pieces, values, traitsOf(design.request.databaseType).isSql);
+    return pieces;
+}
