@@ -1,7 +1,5 @@
 #include "generators/mobile/flutter/DartCode.h"
 
-#include <QMap>
-
 using namespace Qt::StringLiterals;
 
 QString DartCode::before(const ScannedCode& source, qsizetype position)
@@ -27,16 +25,13 @@ qsizetype DartCode::namedArgument(const ScannedCode& source, qsizetype bracket, 
 QString DartCode::renamePrimary(const ScannedCode& source)
 {
     static const QRegularExpression style(uR"(\b(\w+)\s*\.styleFrom\()"_s);
+    static const QRegularExpression word(u"primary"_s);
     const QString primary = u"primary"_s;
-    QMap<qsizetype, QString> names;
+    QHash<qsizetype, QString> names;
     for (const QRegularExpressionMatch& call : source.matches(style)) {
         if (const qsizetype at = namedArgument(source, call.capturedEnd() - 1, primary); at >= 0)
             names[at] = call.captured(1) == u"TextButton" ? u"foregroundColor"_s : u"backgroundColor"_s;
     }
-    QString text = source.text();
-    while (!names.isEmpty()) {
-        const qsizetype at = names.lastKey();
-        text.replace(at, primary.size(), names.take(at));
-    }
-    return text;
+    return source.replaced(
+        word, [&](const QRegularExpressionMatch& match) { return names.value(match.capturedStart(), primary); });
 }
