@@ -2,23 +2,32 @@
 // For one of examples/backend-entities.json: its requests a second against the barest handlers of its framework over the same
 // database module. The two take turns, so that load hits both alike.
 // For one of examples/backend-logins.json: the slowest other answer while ten logins are checked.
-const { spawn } = require('child_process');
+const { execFileSync, spawn } = require('child_process');
 const fs = require('fs');
 const http = require('http');
 const path = require('path');
 
 const folder = path.resolve(process.argv[2]);
 const has = (file) => fs.existsSync(path.join(folder, file));
-const [program, service, bare] = has('main.py')
-  ? ['venv/bin/python', 'main.py', 'bare-service.py']
-  : ['node', 'src/server.js', 'bare-service.js'];
+const [program, service, bare] = has('go.mod')
+  ? ['env', compiled('./cmd/api', 'service'), compiled('./bin/bare.go', 'bare')]
+  : has('main.py')
+    ? ['venv/bin/python', 'main.py', path.join(__dirname, 'bare-service.py')]
+    : ['node', 'src/server.js', path.join(__dirname, 'bare-service.js')];
 const agent = new http.Agent({ keepAlive: true });
 const servers = [];
+
+/** Go finds a module's internal packages only from inside it, so the bare service is built in the project's `bin`. */
+function compiled(source, name) {
+  fs.cpSync(path.join(__dirname, 'bare-service.go'), path.join(folder, 'bin/bare.go'));
+  execFileSync('go', ['build', '-o', `bin/${name}`, source], { cwd: folder, stdio: 'inherit' });
+  return `bin/${name}`;
+}
 
 /** Gives its port when it has said that it runs. */
 function start(file) {
   const PORT = 3101 + servers.length;
-  const env = { ...process.env, PORT, DATABASE_PATH: `data/bench-${PORT}.sqlite` };
+  const env = { ...process.env, PORT, GIN_MODE: 'release', DATABASE_PATH: `data/bench-${PORT}.sqlite` };
   servers.push(spawn(program, [file], { cwd: folder, env, stdio: ['ignore', 'pipe', 'inherit'] }));
   return new Promise((resolve) => servers.at(-1).stdout.once('data', () => resolve(PORT)));
 }
@@ -45,7 +54,7 @@ async function compareWithBare() {
   await ask(ports[0], 'POST', 'author', { name: 'Ada' });
   const file = (port) => path.join(folder, `data/bench-${port}.sqlite`);
   if (fs.existsSync(file(ports[0]))) fs.copyFileSync(file(ports[0]), file(ports[0] + 1));
-  ports.push(await start(path.join(__dirname, bare)));
+  ports.push(await start(bare));
   for (const [name, count, method, body] of [['insert', 1000, 'POST', { title: 'A book', author: 1 }], ['list', 200, 'GET']]) {
     const times = [0, 0];
     for (let turn = 0; turn < 2 * count; turn += 1) times[turn % 2] += await timeOf(() => ask(ports[turn % 2], method, 'book', body));
@@ -65,7 +74,7 @@ async function askDuringLogins() {
   console.log(`ten logins: ${duration.toFixed(0)} ms; slowest of ${times.length} other answers: ${Math.max(...times).toFixed(0)} ms`);
 }
 
-(has('src/auth') || has('app/auth') ? askDuringLogins : compareWithBare)().finally(() => {
+(has('src/auth') || has('internal/auth') || has('app/auth') ? askDuringLogins : compareWithBare)().finally(() => {
   servers.forEach((server) => server.kill());
   agent.destroy();
 });

@@ -16,6 +16,17 @@
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
+<message id="codeGen.spring.badPackage"><source>"%1" is not the name of a Java package</source><translation>"%1" is not the name of a Java package</translation></message>
+<message id="codeGen.spring.extractionFailed"><source>Failed to extract zip file: </source><translation>Failed to extract zip file: </translation></message>
+<message id="codeGen.spring.invalidZipFile"><source>The selected file is not a valid zip archive</source><translation>The selected file is not a valid zip archive</translation></message>
+<message id="codeGen.spring.link"><source>%1 is a link</source><translation>%1 is a link</translation></message>
+<message id="codeGen.spring.missingBuildFile"><source>No pom.xml or build.gradle found in the zip file</source><translation>No pom.xml or build.gradle found in the zip file</translation></message>
+<message id="codeGen.spring.missingProjectRoot"><source>Could not find project root directory in zip</source><translation>Could not find project root directory in zip</translation></message>
+<message id="codeGen.spring.noApplication"><source>no Java class is marked @SpringBootApplication</source><translation>no Java class is marked @SpringBootApplication</translation></message>
+<message id="codeGen.spring.noFolder"><source>Could not create temp directory: %1</source><translation>Could not create temp directory: %1</translation></message>
+<message id="codeGen.spring.noSpringBoot"><source>the build file does not name Spring Boot 3 or later</source><translation>the build file does not name Spring Boot 3 or later</translation></message>
+<message id="codeGen.spring.parseFailure"><source>Failed to parse project configuration: </source><translation>Failed to parse project configuration: </translation></message>
+<message id="codeGen.spring.tooLarge"><source>it holds more than 50 MB</source><translation>it holds more than 50 MB</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
 <message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>

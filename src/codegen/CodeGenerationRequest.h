@@ -3,6 +3,7 @@
 #include "codegen/design/EntityDefinition.h"
 #include "codegen/design/ScreenDefinition.h"
 #include "codegen/GenerationOptions.h"
+#include "codegen/spring/SpringInitializerConfig.h"
 
 #include <QList>
 #include <QString>
@@ -19,6 +20,8 @@ struct CodeGenerationRequest
     WebFramework webFramework = WebFramework::react;
     WebTemplate webTemplate = WebTemplate::adminCrud;
     BackendFramework backendFramework = BackendFramework::nodeJS;
+    JavaBuildTool javaBuildTool = JavaBuildTool::maven; ///< unless a project is imported: ask `useMaven`
+    std::optional<SpringInitializerConfig> springInitializerConfig = {};
     DatabaseType databaseType = DatabaseType::sqlite;
     bool includeSwagger = true; ///< a backend serves the documentation of its API
     bool includeAuth = false;   ///< people log in
@@ -34,6 +37,10 @@ struct CodeGenerationRequest
     QList<ScreenDefinition> approvedScreens = {};
 
     bool operator==(const CodeGenerationRequest&) const = default;
+
+    /// An imported project decides both.
+    bool useMaven() const;
+    QString javaBasePackage() const;
 
     /// Fills an empty `bundleId` from the app's name.
     void generateBundleId();

@@ -67,6 +67,12 @@ QList<EntityDefinition> entities(const QString& field, const QJsonValue& value)
     return EntityDefinition::listFrom(array);
 }
 
+/// Only its path: whoever runs the job unpacks it.
+SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
+{
+    return {.zipPath = text(field, value)};
+}
+
 /// What can stand in an object. Reading fails with a GenerationJobError.
 template <typename Record>
 using Fields = QList<std::pair<QString, std::function<void(Record&, const QString& field, const QJsonValue&)>>>;
@@ -129,6 +135,8 @@ CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
         {u"webFramework"_s, into(&Request::webFramework, option<WebFramework>)},
         {u"webTemplate"_s, into(&Request::webTemplate, option<WebTemplate>)},
         {u"backendFramework"_s, into(&Request::backendFramework, option<BackendFramework>)},
+        {u"javaBuildTool"_s, into(&Request::javaBuildTool, option<JavaBuildTool>)},
+        {u"springInitializerConfig"_s, into(&Request::springInitializerConfig, archive)},
         {u"databaseType"_s, into(&Request::databaseType, option<DatabaseType>)},
         {u"includeSwagger"_s, into(&Request::includeSwagger, flag)},
         {u"includeAuth"_s, into(&Request::includeAuth, flag)},

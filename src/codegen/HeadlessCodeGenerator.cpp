@@ -5,6 +5,7 @@
 #include "codegen/CodeGenerationService.h"
 #include "codegen/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/spring/SpringInitializerParser.h"
 
 #include <cstdio>
 #include <QDir>
@@ -87,6 +88,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     try {
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
+        if (auto& imported = request.springInitializerConfig)
+            imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
         co_await generateApp(run, stacksFor(run->design));
         buildErrors = co_await checkAgain(run);

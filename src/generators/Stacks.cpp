@@ -1,6 +1,8 @@
 #include "generators/Stacks.h"
 
 #include "generators/backend/BackendTraits.h"
+#include "generators/backend/go/GoStack.h"
+#include "generators/backend/java/JavaStack.h"
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
 #include "generators/mobile/flutter/FlutterStack.h"
@@ -41,6 +43,8 @@ constexpr struct
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
     {wantsBackend<BackendFramework::python>, make<PythonStack>},
+    {wantsBackend<BackendFramework::go>, make<GoStack>},
+    {wantsBackend<BackendFramework::java>, make<JavaStack>},
     {wantsFrontend, make<WebAppCoordinator>},
 };
 } // namespace

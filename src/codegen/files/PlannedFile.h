@@ -4,7 +4,7 @@
 
 /// What a file is for. `readme` is the README of the whole project alone, which the run plans itself; a `payload`
 /// describes the bodies of requests.
-enum class FileRole { other, manifest, schema, model, payload, route, service, screen, entry, readme };
+enum class FileRole { other, manifest, schema, model, payload, repository, route, service, screen, entry, readme };
 
 struct PlannedFile
 {

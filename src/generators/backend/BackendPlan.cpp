@@ -18,16 +18,25 @@ QString folderOf(const EntityFile& kind)
     return kind.path.toString().section(u'/', -2, -2);
 }
 
-/// The file as an entity's, wherever the model puts its folder; nothing for any other.
-std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QString& path)
+QString placed(const CodeGenerationRequest& request, QString path)
 {
-    static const QRegularExpression kindInName(uR"((?<=.)[-_]?(routes?|router|model|schemas?)$)"_s,
-                                               QRegularExpression::CaseInsensitiveOption);
-    for (const EntityFile& kind : backend.entityFiles) {
-        if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive))
+    return path.startsWith(u"PACKAGE/") ? path.replace(0, path.indexOf(u'/'), BackendPlan::packageFolder(request))
+                                        : path;
+}
+
+/// The file as an entity's, wherever the model puts its folder; nothing for any other.
+std::optional<PlannedFile> asEntityFile(const CodeGenerationRequest& request, const QString& path)
+{
+    static const QRegularExpression kindInName(
+        uR"((?<=.)[-_]?(routes?|router|model|schemas?|handlers?|controller|repository|service)$)"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    for (const EntityFile& kind : backendOf(request).entityFiles) {
+        // "handlers/handlers.go" holds what a package shares.
+        if (!path.split(u'/').contains(folderOf(kind), Qt::CaseInsensitive) ||
+            path.endsWith(u"/%1.go"_s.arg(folderOf(kind))))
             continue;
         const QString entity = Identifier::typeFrom(QFileInfo(path).baseName().remove(kindInName));
-        return PlannedFile{BackendPlan::pathOf(backend, kind.role, entity), kind.role, entity};
+        return PlannedFile{BackendPlan::pathOf(request, kind.role, entity), kind.role, entity};
     }
     return {};
 }
@@ -36,7 +45,7 @@ std::optional<PlannedFile> asEntityFile(const BackendTraits& backend, const QStr
 bool isUnwanted(const CodeGenerationRequest& request, const QString& path)
 {
     static const QRegularExpression notOurs(
-        uR"((^|/)(node_modules/|\.?venv/|__pycache__/|\.env$|(package-lock|npm-shrinkwrap)\.json$))"_s);
+        uR"((^|/)(node_modules/|\.?venv/|__pycache__/|\.env$|go\.sum$|(package-lock|npm-shrinkwrap)\.json$))"_s);
     const QString name = QFileInfo(path).fileName();
     return path.contains(notOurs) ||
            std::ranges::any_of(traitsOf(request.backendFramework).files, [&](const BackendFile& file) {
@@ -63,11 +72,14 @@ QList<PlannedFile> BackendPlan::fixedFiles(const ProjectDesign& design)
         {When::withEntities, !knownEntities(design).isEmpty()},
         {When::withoutDataModel, design.entities.isEmpty()},
         {When::withLogins, request.includeAuth},
-        {When::withMongoLogins, request.includeAuth && !traitsOf(request.databaseType).isSql}};
+        {When::withMongoLogins, request.includeAuth && !traitsOf(request.databaseType).isSql},
+        {When::withMaven, request.useMaven()},
+        {When::withGradle, !request.useMaven()},
+        {When::withSQLite, request.databaseType == DatabaseType::sqlite}};
     QList<PlannedFile> files;
     for (const BackendFile& file : traitsOf(request.backendFramework).files) {
         if (holds[file.when])
-            files << PlannedFile{file.path.toString(), file.role};
+            files << PlannedFile{placed(request, file.path.toString()), file.role};
     }
     return files;
 }
@@ -78,10 +90,10 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
     QList<PlannedFile> files = fixedFiles(design);
     for (const EntityDefinition& entity : knownEntities(design)) {
         for (const EntityFile& kind : backend.entityFiles)
-            files << PlannedFile{pathOf(backend, kind.role, entity.name), kind.role, entity.name};
+            files << PlannedFile{pathOf(design.request, kind.role, entity.name), kind.role, entity.name};
     }
     for (const QString& path : suggested) {
-        const std::optional<PlannedFile> ofEntity = asEntityFile(backend, path);
+        const std::optional<PlannedFile> ofEntity = asEntityFile(design.request, path);
         if (isUnwanted(design.request, path) || (ofEntity && ofEntity->subject.isEmpty()))
             continue;
         if (ofEntity && !design.entities.isEmpty()) {
@@ -99,20 +111,29 @@ QList<PlannedFile> BackendPlan::make(const ProjectDesign& design, const QStringL
     // Accounts have routes of their own, which keep hashes and tokens inside.
     files.removeIf([&](const PlannedFile& file) {
         return design.request.includeAuth && file.subject == EntityDefinition::authUser().name &&
-               file.role != FileRole::model;
+               file.role != FileRole::model && file.role != FileRole::repository;
     });
     return sortedByPriority(files);
 }
 
-QString BackendPlan::pathOf(const BackendTraits& backend, FileRole role, const QString& entity)
+QString BackendPlan::packageFolder(const CodeGenerationRequest& request)
 {
+    return u"src/main/java/"_s + request.javaBasePackage().replace(u'.', u'/');
+}
+
+QString BackendPlan::pathOf(const CodeGenerationRequest& request, FileRole role, const QString& entity)
+{
+    const BackendTraits& backend = backendOf(request);
     const EntityFile& kind = *std::ranges::find(backend.entityFiles, role, &EntityFile::role);
-    const QString name = kind.isLowerCase ? entity.toLower() : entity;
+    QString name = kind.isLowerCase ? entity.toLower() : entity;
+    // Go leaves out "_a.go", "a_test.go" and "a_windows.go".
+    if (backend.framework == BackendFramework::go && name.contains(u'_'))
+        name = u"entity-"_s + name.replace(u'_', u'-');
     const QString path = kind.path.arg(name);
     // An entity may be called Index or Class.
     const bool isTaken = backend.reservedWords.split(u' ').contains(name) ||
                          std::ranges::any_of(backend.files, [&](const BackendFile& file) {
                              return file.path.compare(path, Qt::CaseInsensitive) == 0;
                          });
-    return isTaken ? kind.path.arg(name + u"_entity"_s) : path;
+    return placed(request, isTaken ? kind.path.arg(name + u"_entity"_s) : path);
 }

@@ -15,6 +15,9 @@ QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 /// design's entities; without any, the suggested ones, under the paths that the templates expect.
 QList<PlannedFile> make(const ProjectDesign& design, const QStringList& suggested);
 
-/// Of an entity's model or routes.
-QString pathOf(const BackendTraits& backend, FileRole role, const QString& entity);
+/// What "PACKAGE" stands for in the paths of BackendTraits: "src/main/java/com/app".
+QString packageFolder(const CodeGenerationRequest& request);
+
+/// Of an entity's file.
+QString pathOf(const CodeGenerationRequest& request, FileRole role, const QString& entity);
 } // namespace BackendPlan

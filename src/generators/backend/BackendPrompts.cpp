@@ -43,6 +43,8 @@ QJsonObject valuesFor(const ProjectDesign& design, const PlannedFile& file, cons
                                     {u"modelFile"_s, modelFile},
                                     {u"isModel"_s, file.role == FileRole::model},
                                     {u"isPayload"_s, file.role == FileRole::payload},
+                                    {u"isRepository"_s, file.role == FileRole::repository},
+                                    {u"isService"_s, file.role == FileRole::service},
                                     {u"name"_s, QFileInfo(file.path).fileName()},
                                     {u"isRoute"_s, file.role == FileRole::route}};
     values[u"schema"_s] = schema;

@@ -24,12 +24,11 @@ bool holdsDataModel(const PlannedFile& file)
 
 StackTraits BackendStack::traits() const
 {
-    const BackendTraits& backend = traitsOf(request().backendFramework);
+    const BackendTraits& backend = backendOf(request());
     const QString name = displayName(backend.framework).toString();
     const bool isFullStack = request().appType == AppType::fullStack;
     return {.name = name,
-            .configuration =
-                u"Backend: %1, Database: %2"_s.arg(name, displayName(traitsOf(request().databaseType).type)),
+            .configuration = u"Backend: %1, Database: %2"_s.arg(name, displayName(databaseOf(request()).type)),
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|'),
@@ -38,15 +37,21 @@ StackTraits BackendStack::traits() const
             .installCommand = backend.installCommands.toString().section(u'\n', -1).section(u' ', 0, 1)};
 }
 
+QStringList BackendStack::tools() const
+{
+    return backendOf(request()).tools.toString().split(u' ');
+}
+
 Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
 {
     static const QRegularExpression version(uR"(\d+\.\d+(\.\d+)?)"_s);
-    const QStringList tools = traitsOf(request().backendFramework).tools.toString().split(u' ');
-    for (const QString& tool : tools) {
+    const QStringList needed = tools();
+    for (const QString& tool : needed) {
         if (!(co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop)).succeeded())
             co_return ToolCheck{.name = tool, .missingToValidate = qtTrId("generators.backend.notChecked").arg(tool)};
     }
-    const ProcessResult answer = co_await ShellCommandRunner::run({tools.first(), u"--version"_s}, {}, {}, stop);
+    const ProcessResult answer = co_await ShellCommandRunner::run(
+        {needed.first(), backendOf(request()).versionArgument.toString()}, {}, {}, stop);
     m_toolVersion = version.match(QString::fromUtf8(answer.output)).captured();
     co_return ToolCheck{.name = traits().name};
 }

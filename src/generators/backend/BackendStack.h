@@ -23,6 +23,8 @@ public:
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
 
 protected:
+    /// Those that the check needs; the first is asked for its version.
+    virtual QStringList tools() const;
     /// For a script that writes each error as a line of three parts between tabs: "error", the file, the message.
     static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);
 

@@ -19,7 +19,7 @@ QString resource(const QString& name)
 QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile& file)
 {
     const BackendTraits& backend = traitsOf(design.request.backendFramework);
-    const QStringView database = traitsOf(design.request.databaseType).folder;
+    const QStringView database = databaseOf(design.request).folder;
     const auto ofEntity = std::ranges::find(backend.entityFiles, file.role, &EntityFile::role);
     const bool isOfEntity = ofEntity != backend.entityFiles.end();
     if (file.role == FileRole::schema)
@@ -29,15 +29,16 @@ QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile
         return {};
 
     QString path = isOfEntity ? ofEntity->templateName.toString() : file.path;
-    if (path.startsWith(u'.'))
-        path.replace(0, 1, u"dot-"_s);
+    path.replace(BackendPlan::packageFolder(design.request), u"PACKAGE"_s);
+    if (const qsizetype name = path.lastIndexOf(u'/') + 1; path[name] == u'.')
+        path.replace(name, 1, u"dot-"_s);
     const QString particular = u"%1/%2/%3"_s.arg(backend.folder, database, path);
     return QFile::exists(resource(particular)) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
 }
 
 QString BackendTemplates::schemaName(const CodeGenerationRequest& request)
 {
-    return u"schema/%1.sql"_s.arg(traitsOf(request.databaseType).folder);
+    return u"schema/%1.sql"_s.arg(databaseOf(request).folder);
 }
 
 QString BackendTemplates::fill(const QString& name, const QJsonObject& values)

@@ -73,6 +73,97 @@ constexpr EntityFile pythonEntityFiles[] = {
     {FileRole::route, u"app/routes/%1.py", true, u"route.py"},
 };
 
+constexpr BackendFile goFiles[] = {
+    {u"go.mod", FileRole::manifest},
+    {u".gitignore"},
+    {u".env.example"},
+    {u"cmd/api/main.go", FileRole::entry},
+    {u"docs/docs.go", FileRole::other, When::withSwagger},
+    {u"internal/api/answers.go"},
+    {u"internal/config/config.go"},
+    {u"internal/db/address.go", FileRole::other, When::withServer},
+    {u"internal/db/database.go"},
+    {u"internal/db/schema.sql", FileRole::schema, When::withSql},
+    {u"internal/db/statements.go", FileRole::other, When::withSql},
+    {u"internal/router/router.go"},
+    {u"internal/store/model.go", FileRole::other, When::withEntities},
+    {u"internal/store/records.go", FileRole::other, When::withEntities},
+    {u"internal/store/validation.go", FileRole::other, When::withEntities},
+    {u"internal/auth/accounts.go", FileRole::other, When::withLogins},
+    {u"internal/auth/mail.go", FileRole::other, When::withLogins},
+    {u"internal/auth/routes.go", FileRole::other, When::withLogins},
+    {u"internal/auth/sessions.go", FileRole::other, When::withLogins},
+};
+
+constexpr EntityFile goEntityFiles[] = {
+    {FileRole::model, u"internal/models/%1.go", true, u"model.go"},
+    {FileRole::route, u"internal/handlers/%1.go", true, u"handler.go"},
+};
+
+constexpr BackendFile javaFiles[] = {
+    {u"pom.xml", FileRole::manifest, When::withMaven},
+    {u"build.gradle", FileRole::manifest, When::withGradle},
+    {u"settings.gradle", FileRole::other, When::withGradle},
+    {u".gitignore"},
+    {u"data/.gitkeep", FileRole::other, When::withSQLite},
+    {u"src/main/resources/application.properties"},
+    {u"src/main/resources/schema.sql", FileRole::schema, When::withSql},
+    {u"PACKAGE/Application.java", FileRole::entry},
+    {u"PACKAGE/config/CorsConfig.java"},
+    {u"PACKAGE/dto/ApiResponse.java"},
+    {u"PACKAGE/dto/RequestValues.java", FileRole::other, When::withEntities},
+    {u"PACKAGE/exception/ApiException.java"},
+    {u"PACKAGE/exception/GlobalExceptionHandler.java"},
+    {u"PACKAGE/exception/ResourceNotFoundException.java"},
+    {u"PACKAGE/storage/RecordService.java", FileRole::other, When::withEntities},
+    {u"PACKAGE/storage/RecordStore.java", FileRole::other, When::withEntities},
+    {u"PACKAGE/storage/StoredRecord.java", FileRole::other, When::withEntities},
+    {u"PACKAGE/security/AccountEndpoints.java", FileRole::other, When::withLogins},
+    {u"PACKAGE/security/Accounts.java", FileRole::other, When::withLogins},
+    {u"PACKAGE/security/LoginConfig.java", FileRole::other, When::withLogins},
+    {u"PACKAGE/security/LoginSessions.java", FileRole::other, When::withLogins},
+    {u"PACKAGE/security/PasswordResets.java", FileRole::other, When::withLogins},
+};
+
+constexpr EntityFile javaEntityFiles[] = {
+    {FileRole::model, u"PACKAGE/model/%1.java", false, u"Model.java"},
+    {FileRole::repository, u"PACKAGE/repository/%1Repository.java", false, u"Repository.java"},
+    {FileRole::service, u"PACKAGE/service/%1Service.java", false, u"Service.java"},
+    {FileRole::route, u"PACKAGE/controller/%1Controller.java", false, u"Controller.java"},
+};
+
+constexpr BackendTraits javaWithMaven = {
+    .framework = BackendFramework::java,
+    .folder = u"java",
+    .name = u"Java/Spring Boot",
+    .port = 8080,
+    .prerequisites = u"Java 17+, Maven",
+    .installCommands = u"mvn clean install",
+    .runCommand = u"mvn spring-boot:run",
+    .swaggerPath = u"/swagger-ui.html",
+    .openApiPath = u"/v3/api-docs",
+    .tools = u"java mvn",
+    .codePatterns = u"package |import |public |@|//|/*",
+    // Keywords, and the classes that the files of an entity name.
+    .reservedWords = u"abstract assert boolean break byte case catch char class const continue default do double else "
+                     u"enum extends false final finally float for goto if implements import instanceof int interface "
+                     u"long native new null package private protected public return short static strictfp super switch "
+                     u"synchronized this throw throws transient true try void volatile while "
+                     u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
+                     u"ListCrudRepository LocalDateTime Long ManyToMany ManyToOne Map Object OrderColumn Override "
+                     u"Record RecordService RecordStore RequestValues Rest Service StoredRecord String Table Use",
+    .files = javaFiles,
+    .entityFiles = javaEntityFiles};
+
+constexpr BackendTraits javaWithGradle = [] {
+    BackendTraits java = javaWithMaven;
+    java.prerequisites = u"Java 17+, Gradle";
+    java.installCommands = u"[ -f gradlew ] || gradle wrapper\n./gradlew build";
+    java.runCommand = u"./gradlew bootRun";
+    java.tools = u"java gradle";
+    return java;
+}();
+
 constexpr BackendTraits backends[] = {
     {.framework = BackendFramework::nodeJS,
      .folder = u"node",
@@ -106,6 +197,21 @@ constexpr BackendTraits backends[] = {
      .hasSnakeCaseKeys = true,
      .files = pythonFiles,
      .entityFiles = pythonEntityFiles},
+    {.framework = BackendFramework::go,
+     .folder = u"go",
+     .name = u"Go/Gin",
+     .port = 8080,
+     .prerequisites = u"Go 1.21+",
+     .installCommands = u"go mod tidy",
+     .runCommand = u"go run ./cmd/api",
+     .swaggerPath = u"/swagger/index.html",
+     .openApiPath = u"/swagger/doc.json",
+     .tools = u"go",
+     .versionArgument = u"version",
+     .codePatterns = u"package |import |func |type |module |//",
+     .files = goFiles,
+     .entityFiles = goEntityFiles},
+    javaWithMaven,
 };
 
 constexpr DatabaseTraits databases[] = {
@@ -116,6 +222,8 @@ constexpr DatabaseTraits databases[] = {
      u"postgresql://myapp_user:mint_velvet42@localhost:5432/myapp_db"},
     {DatabaseType::mongodb, u"mongodb", u"camelCase", u"MONGODB_URI", u"mongodb://localhost:27017/myapp_db", false},
 };
+
+constexpr DatabaseTraits h2 = {DatabaseType::h2, u"h2", u"snake_case"};
 } // namespace
 
 bool hasBackendTraits(const CodeGenerationRequest& request)
@@ -126,6 +234,18 @@ bool hasBackendTraits(const CodeGenerationRequest& request)
 const BackendTraits& traitsOf(BackendFramework framework)
 {
     return *std::ranges::find(backends, framework, &BackendTraits::framework);
+}
+
+const BackendTraits& backendOf(const CodeGenerationRequest& request)
+{
+    const bool usesGradle = request.backendFramework == BackendFramework::java && !request.useMaven();
+    return usesGradle ? javaWithGradle : traitsOf(request.backendFramework);
+}
+
+const DatabaseTraits& databaseOf(const CodeGenerationRequest& request)
+{
+    const bool usesH2 = request.backendFramework == BackendFramework::java && request.databaseType == DatabaseType::h2;
+    return usesH2 ? h2 : traitsOf(request.databaseType);
 }
 
 const DatabaseTraits& traitsOf(DatabaseType type)

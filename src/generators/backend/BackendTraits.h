@@ -16,10 +16,13 @@ struct BackendFile
         withEntities,
         withoutDataModel,
         withLogins,
-        withMongoLogins
+        withMongoLogins,
+        withMaven,
+        withGradle,
+        withSQLite
     };
 
-    QStringView path;
+    QStringView path; ///< a leading "PACKAGE" stands for the folder of Java's base package
     FileRole role = FileRole::other;
     When when = When::always;
 };
@@ -47,8 +50,9 @@ struct BackendTraits
     QStringView swaggerPath;
     QStringView openApiPath;
     QStringView redocPath = {};
-    QStringView tools;        ///< that must all be there, parted by blanks; the first is asked for its `--version`
-    QStringView codePatterns; ///< parted by "|"
+    QStringView tools; ///< that must all be there, parted by blanks; the first is asked for its version
+    QStringView versionArgument = u"--version";
+    QStringView codePatterns;       ///< parted by "|"
     QStringView reservedWords = {}; ///< that no module or attribute can be called, parted by blanks
     bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
     std::span<const BackendFile> files;
@@ -68,6 +72,10 @@ struct DatabaseTraits
 /// Whether there is a row for the request's language. The calls below need it.
 bool hasBackendTraits(const CodeGenerationRequest& request);
 const BackendTraits& traitsOf(BackendFramework framework);
-/// H2 runs only inside Java: SQLite stands in for it.
+/// With the commands of the request's build tool.
+const BackendTraits& backendOf(const CodeGenerationRequest& request);
+/// H2 runs only inside Java: for other languages SQLite stands in.
+const DatabaseTraits& databaseOf(const CodeGenerationRequest& request);
+/// These two know the databases of all languages, so they take H2 for SQLite.
 const DatabaseTraits& traitsOf(DatabaseType type);
 std::span<const DatabaseTraits> databaseTraits();

@@ -25,6 +25,16 @@ QString packageName(const QString& appName)
     return name.isEmpty() ? u"app"_s : name;
 }
 
+/// "Book Shelf" as "book_shelf", without what a module path can't hold or be.
+QString goModuleName(const QString& appName)
+{
+    static const QRegularExpression others(u"[^a-z0-9_-]"_s);
+    static const QRegularExpression reserved(
+        uR"(^(|-.*|go|toolchain|cmd|std|all|vendor|internal|con|prn|aux|nul|(com|lpt)\d)$)"_s);
+    const QString name = appName.normalized(QString::NormalizationForm_KD).toLower().replace(u' ', u'_').remove(others);
+    return name.contains(reserved) ? u"app_"_s + name : name;
+}
+
 /// Where the frontend lets people choose a new password.
 QString resetPage(const CodeGenerationRequest& request)
 {
@@ -50,6 +60,10 @@ QJsonObject appValues(const CodeGenerationRequest& request)
 {
     return {{u"name"_s, request.appName},
             {u"packageName"_s, packageName(request.appName)},
+            {u"goModule"_s, goModuleName(request.appName)},
+            {u"javaPackage"_s, request.javaBasePackage()},
+            {u"javaFolder"_s, BackendPlan::packageFolder(request)},
+            {u"usesMaven"_s, request.useMaven()},
             {u"purpose"_s, request.problemSolving.trimmed()},
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
@@ -66,6 +80,7 @@ QJsonObject backendValues(const BackendTraits& backend)
     const QString install = backend.installCommands.toString();
     return {{u"name"_s, backend.name.toString()},
             {u"displayName"_s, displayName(backend.framework).toString()},
+            {u"isJava"_s, backend.framework == BackendFramework::java},
             {u"port"_s, backend.port},
             {u"url"_s, u"http://localhost:%1"_s.arg(backend.port)},
             {u"origins"_s, QJsonArray::fromStringList(origins)},
@@ -82,12 +97,12 @@ QJsonObject backendValues(const BackendTraits& backend)
             {u"openApiPath"_s, backend.openApiPath.toString()}};
 }
 
-QJsonObject databaseValues(DatabaseType type)
+QJsonObject databaseValues(const DatabaseTraits& database)
 {
-    const DatabaseTraits& database = traitsOf(type);
     QJsonObject values{{u"name"_s, displayName(database.type).toString()},
                        {u"naming"_s, database.naming.toString()},
                        {u"isSql"_s, database.isSql},
+                       {u"h2"_s, database.type == DatabaseType::h2},
                        {u"setting"_s, database.setting.toString()},
                        {u"exampleUrl"_s, database.exampleUrl.toString()}};
     for (const DatabaseTraits& other : databaseTraits())
@@ -99,20 +114,10 @@ QJsonObject databaseValues(DatabaseType type)
 QJsonObject BackendValues::of(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    const BackendTraits& backend = traitsOf(request.backendFramework);
-    QJsonArray entities;
-    for (const QJsonValue& value : entityValues(BackendPlan::knownEntities(design), request)) {
-        QJsonObject entity = value.toObject();
-        const QString name = entity.value(u"name").toString();
-        entity[u"modelFile"_s] = QFileInfo(BackendPlan::pathOf(backend, FileRole::model, name)).baseName();
-        if (std::ranges::count(backend.entityFiles, FileRole::payload, &EntityFile::role) > 0)
-            entity[u"payloadFile"_s] = QFileInfo(BackendPlan::pathOf(backend, FileRole::payload, name)).baseName();
-        entities << entity;
-    }
     return {{u"app"_s, appValues(request)},
-            {u"backend"_s, backendValues(backend)},
-            {u"database"_s, databaseValues(request.databaseType)},
-            {u"entities"_s, entities},
+            {u"backend"_s, backendValues(backendOf(request))},
+            {u"database"_s, databaseValues(databaseOf(request))},
+            {u"entities"_s, entityValues(BackendPlan::knownEntities(design), request)},
             {u"hasDataModel"_s, !design.entities.isEmpty()},
             {u"requirements"_s, design.requirements},
             {u"modelDesign"_s, design.modelDesign}};

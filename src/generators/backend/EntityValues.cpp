@@ -1,8 +1,10 @@
 #include "generators/backend/EntityValues.h"
 
+#include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/Spelling.h"
 
+#include <QFileInfo>
 #include <QJsonObject>
 
 using namespace Qt::StringLiterals;
@@ -10,16 +12,17 @@ using namespace Spelling;
 using Kind = FieldType::Kind;
 
 namespace {
-const QStringList typeColumns = {u"js"_s, u"python"_s, u"sqlite"_s, u"mysql"_s, u"postgres"_s};
+const QStringList typeColumns = {u"js"_s, u"python"_s, u"kind"_s, u"java"_s, u"sqlite"_s, u"mysql"_s, u"postgres"_s};
 
-/// What a field's type is in each language and database, in the order of FieldType::Kind.
-constexpr QStringView types[][5] = {
-    {u"reference", u"StrictInt", u"INTEGER", u"BIGINT", u"BIGINT"},
-    {u"list", u"Ids", u"", u"", u""},
-    {u"string", u"StrictStr", u"TEXT", u"LONGTEXT", u"TEXT"},
-    {u"number", u"Number", u"REAL", u"DOUBLE", u"DOUBLE PRECISION"},
-    {u"boolean", u"StrictBool", u"INTEGER", u"BOOLEAN", u"BOOLEAN"},
-    {u"date", u"Date", u"TEXT", u"DATETIME", u"TIMESTAMP"},
+/// What a field's type is in each language and database ("kind": in names of Go and Java), in the order of
+/// FieldType::Kind.
+constexpr QStringView types[][7] = {
+    {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT"},
+    {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u""},
+    {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT"},
+    {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION"},
+    {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN"},
+    {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP"},
 };
 
 /// Those of every record, and those that MongoDB and PostgreSQL keep for themselves.
@@ -30,6 +33,22 @@ QJsonObject typeValues(Kind kind)
     QJsonObject values;
     for (qsizetype column = 0; column < typeColumns.size(); ++column)
         values[typeColumns[column]] = types[int(kind)][column].toString();
+    return values;
+}
+
+/// Under these keys stand the names of an entity's files, without folder and suffix: its modules or classes.
+constexpr std::pair<FileRole, QStringView> fileKeys[] = {{FileRole::model, u"modelFile"},
+                                                         {FileRole::payload, u"payloadFile"},
+                                                         {FileRole::repository, u"repositoryFile"},
+                                                         {FileRole::service, u"serviceFile"},
+                                                         {FileRole::route, u"routeFile"}};
+
+QJsonObject withFileNames(QJsonObject values, const QString& entity, const CodeGenerationRequest& request)
+{
+    for (const auto& [role, key] : fileKeys) {
+        if (std::ranges::count(backendOf(request).entityFiles, role, &EntityFile::role) > 0)
+            values[key] = QFileInfo(BackendPlan::pathOf(request, role, entity)).baseName();
+    }
     return values;
 }
 
@@ -62,10 +81,17 @@ public:
             const bool needsAlias = !isPythonAttribute(keys.last());
             described[u"needsAlias"_s] = needsAlias;
             described[u"attribute"_s] = needsAlias ? u"field%1_"_s.arg(fields.size() + 1) : keys.last();
+            const QString member = isJavaMember(field.name) ? field.name : u"field%1_"_s.arg(fields.size() + 1);
+            described[u"member"_s] = member;
+            described[u"accessor"_s] = QString(member.front().toUpper() + member.sliced(1));
+            described[u"memberType"_s] = javaType(field.type);
+            if (!field.type.entity.isEmpty())
+                described[u"target"_s] = withFileNames({}, field.type.entity, m_request);
             fields << described;
             (field.type.kind == Kind::entityList ? lists : columns) << described;
         }
         return {{u"name"_s, entity.name},
+                {u"exportedName"_s, entity.name.front().isUpper() ? entity.name : QString(u'X' + entity.name)},
                 {u"route"_s, routeOf(entity)},
                 {u"isAccount"_s, isAccount(entity)},
                 {u"table"_s, m_tables[entity.name]},
@@ -80,6 +106,16 @@ public:
 
 private:
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
+
+    /// JPA holds the records that a field refers to; a document, which has no joins, their ids.
+    QString javaType(const FieldType& type) const
+    {
+        const QString plain = typeValues(type.kind).value(u"java").toString();
+        if (type.entity.isEmpty() || !traitsOf(m_request.databaseType).isSql)
+            return plain;
+        const QString target = withFileNames({}, type.entity, m_request).value(u"modelFile").toString();
+        return type.kind == Kind::entityList ? u"List<%1>"_s.arg(target) : target;
+    }
 
     QString keyOf(const QString& field) const
     {
@@ -111,6 +147,7 @@ private:
                 {u"notNull"_s, isRequired ? u" NOT NULL"_s : QString()},
                 {u"isReference"_s, isReference},
                 {u"isList"_s, isList},
+                {u"isDate"_s, field.type.kind == Kind::date},
                 {u"table"_s, table},
                 {u"column"_s, column},
                 {u"hasOddColumn"_s, column != name},
@@ -152,8 +189,9 @@ QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGener
         described << tables.describe(entity);
     QJsonArray values;
     for (QJsonObject& entity : described) {
-        entity[u"usedBy"_s] = tables.usesOf(entity.value(u"name").toString());
-        values << entity;
+        const QString name = entity.value(u"name").toString();
+        entity[u"usedBy"_s] = tables.usesOf(name);
+        values << withFileNames(entity, name, request);
     }
     return values;
 }

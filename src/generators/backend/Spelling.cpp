@@ -31,6 +31,12 @@ bool Spelling::isPythonAttribute(const QString& name)
            !traitsOf(BackendFramework::python).reservedWords.split(u' ').contains(name);
 }
 
+bool Spelling::isJavaMember(const QString& name)
+{
+    static const QRegularExpression plain(u"^[a-z][a-zA-Z0-9]*$"_s);
+    return name.contains(plain) && !traitsOf(BackendFramework::java).reservedWords.split(u' ').contains(name);
+}
+
 QString Spelling::claim(QSet<QString>& taken, QString wish)
 {
     // PostgreSQL takes 63 bytes, and MySQL names a table's constraints after it within 64.

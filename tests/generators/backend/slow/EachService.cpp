@@ -1,5 +1,6 @@
 #include "EachService.h"
 
+#include "DebianGo.h"
 #include "DebianPython.h"
 
 #include <QDir>
@@ -16,6 +17,7 @@ const struct Language
     {BackendFramework::nodeJS, u"node_modules"_s,
      [](const QString& folder) { NpmPackages(nodePackages).pinIn(folder); }},
     {BackendFramework::python, u"venv"_s, [](const QString&) { useDebianPython(); }},
+    {BackendFramework::go, u"go"_s, [](const QString&) {}},
 };
 
 /// The same one for all services of a language, emptied of all but the packages: only the first installs from nothing.
@@ -35,6 +37,7 @@ QString projectFolder(const Language& language)
 void withEachService(CodeGenerationRequest request, const std::function<void(const ServiceUnderTest&)>& test,
                      const QString& settings)
 {
+    const DebianGo go;
     request.appName = u"Bob's `Café` ${x} \"{y}\""_s;
     for (const DatabaseTraits& database : databaseTraits()) {
         const auto server = database.setting.isEmpty() ? nullptr : std::make_unique<DatabaseServer>(database.type);

@@ -198,7 +198,8 @@ void restartWithOtherSettings(const ServiceUnderTest& made)
         QByteArray changed = text;
         changed.replace(secret, "")
             .replace("RESET_TOKEN_SECONDS: ", "RESET_TOKEN_SECONDS: -")
-            .replace("RESET_TOKEN_SECONDS = ", "RESET_TOKEN_SECONDS = -");
+            .replace("RESET_TOKEN_SECONDS = ", "RESET_TOKEN_SECONDS = -")
+            .replace("resetTokenLifetime = ", "resetTokenLifetime = -");
         if (changed != text)
             writeFile(path, changed);
     }

@@ -85,7 +85,8 @@ void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
     writeFile(made.path(u".env"_s), readFile(made.path(u".env"_s)).replace(port, ":9/"));
     EXPECT_FALSE(made.service.tryToStart());
     EXPECT_THAT(made.service.output(),
-                testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n$"));
+                testing::ContainsRegex(
+                    "(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n(exit status 1\n)?$"));
     EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
 }
 } // namespace

@@ -1,0 +1,205 @@
+// Package auth knows who may log in. Nothing but publicUser of an account may go into an answer.
+package auth
+
+import (
+	"regexp"
+	"strings"
+	"sync"
+	"time"
+	"unicode/utf8"
+
+	"github.com/gin-gonic/gin"
+	"golang.org/x/crypto/bcrypt"
+
+	"<%app.goModule%>/internal/api"
+	"<%app.goModule%>/internal/models"
+	"<%app.goModule%>/internal/store"
+)
+
+const passwordBytes = 72 // bcrypt ignores what follows
+
+// firstHash is that of the first administrator's password.
+const firstHash = "<%admin.passwordHash%>"
+
+var users = models.User
+
+// changes of accounts take turns, since each depends on what it has read: a token is used once, an administrator stays.
+var changes sync.Mutex
+
+var emailAddress = regexp.MustCompile(`^[^\s@]+@[^\s@]+$`)
+
+var accountFields = store.Fields{{Key: "email", Required: true}, {Key: "username", Required: true}, {Key: "password"}, {Key: "role"}}
+
+// seedAdmin makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back.
+func seedAdmin() error {
+	const email = "<%admin.email|json%>"
+	admins, err := users.FindAll("role", "admin")
+	if err != nil || len(admins) > 0 {
+		return err
+	}
+	if taken, err := findByEmail(email); err != nil || taken != nil {
+		return err
+	}
+	_, err = users.Create(store.Values{"email": email, "username": "<%admin.username|json%>", "passwordHash": firstHash, "role": "admin"})
+	return err
+}
+
+func publicUser(user store.Record) gin.H {
+	created, _ := user.Value("createdAt").(time.Time)
+	return gin.H{"id": user.ID(), "email": user.Text("email"), "username": user.Text("username"), "role": user.Text("role"),
+		"createdAt": created.Format(store.DateLayout)}
+}
+
+// find gives nil when no account has the value.
+func find(key string, value any) (*store.Record, error) {
+	found, err := users.FindAll(key, value)
+	if err != nil || len(found) == 0 {
+		return nil, err
+	}
+	return &found[0], nil
+}
+
+func normalEmail(email string) string { return strings.ToLower(strings.TrimSpace(email)) }
+
+func findByEmail(email string) (*store.Record, error) { return find("email", normalEmail(email)) }
+
+// findByPassword takes as long for an unknown address as for a known one.
+func findByPassword(email, password string) (*store.Record, error) {
+	user, err := findByEmail(email)
+	hash := firstHash
+	if user != nil {
+		hash = user.Text("passwordHash")
+	}
+	if bcrypt.CompareHashAndPassword([]byte(hash), []byte(password)) != nil || len(password) > passwordBytes {
+		return nil, err
+	}
+	return user, err
+}
+
+// setPassword also ends all sessions and reset links.
+func setPassword(values store.Values, password string) error {
+	if password == "" || len(password) > passwordBytes {
+		return api.Errorf(400, "password must have 1 to %d bytes", passwordBytes)
+	}
+	hash, err := bcrypt.GenerateFromPassword([]byte(password), bcrypt.DefaultCost)
+	values["passwordHash"], values["refreshToken"], values["resetToken"], values["resetTokenExpiry"] = string(hash), nil, nil, nil
+	return err
+}
+
+func readAccount(c *gin.Context, isUpdate bool) (store.Values, error) {
+	given, err := accountFields.Read(c, isUpdate)
+	if err != nil {
+		return nil, err
+	}
+	values := store.Values{}
+	if email, isGiven := given["email"].(string); isGiven {
+		if email = normalEmail(email); len(email) > <%app.maxLength.email%> || !emailAddress.MatchString(email) {
+			return nil, api.Errorf(400, "email must be an e-mail address")
+		}
+		values["email"] = email
+	}
+	if name, isGiven := given["username"].(string); isGiven {
+		if strings.TrimSpace(name) == "" || utf8.RuneCountInString(name) > <%app.maxLength.username%> {
+			return nil, api.Errorf(400, "username must have 1 to <%app.maxLength.username%> characters")
+		}
+		values["username"] = name
+	}
+	if role, _ := given["role"].(string); role == "admin" || role == "user" {
+		values["role"] = role
+	} else if role != "" {
+		return nil, api.Errorf(400, `role must be "admin" or "user"`)
+	} else if !isUpdate {
+		values["role"] = "user"
+	}
+	if password, _ := given["password"].(string); password != "" || !isUpdate {
+		err = setPassword(values, password)
+	}
+	return values, err
+}
+
+func ensureEmailIsFree(email string) error {
+	owner, err := findByEmail(email)
+	if owner != nil {
+		return api.Errorf(409, "This email is taken already")
+	}
+	return err
+}
+
+func ensureAnotherAdmin(id int64) error {
+	admins, err := users.FindAll("role", "admin")
+	if len(admins) == 1 && admins[0].ID() == id {
+		return api.Errorf(409, "The last administrator must stay")
+	}
+	return err
+}
+
+func listAccounts(*gin.Context) (any, error) {
+	all, err := users.List()
+	if err != nil {
+		return nil, err
+	}
+	accounts := make([]gin.H, len(all))
+	for index, user := range all {
+		accounts[index] = publicUser(user)
+	}
+	return accounts, nil
+}
+
+func register(c *gin.Context) (any, error) {
+	values, err := readAccount(c, false)
+	if err != nil {
+		return nil, err
+	}
+	changes.Lock()
+	defer changes.Unlock()
+	if err := ensureEmailIsFree(values["email"].(string)); err != nil {
+		return nil, err
+	}
+	return answerWith(users.Create(values))
+}
+
+func changeAccount(c *gin.Context) (any, error) {
+	id, err := api.ID(c)
+	if err != nil {
+		return nil, err
+	}
+	values, err := readAccount(c, true)
+	if err != nil {
+		return nil, err
+	}
+	changes.Lock()
+	defer changes.Unlock()
+	user, err := users.Get(id)
+	if email, isGiven := values["email"].(string); err == nil && isGiven && email != user.Text("email") {
+		err = ensureEmailIsFree(email)
+		values["resetToken"] = nil // a link must not outlive the address that it was sent to
+	}
+	if err == nil && values["role"] == "user" {
+		err = ensureAnotherAdmin(id)
+	}
+	if err != nil {
+		return nil, err
+	}
+	return answerWith(users.Update(id, values))
+}
+
+func removeAccount(c *gin.Context) (any, error) {
+	id, err := api.ID(c)
+	if err != nil {
+		return nil, err
+	}
+	changes.Lock()
+	defer changes.Unlock()
+	if err := ensureAnotherAdmin(id); err != nil {
+		return nil, err
+	}
+	return nil, users.Delete(id)
+}
+
+func answerWith(user store.Record, err error) (any, error) {
+	if err != nil {
+		return nil, err
+	}
+	return publicUser(user), nil
+}
+

@@ -1,0 +1,41 @@
+package auth
+
+import (
+	"errors"
+	"mime"
+	"net"
+	"net/smtp"
+	"os"
+	"strings"
+	"time"
+
+	"<%app.goModule%>/internal/config"
+)
+
+// sendResetLink turns to TLS when the server offers STARTTLS, and sends no password to another machine without it.
+func sendResetLink(address, token string) error {
+	host := os.Getenv("SMTP_HOST")
+	if host == "" {
+		return errors.New("SMTP_HOST is not set")
+	}
+	var login smtp.Auth
+	if user := os.Getenv("SMTP_USER"); user != "" {
+		login = smtp.PlainAuth("", user, os.Getenv("SMTP_PASSWORD"), host)
+	}
+	from := config.Get("MAIL_FROM", "noreply@localhost")
+	lines := []string{
+		"From: " + from,
+		"To: " + address,
+		"Date: " + time.Now().Format(time.RFC1123Z),
+		"Subject: " + mime.QEncoding.Encode("utf-8", "Reset your password for <%app.name|json%>"),
+		"",
+		"Choose a new password within an hour:",
+		"",
+		config.Get("RESET_PASSWORD_URL", "<%app.resetPage%>") + "?token=" + token,
+		"",
+		"If you didn't ask for this, ignore this mail.",
+	}
+	server := net.JoinHostPort(host, config.Get("SMTP_PORT", "587"))
+	return smtp.SendMail(server, login, from, []string{address}, []byte(strings.Join(lines, "\r\n")))
+}
+

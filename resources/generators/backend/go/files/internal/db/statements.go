@@ -1,0 +1,111 @@
+package db
+
+import (
+	"context"
+	"database/sql"
+	"log"
+	"os"
+	"regexp"
+%% if database.postgres
+	"strconv"
+%% end
+	"strings"
+)
+
+// Connection is DB or a transaction. The functions here take SQL with "?" for parameters and names in double quotes.
+type Connection interface {
+	Exec(statement string, parameters ...any) (sql.Result, error)
+	QueryRow(statement string, parameters ...any) *sql.Row
+}
+
+func Exec(connection Connection, statement string, parameters ...any) error {
+	_, err := connection.Exec(inDialect(statement), parameters...)
+	return err
+}
+
+// Insert gives the id of the new row.
+func Insert(connection Connection, statement string, parameters ...any) (id int64, err error) {
+%% if database.postgres
+	err = connection.QueryRow(inDialect(statement)+` RETURNING "id"`, parameters...).Scan(&id)
+	return id, err
+%% else
+	result, err := connection.Exec(inDialect(statement), parameters...)
+	if err != nil {
+		return 0, err
+	}
+	return result.LastInsertId()
+%% end
+}
+
+// Each calls read for every row, until it fails. read must not use the database.
+func Each(statement string, parameters []any, read func(rows *sql.Rows) error) error {
+	rows, err := DB.Query(inDialect(statement), parameters...)
+	if err != nil {
+		return err
+	}
+	defer rows.Close()
+	for rows.Next() {
+		if err := read(rows); err != nil {
+			return err
+		}
+	}
+	return rows.Err()
+}
+
+// Transaction keeps all that work does with its connection, or nothing.
+func Transaction(work func(connection Connection) error) error {
+	transaction, err := DB.Begin()
+	if err != nil {
+		return err
+	}
+	defer transaction.Rollback()
+	if err := work(transaction); err != nil {
+		return err
+	}
+	return transaction.Commit()
+}
+
+func inDialect(statement string) string {
+%% if database.postgres
+	for number := 1; strings.Contains(statement, "?"); number++ {
+		statement = strings.Replace(statement, "?", "$"+strconv.Itoa(number), 1)
+	}
+	return statement
+%% elif database.mysql
+	return strings.ReplaceAll(statement, `"`, "`")
+%% else
+	return statement
+%% end
+}
+
+// createTables runs the schema statement by statement, as some drivers demand, and on one connection, since a
+// statement may change its settings.
+func createTables() error {
+	schema, err := os.ReadFile("internal/db/schema.sql")
+	if err != nil {
+		log.Printf("Warning: Could not read schema file: %v", err)
+		return nil
+	}
+	connection, err := DB.Conn(context.Background())
+	if err != nil {
+		return err
+	}
+	defer connection.Close()
+%% if database.mysql
+	statements := regexp.MustCompile(`(?:'[^']*'|--.*|[^;])+`).FindAllString(string(schema), -1)
+%% else
+	// The body of a trigger or function has semicolons of its own.
+	statements := regexp.MustCompile(`(?i)(?:'[^']*'|--.*|(?s:\$\$.*?\$\$|\bBEGIN\s.*?\bEND\b)|[^;])+`).FindAllString(string(schema), -1)
+%% end
+	comment := regexp.MustCompile(`--.*`)
+	for _, statement := range statements {
+		if strings.TrimSpace(comment.ReplaceAllString(statement, "")) == "" {
+			continue
+		}
+		if _, err := connection.ExecContext(context.Background(), statement); err != nil {
+			return err
+		}
+	}
+	return nil
+}
+

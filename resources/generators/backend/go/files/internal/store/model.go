@@ -1,0 +1,170 @@
+// Package store keeps the records of the models.
+package store
+
+import (
+	"encoding/json"
+	"strconv"
+	"time"
+
+	"<%app.goModule%>/internal/api"
+)
+
+// Kind is the type of a field. In a record its value is nil or has the Go type named here.
+type Kind int
+
+const (
+	Text      Kind = iota // string
+	Number                // float64
+	Boolean               // bool
+	Date                  // time.Time
+	Reference             // int64
+	List                  // []int64
+)
+
+// DateLayout is how dates are answered, in UTC.
+const DateLayout = "2006-01-02T15:04:05"
+
+type Field struct {
+	Key      string // in JSON
+	Kind     Kind
+	Column   string
+	Required bool
+	Target   string // the table that a reference or list refers to
+	Table    string // that holds the items of a list
+}
+
+type Fields []Field
+
+// Use is a column that refers to the records of a model.
+type Use struct {
+	Name, Table, Column string
+	Owner               string // the column with the id of the record that refers
+}
+
+type Model struct {
+	Name, Table string
+	Fields      Fields
+	UsedBy      []Use
+
+	all Fields // with id and time stamps
+}
+
+func New(model Model) *Model {
+%% if database.isSql
+	id, created, updated := "id", "created_at", "updated_at"
+%% else
+	id, created, updated := "_id", "createdAt", "updatedAt"
+%% end
+	model.all = append(Fields{{Key: "id", Kind: Reference, Column: id}}, model.Fields...)
+	model.all = append(model.all, Field{Key: "createdAt", Kind: Date, Column: created}, Field{Key: "updatedAt", Kind: Date, Column: updated})
+	return &model
+}
+
+// Values are what is to be stored, by the keys of the fields.
+type Values map[string]any
+
+type Record struct {
+	model  *Model
+	values []any // in the order of model.all
+}
+
+type Records []Record
+
+func (m *Model) Get(id int64) (Record, error) {
+	records, err := m.FindAll("id", id)
+	if err != nil {
+		return Record{}, err
+	}
+	if len(records) == 0 {
+		return Record{}, api.Errorf(404, "%s %d not found", m.Name, id)
+	}
+	return records[0], nil
+}
+
+func (m *Model) index(key string) int {
+	for index := range m.all {
+		if m.all[index].Key == key {
+			return index
+		}
+	}
+	panic(m.Name + " has no field " + key)
+}
+
+func (m *Model) record(values Values) Record {
+	record := Record{m, make([]any, len(m.all))}
+	for index, field := range m.all {
+		record.values[index] = values[field.Key]
+	}
+	return record
+}
+
+func (m *Model) inUse(id int64, use Use, user int64) error {
+	return api.Errorf(409, "%s %d can't be deleted: %s %d refers to it", m.Name, id, use.Name, user)
+}
+
+// checkReferences fails for the first id among the values that no record has.
+func (m *Model) checkReferences(values Values) error {
+	for _, field := range m.Fields {
+		ids, _ := values[field.Key].([]int64)
+		if id, isReference := values[field.Key].(int64); isReference {
+			ids = []int64{id}
+		}
+		for _, id := range ids {
+			if found, err := exists(field.Target, id); err != nil {
+				return err
+			} else if !found {
+				return api.Errorf(400, "%s refers to record %d, which doesn't exist", field.Key, id)
+			}
+		}
+	}
+	return nil
+}
+
+func now() time.Time { return time.Now().UTC().Truncate(time.Second) }
+
+func (r Record) ID() int64 { return r.values[0].(int64) }
+
+func (r Record) Value(key string) any { return r.values[r.model.index(key)] }
+
+// Text is empty for a field without a value.
+func (r Record) Text(key string) string {
+	text, _ := r.Value(key).(string)
+	return text
+}
+
+func (r Record) AppendJSON(text []byte) []byte {
+	separator := byte('{')
+	for index, value := range r.values {
+		field := &r.model.all[index]
+		text = append(append(append(text, separator, '"'), field.Key...), '"', ':')
+		separator = ','
+		switch value := value.(type) {
+		case int64:
+			text = strconv.AppendInt(text, value, 10)
+		case time.Time:
+			text = append(value.AppendFormat(append(text, '"'), DateLayout), '"')
+		default:
+			encoded, err := json.Marshal(value)
+			if err != nil { // an infinite number that another program has stored
+				encoded = []byte("null")
+			}
+			if field.Kind == List && string(encoded) == "null" {
+				encoded = []byte("[]")
+			}
+			text = append(text, encoded...)
+		}
+	}
+	return append(text, '}')
+}
+
+func (records Records) AppendJSON(text []byte) []byte {
+	text = append(text, '[')
+	for index, record := range records {
+		if index > 0 {
+			text = append(text, ',')
+		}
+		text = record.AppendJSON(text)
+	}
+	return append(text, ']')
+}
+

@@ -1,0 +1,250 @@
+package store
+
+// Names in the SQL come from the models; values are always parameters.
+
+import (
+	"database/sql"
+	"errors"
+	"strconv"
+	"strings"
+	"time"
+
+	"<%app.goModule%>/internal/db"
+)
+
+func (m *Model) List() (Records, error) { return m.read("") }
+
+// FindAll gives the records whose field has this value.
+func (m *Model) FindAll(key string, value any) (Records, error) {
+	return m.read(` WHERE `+quoted(m.all[m.index(key)].Column)+` = ?`, value)
+}
+
+func (m *Model) Create(values Values) (Record, error) {
+	values["createdAt"] = now()
+	values["updatedAt"] = values["createdAt"]
+	columns, parameters := m.row(values)
+	statement := `INSERT INTO ` + quoted(m.Table) + ` (` + strings.Join(columns, ", ") + `) VALUES (?` + strings.Repeat(", ?", len(columns)-1) + `)`
+	insert := func(connection db.Connection) error {
+		id, err := db.Insert(connection, statement, parameters...)
+		if err != nil {
+			return err
+		}
+		values["id"] = id
+		return m.writeLists(connection, id, values)
+	}
+	var err error
+	if m.hasLists() {
+		err = db.Transaction(insert)
+	} else {
+		err = insert(db.DB)
+	}
+	return m.record(values), m.explainMissing(err, values)
+}
+
+// Update changes only the fields that have a key in the values.
+func (m *Model) Update(id int64, values Values) (Record, error) {
+	if _, err := m.Get(id); err != nil {
+		return Record{}, err
+	}
+	values["updatedAt"] = now()
+	columns, parameters := m.row(values)
+	err := db.Transaction(func(connection db.Connection) error {
+		statement := `UPDATE ` + quoted(m.Table) + ` SET ` + strings.Join(columns, " = ?, ") + ` = ? WHERE "id" = ?`
+		if err := db.Exec(connection, statement, append(parameters, id)...); err != nil {
+			return err
+		}
+		return m.writeLists(connection, id, values)
+	})
+	if err != nil {
+		return Record{}, m.explainMissing(err, values)
+	}
+	return m.Get(id)
+}
+
+// Delete refuses a record that another one refers to.
+func (m *Model) Delete(id int64) error {
+	if _, err := m.Get(id); err != nil {
+		return err
+	}
+	return m.explainUse(id, db.Transaction(func(connection db.Connection) error {
+		for _, use := range m.UsedBy {
+			if use.Name != m.Name {
+				continue
+			}
+			// MySQL would keep a record that refers to itself.
+			release := `DELETE FROM ` + quoted(use.Table)
+			if use.Owner == "id" {
+				release = `UPDATE ` + quoted(m.Table) + ` SET ` + quoted(use.Column) + ` = NULL`
+			}
+			if err := db.Exec(connection, release+` WHERE `+quoted(use.Owner)+` = ?`, id); err != nil {
+				return err
+			}
+		}
+		return db.Exec(connection, `DELETE FROM `+quoted(m.Table)+` WHERE "id" = ?`, id)
+	}))
+}
+
+func (m *Model) read(where string, parameters ...any) (Records, error) {
+	columns := make([]string, len(m.all))
+	for index, field := range m.all {
+		if columns[index] = quoted(field.Column); field.Kind == List {
+			columns[index] = "NULL"
+		}
+	}
+	var records Records
+	targets := make([]any, len(m.all))
+	statement := `SELECT ` + strings.Join(columns, ", ") + ` FROM ` + quoted(m.Table) + where + ` ORDER BY "id"`
+	err := db.Each(statement, parameters, func(rows *sql.Rows) error {
+		values := make([]any, len(m.all))
+		for index := range values {
+			targets[index] = &values[index]
+		}
+		err := rows.Scan(targets...)
+		for index := 0; index < len(values) && err == nil; index++ {
+			values[index], err = fromColumn(m.all[index].Kind, values[index])
+		}
+		records = append(records, Record{m, values})
+		return err
+	})
+	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
+		if m.all[index].Kind == List {
+			err = m.readList(index, records)
+		}
+	}
+	return records, err
+}
+
+// readList takes the records in the order of their ids.
+func (m *Model) readList(field int, records Records) error {
+	lists := map[int64][]int64{}
+	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id" BETWEEN ? AND ? ORDER BY "owner_id", "position"`
+	err := db.Each(statement, []any{records[0].ID(), records[len(records)-1].ID()}, func(rows *sql.Rows) error {
+		var owner, item int64
+		err := rows.Scan(&owner, &item)
+		lists[owner] = append(lists[owner], item)
+		return err
+	})
+	for _, record := range records {
+		record.values[field] = lists[record.ID()]
+	}
+	return err
+}
+
+// fromColumn evens out what the drivers give: bytes for any type, numbers for booleans, texts for dates.
+func fromColumn(kind Kind, value any) (any, error) {
+	switch stored := value.(type) {
+	case []byte:
+		return fromText(kind, string(stored))
+	case string:
+		if kind != Text {
+			return fromText(kind, stored)
+		}
+	case int64:
+		if kind == Boolean {
+			return stored != 0, nil
+		}
+	}
+	return value, nil
+}
+
+func fromText(kind Kind, text string) (any, error) {
+	switch kind {
+	case Number:
+		return strconv.ParseFloat(text, 64)
+	case Reference:
+		return strconv.ParseInt(text, 10, 64)
+	case Boolean:
+		return text != "0", nil
+	case Date:
+		if date, isDate := parseDate(text); isDate {
+			return date, nil
+		}
+		return nil, errors.New("a stored date can't be read")
+	}
+	return text, nil
+}
+
+func (m *Model) row(values Values) (columns []string, parameters []any) {
+	for _, field := range m.all {
+		if value, isGiven := values[field.Key]; isGiven && field.Kind != List {
+			if date, isDate := value.(time.Time); isDate {
+				value = date.Format(DateLayout)
+			}
+			columns, parameters = append(columns, quoted(field.Column)), append(parameters, value)
+		}
+	}
+	return columns, parameters
+}
+
+func (m *Model) hasLists() bool {
+	for _, field := range m.Fields {
+		if field.Kind == List {
+			return true
+		}
+	}
+	return false
+}
+
+func (m *Model) writeLists(connection db.Connection, id int64, values Values) error {
+	for _, field := range m.Fields {
+		value, isGiven := values[field.Key]
+		if field.Kind != List || !isGiven {
+			continue
+		}
+		var err error
+		if _, isNew := values["id"]; !isNew {
+			err = db.Exec(connection, `DELETE FROM `+quoted(field.Table)+` WHERE "owner_id" = ?`, id)
+		}
+		items, _ := value.([]int64)
+		insert := `INSERT INTO ` + quoted(field.Table) + ` ("owner_id", "position", "item_id") VALUES (?, ?, ?)`
+		for position := 0; position < len(items) && err == nil; position++ {
+			err = db.Exec(connection, insert, id, position, items[position])
+		}
+		if err != nil {
+			return err
+		}
+	}
+	return nil
+}
+
+// explainMissing: the database guards the references. When it has refused a write, this tells which one is missing.
+func (m *Model) explainMissing(refusal error, values Values) error {
+	if refusal != nil {
+		if err := m.checkReferences(values); err != nil {
+			return err
+		}
+	}
+	return refusal
+}
+
+// explainUse tells which record has stood in the way of a deletion.
+func (m *Model) explainUse(id int64, refusal error) error {
+	if refusal == nil {
+		return nil
+	}
+	for _, use := range m.UsedBy {
+		statement := `SELECT ` + quoted(use.Owner) + ` FROM ` + quoted(use.Table) + ` WHERE ` + quoted(use.Column) + ` = ?`
+		err := db.Each(statement, []any{id}, func(rows *sql.Rows) error {
+			var user int64
+			if err := rows.Scan(&user); err != nil || (use.Name == m.Name && user == id) {
+				return err
+			}
+			return m.inUse(id, use, user)
+		})
+		if err != nil {
+			return err
+		}
+	}
+	return refusal
+}
+
+func exists(table string, id int64) (found bool, err error) {
+	err = db.Each(`SELECT 1 FROM `+quoted(table)+` WHERE "id" = ?`, []any{id}, func(*sql.Rows) error {
+		found = true
+		return nil
+	})
+	return found, err
+}
+
+func quoted(name string) string { return `"` + name + `"` }
+

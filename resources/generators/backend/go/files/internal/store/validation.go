@@ -1,0 +1,102 @@
+package store
+
+import (
+	"math"
+	"strings"
+	"time"
+
+	"github.com/gin-gonic/gin"
+
+	"<%app.goModule%>/internal/api"
+)
+
+var dateLayouts = []string{DateLayout, time.RFC3339, "2006-01-02", "2006-01-02T15:04", "2006-01-02T15:04Z07:00", "2006-01-02T15:04:05Z0700"}
+
+var wanted = map[Kind]string{
+	Text:      "a text",
+	Number:    "a number",
+	Boolean:   "true or false",
+	Date:      "a date such as 2024-12-12",
+	Reference: "the id of a record",
+	List:      "an array of ids",
+}
+
+// Read gives the values of these fields in the body of a request; other keys are ignored.
+func (fields Fields) Read(c *gin.Context, isUpdate bool) (Values, error) {
+	body, err := api.Body(c)
+	if err != nil {
+		return nil, err
+	}
+	values := Values{}
+	var problems []string
+	for _, field := range fields {
+		value, isGiven := lookUp(body, field.Key)
+		if isUpdate && !isGiven {
+			continue
+		}
+		fits := true
+		if value != nil {
+			value, fits = convert(field.Kind, value)
+		} else if field.Required {
+			problems = append(problems, field.Key+" is required")
+		}
+		if !fits {
+			problems = append(problems, field.Key+" must be "+wanted[field.Kind])
+		}
+		values[field.Key] = value
+	}
+	if problems != nil {
+		return nil, api.Errorf(400, "%s", strings.Join(problems, "; "))
+	}
+	return values, nil
+}
+
+// lookUp ignores the letter case of keys, as encoding/json does: frontends send "unitprice" for unitPrice.
+// A body with both was read from the service and then edited, so the frontend's spelling counts.
+func lookUp(body map[string]any, key string) (value any, isGiven bool) {
+	for other, candidate := range body {
+		if strings.EqualFold(other, key) && (!isGiven || other != key) {
+			value, isGiven = candidate, true
+		}
+	}
+	return value, isGiven
+}
+
+func convert(kind Kind, value any) (any, bool) {
+	switch value := value.(type) {
+	case string:
+		if kind == Date {
+			return parseDate(value)
+		}
+		return value, kind == Text && !strings.ContainsRune(value, 0)
+	case bool:
+		return value, kind == Boolean
+	case float64:
+		if kind == Reference {
+			return int64(value), value >= 1 && value < 1<<53 && value == math.Trunc(value)
+		}
+		return value, kind == Number
+	case []any:
+		ids := make([]int64, len(value))
+		for index, item := range value {
+			id, fits := convert(Reference, item)
+			if !fits {
+				return nil, false
+			}
+			ids[index] = id.(int64)
+		}
+		return ids, kind == List
+	}
+	return nil, false
+}
+
+func parseDate(text string) (time.Time, bool) {
+	for _, layout := range dateLayouts {
+		if date, err := time.Parse(layout, strings.Replace(text, " ", "T", 1)); err == nil {
+			date = date.UTC().Truncate(time.Second)
+			return date, date.Year() >= 1 && date.Year() <= 9999
+		}
+	}
+	return time.Time{}, false
+}
+

@@ -1,0 +1,138 @@
+package store
+
+// A record is a document whose _id is its numeric id.
+
+import (
+	"context"
+	"errors"
+
+	"go.mongodb.org/mongo-driver/bson"
+	"go.mongodb.org/mongo-driver/bson/primitive"
+	"go.mongodb.org/mongo-driver/mongo"
+	"go.mongodb.org/mongo-driver/mongo/options"
+
+	"<%app.goModule%>/internal/db"
+)
+
+var background = context.Background()
+
+func (m *Model) List() (Records, error) { return m.read(bson.M{}) }
+
+// FindAll gives the records whose field has this value.
+func (m *Model) FindAll(key string, value any) (Records, error) {
+	return m.read(bson.M{m.all[m.index(key)].Column: bson.M{"$eq": value}})
+}
+
+func (m *Model) Create(values Values) (Record, error) {
+	if err := m.checkReferences(values); err != nil {
+		return Record{}, err
+	}
+	id, err := db.NextID(m.Table)
+	if err != nil {
+		return Record{}, err
+	}
+	values["id"], values["createdAt"] = id, now()
+	values["updatedAt"] = values["createdAt"]
+	_, err = db.GetCollection(m.Table).InsertOne(background, m.document(values))
+	return m.record(values), err
+}
+
+// Update changes only the fields that have a key in the values.
+func (m *Model) Update(id int64, values Values) (Record, error) {
+	if _, err := m.Get(id); err != nil {
+		return Record{}, err
+	}
+	if err := m.checkReferences(values); err != nil {
+		return Record{}, err
+	}
+	values["updatedAt"] = now()
+	if _, err := db.GetCollection(m.Table).UpdateOne(background, bson.M{"_id": id}, bson.M{"$set": m.document(values)}); err != nil {
+		return Record{}, err
+	}
+	return m.Get(id)
+}
+
+// Delete refuses a record that another one refers to.
+func (m *Model) Delete(id int64) error {
+	if _, err := m.Get(id); err != nil {
+		return err
+	}
+	for _, use := range m.UsedBy {
+		filter := bson.M{use.Column: id}
+		if use.Table == m.Table {
+			filter["_id"] = bson.M{"$ne": id}
+		}
+		if user, err := firstID(use.Table, filter); err != nil {
+			return err
+		} else if user != 0 {
+			return m.inUse(id, use, user)
+		}
+	}
+	_, err := db.GetCollection(m.Table).DeleteOne(background, bson.M{"_id": id})
+	return err
+}
+
+func (m *Model) read(filter bson.M) (Records, error) {
+	cursor, err := db.GetCollection(m.Table).Find(background, filter, options.Find().SetSort(bson.M{"_id": 1}))
+	if err != nil {
+		return nil, err
+	}
+	var documents []bson.M
+	err = cursor.All(background, &documents)
+	records := make(Records, len(documents))
+	for number, document := range documents {
+		records[number] = Record{m, make([]any, len(m.all))}
+		for index, field := range m.all {
+			records[number].values[index] = fromBSON(field.Kind, document[field.Column])
+		}
+	}
+	return records, err
+}
+
+// fromBSON takes an id in any type of number, as other programs write them.
+func fromBSON(kind Kind, value any) any {
+	switch stored := value.(type) {
+	case primitive.DateTime:
+		return stored.Time().UTC()
+	case int32:
+		return fromBSON(kind, float64(stored))
+	case float64:
+		if kind != Number {
+			return int64(stored)
+		}
+	case bson.A:
+		ids := make([]int64, len(stored))
+		for index, item := range stored {
+			ids[index], _ = fromBSON(Reference, item).(int64)
+		}
+		return ids
+	}
+	return value
+}
+
+func (m *Model) document(values Values) (document bson.D) {
+	for _, field := range m.all {
+		if value, isGiven := values[field.Key]; isGiven {
+			document = append(document, bson.E{Key: field.Column, Value: value})
+		}
+	}
+	return document
+}
+
+// firstID is 0 when no document matches.
+func firstID(collection string, filter bson.M) (int64, error) {
+	var found struct {
+		ID int64 `bson:"_id"`
+	}
+	err := db.GetCollection(collection).FindOne(background, filter, options.FindOne().SetProjection(bson.M{"_id": 1})).Decode(&found)
+	if errors.Is(err, mongo.ErrNoDocuments) {
+		return 0, nil
+	}
+	return found.ID, err
+}
+
+func exists(collection string, id int64) (bool, error) {
+	found, err := firstID(collection, bson.M{"_id": id})
+	return found != 0, err
+}
+

@@ -1,0 +1,73 @@
+// Package db connects to the database.
+package db
+
+import (
+	"database/sql"
+	"errors"
+	"fmt"
+	"log"
+	"os"
+	"strings"
+
+	"github.com/go-sql-driver/mysql"
+
+	"<%app.goModule%>/internal/config"
+)
+
+const unknownDatabase = 1049
+
+var DB *sql.DB
+
+func InitDB() error {
+	settings, err := readSettings()
+	if err != nil {
+		return err
+	}
+	if DB, err = sql.Open("mysql", settings.FormatDSN()); err != nil {
+		return err
+	}
+	DB.SetMaxOpenConns(10)
+	DB.SetMaxIdleConns(10)
+	var refusal *mysql.MySQLError
+	if err = DB.Ping(); errors.As(err, &refusal) && refusal.Number == unknownDatabase {
+		err = createDatabase(*settings)
+	}
+	if err != nil {
+		return err
+	}
+	if err = createTables(); err != nil {
+		return err
+	}
+	log.Println("Database connected successfully")
+	return nil
+}
+
+func GetDB() *sql.DB { return DB }
+
+// readSettings takes DATABASE_URL, or without it the DB_ variables.
+func readSettings() (*mysql.Config, error) {
+	if os.Getenv("DATABASE_URL") == "" {
+		return mysql.ParseDSN(fmt.Sprintf("%s:%s@tcp(%s:%s)/%s?parseTime=true", config.Get("DB_USER", "root"),
+			os.Getenv("DB_PASSWORD"), config.Get("DB_HOST", "localhost"), config.Get("DB_PORT", "3306"), config.Get("DB_NAME", "myapp")))
+	}
+	address, err := parseAddress(os.Getenv("DATABASE_URL"))
+	if err != nil {
+		return nil, err
+	}
+	password, _ := address.User.Password()
+	return mysql.ParseDSN(fmt.Sprintf("%s:%s@tcp(%s)/%s?parseTime=true&%s", address.User.Username(), password,
+		address.Host, strings.TrimPrefix(address.Path, "/"), address.Query().Encode()))
+}
+
+func createDatabase(settings mysql.Config) error {
+	name := settings.DBName
+	settings.DBName = ""
+	server, err := sql.Open("mysql", settings.FormatDSN())
+	if err != nil {
+		return err
+	}
+	defer server.Close()
+	_, err = server.Exec("CREATE DATABASE `" + strings.ReplaceAll(name, "`", "``") + "` CHARACTER SET utf8mb4")
+	return err
+}
+

@@ -1,0 +1,89 @@
+package <%app.javaPackage%>.dto;
+
+import <%app.javaPackage%>.exception.ApiException;
+import java.time.DateTimeException;
+import java.time.LocalDate;
+import java.time.LocalDateTime;
+import java.time.ZoneOffset;
+import java.time.ZonedDateTime;
+import java.time.format.DateTimeFormatter;
+import java.time.temporal.ChronoUnit;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Map;
+import java.util.Optional;
+import java.util.function.Function;
+
+/** The body of a request. A value that doesn't fit is answered with 400; an optional one may be null. */
+public record RequestValues(Map<String, Object> body, boolean isUpdate) {
+    /** An update changes only the fields that it carries. */
+    public boolean sets(String key) {
+        return !isUpdate || body.containsKey(key);
+    }
+
+    public String readText(String key, boolean required) {
+        return read(key, required, "a text", value -> value instanceof String text && text.indexOf(0) < 0 ? text : null);
+    }
+
+    public Double readNumber(String key, boolean required) {
+        return read(key, required, "a number",
+            value -> value instanceof Number number && Double.isFinite(number.doubleValue()) ? number.doubleValue() : null);
+    }
+
+    public Boolean readBoolean(String key, boolean required) {
+        return read(key, required, "true or false", value -> value instanceof Boolean flag ? flag : null);
+    }
+
+    public LocalDateTime readDate(String key, boolean required) {
+        return read(key, required, "a date such as 2024-12-12", value -> value instanceof String text ? dateOf(text) : null);
+    }
+
+    /** The record whose id the body has. */
+    public <T> T readReference(String key, boolean required, Function<Long, Optional<T>> find) {
+        Long id = read(key, required, "the id of a record", RequestValues::idOf);
+        return id == null ? null : existing(key, id, find);
+    }
+
+    public <T> List<T> readList(String key, Function<Long, Optional<T>> find) {
+        List<?> ids = read(key, false, "an array of ids",
+            value -> value instanceof List<?> list && list.stream().allMatch(id -> idOf(id) != null) ? list : null);
+        List<T> records = new ArrayList<>();
+        if (ids != null) {
+            ids.forEach(id -> records.add(existing(key, idOf(id), find)));
+        }
+        return records;
+    }
+
+    private <T> T read(String key, boolean required, String wanted, Function<Object, T> convert) {
+        Object given = body.get(key);
+        if (given == null) {
+            ApiException.ensure(!required, 400, key + " is required");
+            return null;
+        }
+        T value = convert.apply(given);
+        ApiException.ensure(value != null, 400, key + " must be " + wanted);
+        return value;
+    }
+
+    private static <T> T existing(String key, long id, Function<Long, Optional<T>> find) {
+        return find.apply(id).orElseThrow(() -> new ApiException(400, key + " refers to record " + id + ", which doesn't exist"));
+    }
+
+    private static Long idOf(Object value) {
+        return value instanceof Integer || value instanceof Long ? ((Number) value).longValue() : null;
+    }
+
+    /** A day alone begins at midnight, and a time with a zone is turned into UTC. */
+    private static LocalDateTime dateOf(String text) {
+        try {
+            var parsed = text.length() == 10
+                ? LocalDate.parse(text).atStartOfDay()
+                : DateTimeFormatter.ISO_DATE_TIME.parseBest(text.replace(' ', 'T'), ZonedDateTime::from, LocalDateTime::from);
+            LocalDateTime date = LocalDateTime.from(parsed instanceof ZonedDateTime zoned ? zoned.withZoneSameInstant(ZoneOffset.UTC) : parsed);
+            return date.getYear() >= 1 && date.getYear() <= 9999 ? date.truncatedTo(ChronoUnit.SECONDS) : null;
+        } catch (DateTimeException error) {
+            return null;
+        }
+    }
+}
+

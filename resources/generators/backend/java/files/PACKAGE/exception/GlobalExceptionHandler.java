@@ -1,0 +1,38 @@
+package <%app.javaPackage%>.exception;
+
+import java.util.Map;
+import org.springframework.http.ResponseEntity;
+import org.springframework.http.converter.HttpMessageNotReadableException;
+import org.springframework.web.ErrorResponse;
+import org.springframework.web.bind.annotation.ExceptionHandler;
+import org.springframework.web.bind.annotation.RestControllerAdvice;
+import org.springframework.web.method.annotation.MethodArgumentTypeMismatchException;
+
+/** Gives every failure one shape. */
+@RestControllerAdvice
+public class GlobalExceptionHandler {
+    private static final System.Logger LOG = System.getLogger(GlobalExceptionHandler.class.getName());
+
+    @ExceptionHandler(Exception.class)
+    public ResponseEntity<Map<String, Object>> handle(Exception error) {
+        if (error instanceof ApiException known) {
+            return answer(known.getStatus(), known.getMessage());
+        }
+        if (error instanceof HttpMessageNotReadableException) {
+            return answer(400, "The body must be a JSON object");
+        }
+        if (error instanceof MethodArgumentTypeMismatchException) {
+            return answer(400, "The id must be a number");
+        }
+        if (error instanceof ErrorResponse refusal) {
+            return answer(refusal.getStatusCode().value(), String.valueOf(error.getMessage()));
+        }
+        LOG.log(System.Logger.Level.ERROR, "A request failed", error);
+        return answer(500, "The service could not complete the request");
+    }
+
+    private static ResponseEntity<Map<String, Object>> answer(int status, String message) {
+        return ResponseEntity.status(status).body(Map.of("success", false, "error", message, "message", message));
+    }
+}
+

@@ -1,0 +1,160 @@
+package <%app.javaPackage%>.security;
+
+import static <%app.javaPackage%>.exception.ApiException.ensure;
+
+import <%app.javaPackage%>.dto.RequestValues;
+import <%app.javaPackage%>.exception.ResourceNotFoundException;
+import <%app.javaPackage%>.model.User;
+import <%app.javaPackage%>.repository.UserRepository;
+import <%app.javaPackage%>.storage.RecordStore;
+import <%app.javaPackage%>.storage.StoredRecord;
+import java.nio.charset.StandardCharsets;
+import java.util.Comparator;
+import java.util.List;
+import java.util.Locale;
+import java.util.Map;
+import java.util.Optional;
+import org.springframework.boot.CommandLineRunner;
+import org.springframework.security.crypto.bcrypt.BCrypt;
+import org.springframework.stereotype.Component;
+
+/**
+ * The people who may log in. Nothing but `publicUser` of an account may go into an answer. Changes are synchronized on
+ * this object, since each depends on what it has read: a token is used once, an administrator stays.
+ */
+@Component
+public class Accounts implements CommandLineRunner {
+    private static final int PASSWORD_BYTES = 72; // bcrypt ignores what follows
+    private static final String FIRST_EMAIL = "<%admin.email|json%>";
+    private static final String FIRST_HASH = "<%admin.passwordHash%>";
+
+    private final UserRepository users;
+    private final RecordStore store;
+
+    public Accounts(UserRepository users, RecordStore store) {
+        this.users = users;
+        this.store = store;
+    }
+
+    /** Makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back. */
+    @Override
+    public synchronized void run(String... args) {
+        if (users.findByRole("admin").isEmpty() && findByEmail(FIRST_EMAIL).isEmpty()) {
+            User admin = new User();
+            admin.setEmail(FIRST_EMAIL);
+            admin.setUsername("<%admin.username|json%>");
+            admin.setPasswordHash(FIRST_HASH);
+            admin.setRole("admin");
+            save(admin);
+        }
+    }
+
+    static Map<String, Object> publicUser(User user) {
+        return Map.of("id", user.getId(), "email", user.getEmail(), "username", user.getUsername(), "role", user.getRole(),
+            "createdAt", StoredRecord.format(user.getCreatedAt()));
+    }
+
+    static String hashPassword(String password) {
+        ensure(password != null && fits(password), 400, "password must have 1 to " + PASSWORD_BYTES + " bytes");
+        return BCrypt.hashpw(password, BCrypt.gensalt());
+    }
+
+    /** Also ends all sessions and reset links. */
+    static void setPassword(User user, String hash) {
+        user.setPasswordHash(hash);
+        user.setRefreshToken(null);
+        user.setResetToken(null);
+        user.setResetTokenExpiry(null);
+    }
+
+    List<User> list() {
+        return users.findAll().stream().sorted(Comparator.comparing(User::getId)).toList();
+    }
+
+    Optional<User> findById(long id) {
+        return users.findById(id);
+    }
+
+    Optional<User> findByEmail(String email) {
+        return users.findByEmail(normalEmail(email));
+    }
+
+    Optional<User> findByResetToken(String hash) {
+        return users.findByResetToken(hash);
+    }
+
+    /** Takes as long for an unknown address as for a known one. */
+    Optional<User> findByPassword(String email, String password) {
+        Optional<User> user = findByEmail(email);
+        return fits(password) && BCrypt.checkpw(password, user.map(User::getPasswordHash).orElse(FIRST_HASH)) ? user : Optional.empty();
+    }
+
+    User save(User user) {
+        return store.save(users, user);
+    }
+
+    synchronized User register(Map<String, Object> body) {
+        User user = new User();
+        user.setRole("user");
+        return save(user, new RequestValues(body, false));
+    }
+
+    synchronized User change(long id, Map<String, Object> body) {
+        return save(get(id), new RequestValues(body, true));
+    }
+
+    synchronized void remove(long id) {
+        User user = get(id);
+        ensureAnotherAdmin(user);
+        store.ensureUnused("User", id, User.USED_BY);
+        users.deleteById(id);
+    }
+
+    private User save(User user, RequestValues values) {
+        String role = values.readText("role", false);
+        if (role != null && !role.isEmpty() && !role.equals(user.getRole())) {
+            ensure(role.equals("admin") || role.equals("user"), 400, "role must be \"admin\" or \"user\"");
+            ensureAnotherAdmin(user);
+            user.setRole(role);
+        }
+        if (values.sets("email")) {
+            setEmail(user, normalEmail(values.readText("email", true)));
+        }
+        if (values.sets("username")) {
+            String name = values.readText("username", true);
+            ensure(!name.isBlank() && name.length() <= <%app.maxLength.username%>, 400, "username must have 1 to <%app.maxLength.username%> characters");
+            user.setUsername(name);
+        }
+        String password = values.readText("password", false);
+        if (!values.isUpdate() || (password != null && !password.isEmpty())) {
+            setPassword(user, hashPassword(password));
+        }
+        return save(user);
+    }
+
+    private void setEmail(User user, String email) {
+        ensure(email.length() <= <%app.maxLength.email%> && email.matches("[^\\s@]+@[^\\s@]+"), 400, "email must be an e-mail address");
+        if (!email.equals(user.getEmail())) {
+            ensure(findByEmail(email).isEmpty(), 409, "This email is taken already");
+            user.setEmail(email);
+            user.setResetToken(null); // a link must not outlive the address that it was sent to
+        }
+    }
+
+    private User get(long id) {
+        return findById(id).orElseThrow(() -> new ResourceNotFoundException("User", id));
+    }
+
+    private void ensureAnotherAdmin(User user) {
+        ensure(!user.getRole().equals("admin") || users.findByRole("admin").size() > 1, 409, "The last administrator must stay");
+    }
+
+    private static boolean fits(String password) {
+        return !password.isEmpty() && password.getBytes(StandardCharsets.UTF_8).length <= PASSWORD_BYTES;
+    }
+
+    private static String normalEmail(String email) {
+        return email.strip().toLowerCase(Locale.ROOT);
+    }
+}
+

@@ -1,0 +1,85 @@
+package <%app.javaPackage%>.storage;
+
+import <%app.javaPackage%>.dto.RequestValues;
+import <%app.javaPackage%>.exception.ResourceNotFoundException;
+import java.util.Comparator;
+import java.util.LinkedHashMap;
+import java.util.List;
+import java.util.Map;
+import org.springframework.data.repository.ListCrudRepository;
+%% if database.isSql
+import org.springframework.transaction.annotation.Transactional;
+%% end
+
+/** Lists, stores and deletes one kind of record. Answers name other records by id, so circles do no harm. */
+%% if database.isSql
+@Transactional
+%% end
+public abstract class RecordService<T extends StoredRecord> {
+    private final String name;
+    private final ListCrudRepository<T, Long> repository;
+    private final RecordStore store;
+    private final List<RecordStore.Use> usedBy;
+
+    protected RecordService(String name, ListCrudRepository<T, Long> repository, RecordStore store, List<RecordStore.Use> usedBy) {
+        this.name = name;
+        this.repository = repository;
+        this.store = store;
+        this.usedBy = usedBy;
+    }
+
+    protected abstract T newRecord();
+
+    /** Sets the fields from a request. */
+    protected abstract void read(T record, RequestValues values);
+
+    /** Puts the fields into an answer. */
+    protected abstract void write(T record, Map<String, Object> json);
+
+    public List<Map<String, Object>> list() {
+        return repository.findAll().stream().sorted(Comparator.comparing(StoredRecord::getId)).map(this::toJson).toList();
+    }
+
+    public Map<String, Object> get(long id) {
+        return toJson(find(id));
+    }
+
+    public Map<String, Object> create(Map<String, Object> body) {
+        return save(newRecord(), new RequestValues(body, false));
+    }
+
+    public Map<String, Object> update(long id, Map<String, Object> body) {
+        return save(find(id), new RequestValues(body, true));
+    }
+
+    public void delete(long id) {
+        T record = find(id);
+        store.ensureUnused(name, id, usedBy);
+        repository.delete(record);
+    }
+%% if database.isSql
+
+    protected static Long idOf(StoredRecord record) {
+        return record == null ? null : record.getId();
+    }
+%% end
+
+    private T find(long id) {
+        return repository.findById(id).orElseThrow(() -> new ResourceNotFoundException(name, id));
+    }
+
+    private Map<String, Object> save(T record, RequestValues values) {
+        read(record, values);
+        return toJson(store.save(repository, record));
+    }
+
+    private Map<String, Object> toJson(T record) {
+        Map<String, Object> json = new LinkedHashMap<>();
+        json.put("id", record.getId());
+        write(record, json);
+        json.put("createdAt", StoredRecord.format(record.getCreatedAt()));
+        json.put("updatedAt", StoredRecord.format(record.getUpdatedAt()));
+        return json;
+    }
+}
+

@@ -1,0 +1,79 @@
+package <%app.javaPackage%>.storage;
+
+import <%app.javaPackage%>.exception.ApiException;
+import java.util.List;
+%% if database.isSql
+import org.springframework.data.repository.ListCrudRepository;
+import org.springframework.jdbc.core.JdbcTemplate;
+%% else
+import org.bson.Document;
+import org.springframework.data.mongodb.core.FindAndModifyOptions;
+import org.springframework.data.mongodb.core.MongoTemplate;
+import org.springframework.data.mongodb.core.query.Criteria;
+import org.springframework.data.mongodb.core.query.Query;
+import org.springframework.data.mongodb.core.query.Update;
+import org.springframework.data.repository.ListCrudRepository;
+%% end
+import org.springframework.stereotype.Component;
+
+/** What saving and deleting need beyond a repository. */
+@Component
+public class RecordStore {
+    /** A column that refers to records; `owner` is the column with the id of the record that refers. */
+    public record Use(String name, String table, String column, String owner) {}
+
+%% if database.isSql
+    private final JdbcTemplate database;
+
+    public RecordStore(JdbcTemplate database) {
+%% else
+    private final MongoTemplate database;
+
+    public RecordStore(MongoTemplate database) {
+%% end
+        this.database = database;
+    }
+
+    public <T extends StoredRecord> T save(ListCrudRepository<T, Long> repository, T record) {
+%% if database.mongodb
+        if (record.getId() == null) {
+            record.setId(nextId(database.getCollectionName(record.getClass())));
+        }
+%% end
+        record.touch();
+        return repository.save(record);
+    }
+
+    /** Fails with 409 while another record refers to this one. */
+    public void ensureUnused(String name, long id, List<Use> uses) {
+        for (Use use : uses) {
+            for (long user : usersOf(id, use)) {
+                ApiException.ensure(use.name().equals(name) && user == id, 409,
+                    name + " " + id + " can't be deleted: " + use.name() + " " + user + " refers to it");
+            }
+        }
+    }
+
+    /** Two are enough, since only one can be the record itself. */
+    private List<Long> usersOf(long id, Use use) {
+%% if database.isSql
+%% if database.mysql
+        String sql = "SELECT DISTINCT `%s` FROM `%s` WHERE `%s` = ? LIMIT 2";
+%% else
+        String sql = "SELECT DISTINCT \"%s\" FROM \"%s\" WHERE \"%s\" = ? LIMIT 2";
+%% end
+        return database.queryForList(sql.formatted(use.owner(), use.table(), use.column()), Long.class, id);
+    }
+%% else
+        return database.find(Query.query(Criteria.where(use.column()).is(id)).limit(2), Document.class, use.table())
+            .stream().map(user -> user.get("_id", Number.class).longValue()).toList();
+    }
+
+    private long nextId(String collection) {
+        Document counter = database.findAndModify(Query.query(Criteria.where("_id").is(collection)), new Update().inc("last", 1L),
+            FindAndModifyOptions.options().upsert(true).returnNew(true), Document.class, "id.counters");
+        return counter.get("last", Number.class).longValue();
+    }
+%% end
+}
+

@@ -1,0 +1,74 @@
+package <%app.javaPackage%>.storage;
+
+%% if database.isSql
+import jakarta.persistence.Column;
+import jakarta.persistence.GeneratedValue;
+import jakarta.persistence.GenerationType;
+import jakarta.persistence.Id;
+import jakarta.persistence.MappedSuperclass;
+%% else
+import org.springframework.data.annotation.Id;
+%% end
+import java.time.LocalDateTime;
+import java.time.ZoneOffset;
+import java.time.format.DateTimeFormatter;
+import java.time.temporal.ChronoUnit;
+
+/** What every record has. All times are in UTC. */
+%% if database.isSql
+@MappedSuperclass
+%% end
+public abstract class StoredRecord {
+%% if database.isSql
+    @Id
+    @GeneratedValue(strategy = GenerationType.IDENTITY)
+    private Long id;
+
+    @Column(name = "created_at")
+    private LocalDateTime createdAt;
+
+    @Column(name = "updated_at")
+    private LocalDateTime updatedAt;
+%% else
+    @Id
+    private Long id;
+
+    private LocalDateTime createdAt;
+
+    private LocalDateTime updatedAt;
+%% end
+
+    public static LocalDateTime now() {
+        return LocalDateTime.now(ZoneOffset.UTC).truncatedTo(ChronoUnit.SECONDS);
+    }
+
+    /** As dates are answered: 2024-12-12T00:00:00. */
+    public static String format(LocalDateTime date) {
+        return date == null ? null : DateTimeFormatter.ISO_LOCAL_DATE_TIME.format(date);
+    }
+
+    /** Marks it as changed now. */
+    public void touch() {
+        updatedAt = now();
+        if (createdAt == null) {
+            createdAt = updatedAt;
+        }
+    }
+
+    public Long getId() {
+        return id;
+    }
+
+    public void setId(Long id) {
+        this.id = id;
+    }
+
+    public LocalDateTime getCreatedAt() {
+        return createdAt;
+    }
+
+    public LocalDateTime getUpdatedAt() {
+        return updatedAt;
+    }
+}
+

@@ -1,0 +1,2 @@
+%% include postgres.sql
+

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "codegen/GenerationOptions.h"
+
+#include <QStringList>
+
+/// A project from Spring Initializr that a Java backend is built into.
+struct SpringInitializerConfig
+{
+    JavaBuildTool buildTool = JavaBuildTool::maven;
+    QString groupId = {};
+    QString artifactId = {};
+    QString javaVersion = {};
+    QString springBootVersion = {};
+    QString basePackage = {};
+    QStringList dependencies = {}; ///< "group:artifact", without those that only tests have
+    QString applicationClassName = {};
+    QString zipPath = {};
+    QString extractedPath = {}; ///< the project's root within the unpacked archive
+
+    bool operator==(const SpringInitializerConfig&) const = default;
+
+    /// "pom.xml" or "build.gradle".
+    QString buildFile() const;
+    /// The files and folders that such a project brings, and that are never planned.
+    QStringList importedFiles() const;
+    QStringList importedDirectories() const;
+    /// "Package: com.example.demo, Java 17, Maven".
+    QString summary() const;
+};

@@ -1,0 +1,40 @@
+#include "generators/backend/CompilerErrors.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Outcome = BuildResult::Outcome;
+
+QList<BuildError> CompilerErrors::parseBuildErrors(const QString& output, const QString& folder)
+{
+    static const QRegularExpression place(uR"(([^\s\[('"]+\.(?:go|java|mod|xml|gradle))(?:\]|' line)?:\s?\[?\d)"_s);
+    static const QRegularExpression remark(uR"(^\[(WARNING|INFO)\]|^Note: |:\d+: warning: )"_s);
+    const QDir root(folder);
+    QList<BuildError> errors;
+    for (QString line : output.split(u'\n')) {
+        // The folder goes first, since its name may hold anything. Tools resolve links in it.
+        for (const QString& spelling : {root.canonicalPath(), root.absolutePath()}) {
+            if (!spelling.isEmpty())
+                line.remove(spelling + u'/');
+        }
+        const QRegularExpressionMatch match = place.match(line);
+        const BuildError error{QDir::cleanPath(match.captured(1)), line.trimmed()};
+        if (match.hasMatch() && !line.contains(remark) && !errors.contains(error))
+            errors << error;
+    }
+    return errors;
+}
+
+BuildResult CompilerErrors::resultOf(const ProcessResult& tool, const QString& folder)
+{
+    static const QRegularExpression noRegistry(
+        u"dial tcp|module lookup disabled|Could not transfer artifact|Could not (GET|HEAD) |UnknownHostException|"
+        u"ConnectException|Plugin \\[id: 'org.springframework.boot'.* was not found"_s);
+    const QString output = QString::fromUtf8(tool.output);
+    if (tool.succeeded())
+        return {.output = output};
+    if (tool.end == ProcessResult::End::timedOut || output.contains(noRegistry))
+        return {.outcome = Outcome::notChecked, .output = qtTrId("generators.noRegistry")};
+    return {Outcome::failed, parseBuildErrors(output, folder), output};
+}

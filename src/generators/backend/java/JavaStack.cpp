@@ -1,0 +1,108 @@
+#include "generators/backend/java/JavaStack.h"
+
+#include "codegen/ShellCommandRunner.h"
+#include "generators/backend/CompilerErrors.h"
+#include "generators/backend/java/SpringDependencies.h"
+#include "generators/backend/java/SpringImport.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<BuildResult> run(QString command, QString folder, std::stop_token stop)
+{
+    const ProcessResult tool = co_await ShellCommandRunner::run(command.split(u' '), folder, {}, stop);
+    co_return CompilerErrors::resultOf(tool, folder);
+}
+
+/// "com/app/models/Book.java" belongs into "model", where the other classes look for it.
+QString withSingularFolders(QString path)
+{
+    static const QRegularExpression plural(u"/(model|controller|service|exception)s/"_s);
+    return path.replace(plural, u"/\\1/"_s).replace(u"/repositories/"_s, u"/repository/"_s);
+}
+} // namespace
+
+QStringList JavaStack::tools() const
+{
+    const auto& imported = request().springInitializerConfig;
+    const bool bringsGradle =
+        imported && !request().useMaven() && QFileInfo::exists(imported->extractedPath + u"/gradlew"_s);
+    return bringsGradle ? QStringList{u"java"_s} : BackendStack::tools();
+}
+
+Task<Scaffold> JavaStack::scaffold(QString folder, std::stop_token stop)
+{
+    Scaffold made = co_await BackendStack::scaffold(folder, stop);
+    if (request().springInitializerConfig) {
+        const auto tell = [this](const QString& line) { log(line); };
+        made.files = m_imported = SpringImport::initializeSpringInitializerProject(folder, design(), tell);
+    }
+    co_return made;
+}
+
+QString JavaStack::prompt(Topic topic) const
+{
+    const bool isForModelsFiles = topic == Topic::architecture || topic == Topic::fileList;
+    return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendStack::prompt(topic);
+}
+
+QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
+{
+    QStringList paths;
+    for (const QString& path : suggested)
+        paths << withSingularFolders(path);
+    QList<PlannedFile> files = BackendStack::plan(paths);
+    if (const auto& imported = request().springInitializerConfig) {
+        const QStringList brought = m_imported + imported->importedFiles();
+        files.removeIf([&](const PlannedFile& file) {
+            return file.role == FileRole::entry || brought.contains(file.path) ||
+                   imported->importedDirectories().contains(file.path.section(u'/', 0, 0));
+        });
+    }
+    return files;
+}
+
+FileSource JavaStack::source(const PlannedFile& file, const ProjectPart& part) const
+{
+    const FileSource source = BackendStack::source(file, part);
+    if (file.role != FileRole::manifest)
+        return source;
+    return FixedText{SpringDependencies::addedTo(std::get<FixedText>(source).text, request())};
+}
+
+std::optional<QString> JavaStack::accept(const PlannedFile& file, QString reply, const QString& before) const
+{
+    static const QRegularExpression type(uR"(\b(class|interface|enum|record) \w[^;]*\{)"_s);
+    static const QRegularExpression declaration(uR"(^[ \t]*package [^;\n]*;\s*)"_s,
+                                                QRegularExpression::MultilineOption);
+    static const QRegularExpression folders(uR"(^src/\w+/java/(.+)/[^/]+\.java$)"_s);
+    if (file.path.endsWith(u".java") && !reply.contains(type))
+        return {};
+    if (QString package = folders.match(file.path).captured(1); !package.isEmpty())
+        reply = u"package %1;\n\n"_s.arg(package.replace(u'/', u'.')) + reply.remove(declaration);
+    return BackendStack::accept(file, reply, before);
+}
+
+Task<BuildResult> JavaStack::install(ProjectPart part, std::stop_token stop)
+{
+    if (request().useMaven() || QFileInfo::exists(part.fullPath(u"gradlew"_s)))
+        co_return {};
+    co_return co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop);
+}
+
+Task<BuildResult> JavaStack::check(ProjectPart part, std::stop_token stop)
+{
+    return run(request().useMaven() ? u"mvn --batch-mode --quiet compile"_s
+                                    : u"./gradlew compileJava --no-daemon --console=plain"_s,
+               part.folder, stop);
+}
+
+Repair JavaStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
+{
+    if (m_imported.contains(file.path) || file.role == FileRole::manifest)
+        return {.note = u"Leaving %1 as it is"_s.arg(file.path)};
+    return BackendStack::repair(file, errors, part);
+}

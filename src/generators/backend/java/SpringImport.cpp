@@ -1,0 +1,70 @@
+#include "generators/backend/java/SpringImport.h"
+
+#include "base/Files.h"
+#include "generators/backend/BackendTemplates.h"
+#include "generators/backend/BackendValues.h"
+#include "generators/backend/java/SpringDependencies.h"
+
+#include <QDirIterator>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString propertiesPath = u"src/main/resources/application.properties"_s;
+
+/// Empty for a comment or a blank line.
+QString keyOf(const QString& line)
+{
+    static const QRegularExpression key(uR"(^\s*([^\s#!=:][^\s=:]*))"_s);
+    return key.match(line).captured(1);
+}
+
+void put(const QString& folder, const QString& path, const QByteArray& content, bool isProgram)
+{
+    const std::optional<QString> target = insideFolder(folder, path);
+    if (!target)
+        throw FileError(FileError::Kind::failed, path, qt_error_string(EXDEV));
+    if (QFileInfo::exists(*target) && readFile(*target) != content)
+        moveFile(*target, freePath(*target + u".old"_s).value_or(*target));
+    constexpr auto program =
+        ownerOnly | QFile::ExeOwner | QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
+    writeFile(*target, content, isProgram ? std::optional(program) : std::nullopt);
+}
+} // namespace
+
+QStringList SpringImport::initializeSpringInitializerProject(const QString& folder, const ProjectDesign& design,
+                                                             const std::function<void(const QString&)>& log)
+{
+    const SpringInitializerConfig& config = *design.request.springInitializerConfig;
+    const QDir root(config.extractedPath);
+    // Latin-1 carries the bytes of any encoding through unchanged.
+    const auto textOf = [&](const QString& path) { return QString::fromLatin1(readFile(root.filePath(path))); };
+    QMap<QString, QString> files = {{config.buildFile(), textOf(config.buildFile())}};
+    const auto ownFiles = QDir::Files | QDir::Hidden | QDir::NoSymLinks;
+    for (QDirIterator entries(root.path(), ownFiles, QDirIterator::Subdirectories); entries.hasNext();) {
+        const QString path = root.relativeFilePath(entries.next());
+        files[path] = textOf(path);
+    }
+    files[config.buildFile()] = SpringDependencies::addedTo(files.value(config.buildFile()), design.request);
+    files[propertiesPath] = mergeApplicationProperties(files.value(propertiesPath), design);
+
+    for (const auto& [path, text] : files.asKeyValueRange()) {
+        const bool isProgram = path == u"mvnw" || path == u"gradlew" || QFileInfo(root, path).isExecutable();
+        put(folder, path, text.toLatin1(), isProgram);
+    }
+    log(u"✓ Imported Spring Initializr project (%1)"_s.arg(config.summary()));
+    log(u"✓ Merged database configuration into application.properties"_s);
+    return files.keys();
+}
+
+QString SpringImport::mergeApplicationProperties(const QString& properties, const ProjectDesign& design)
+{
+    QStringList present;
+    for (const QString& line : properties.split(u'\n'))
+        present << keyOf(line);
+    QStringList added =
+        BackendTemplates::fill(design.request, u"files/"_s + propertiesPath, BackendValues::of(design)).split(u'\n');
+    added.removeIf([&](const QString& line) { return keyOf(line).isEmpty() || present.contains(keyOf(line)); });
+    return added.isEmpty() ? properties : properties + u"\n\n# Added by Quorin\n"_s + added.join(u'\n') + u'\n';
+}

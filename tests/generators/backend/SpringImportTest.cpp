@@ -1,0 +1,135 @@
+#include "BackendJob.h"
+#include "codegen/spring/SpringInitializerParser.h"
+#include "codegen/spring/SpringProject.h"
+#include "generators/backend/java/JavaStack.h"
+#include "SpringArchive.h"
+
+#include <gmock/gmock.h>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+using SpringInitializerParser::ParseError;
+using SpringInitializerParser::parseZipFile;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+const QString properties = u"src/main/resources/application.properties"_s;
+
+struct SpringImportTest : testing::Test
+{
+    QTemporaryDir unpacked;
+    const QByteArray temp = QDir::tempPath().toUtf8();
+
+    ~SpringImportTest() override { qputenv("TMPDIR", temp); }
+
+    SpringInitializerConfig parse(const QString& path)
+    {
+        qputenv("TMPDIR", unpacked.path().toUtf8());
+        const auto restore = qScopeGuard([&] { qputenv("TMPDIR", temp); });
+        return await(parseZipFile(path));
+    }
+
+    void expectRefused(const QString& path, const char* words)
+    {
+        try {
+            parse(path);
+            ADD_FAILURE() << "taken, though: " << words;
+        } catch (const ParseError& error) {
+            EXPECT_THAT(error.message().toStdString(), HasSubstr(words));
+        }
+        EXPECT_TRUE(QDir(unpacked.path()).isEmpty()) << words;
+    }
+};
+
+Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
+{
+    struct Unchecked : JavaStack
+    {
+        using JavaStack::JavaStack;
+        QStringList tools() const override { return {u"no-such-tool"_s}; }
+    };
+    return {std::make_shared<Unchecked>(design)};
+}
+} // namespace
+
+TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
+{
+    for (const auto& [buildFile, text] :
+         {std::pair(u"pom.xml"_s, SpringArchive::pom), {u"build.gradle"_s, SpringArchive::gradle}}) {
+        const bool isMaven = buildFile == u"pom.xml";
+        const SpringArchive archive({{buildFile, text},
+                                     {SpringArchive::applicationPath, SpringArchive::application},
+                                     {u".gitignore"_s, "mine"},
+                                     {properties, "server.port = 9090\n# spring.sql.init.mode=never"}});
+        BackendJob job;
+        job.request.appType = AppType::fullStack;
+        job.request.backendFramework = BackendFramework::java;
+        job.request.databaseType = DatabaseType::h2;
+        job.request.javaBuildTool = isMaven ? JavaBuildTool::gradle : JavaBuildTool::maven;
+        job.request.springInitializerConfig = parse(archive.path);
+        EXPECT_EQ(job.request.springInitializerConfig->summary(),
+                  u"Package: org.acme.shop, Java 21, "_s + (isMaven ? u"Maven"_s : u"Gradle"_s));
+        writeFile(job.folder.filePath(u"backend/.gitignore"_s), "earlier");
+        EXPECT_EQ(job.generate(withoutTools).filesFailed, 0);
+
+        const QDir backend(job.folder.filePath(u"backend"_s));
+        EXPECT_EQ(backend.entryList({u"pom.xml"_s, u"build.gradle"_s}), QStringList{buildFile});
+        EXPECT_EQ(QDir(backend.filePath(u"src/main/java/org/acme/shop"_s)).entryList(QDir::Files),
+                  QStringList{u"ShopApplication.java"_s});
+        EXPECT_EQ(job.text(u"backend/.gitignore"_s), "mine");
+        EXPECT_EQ(job.text(u"backend/.gitignore.old"_s), "earlier");
+        EXPECT_THAT(job.text(u"backend/src/main/java/org/acme/shop/model/Book.java"_s),
+                    AllOf(HasSubstr("package org.acme.shop.model;"), HasSubstr("Double unitPrice;"),
+                          HasSubstr("Author author;")));
+        EXPECT_THAT(job.text(u"backend/"_s + properties),
+                    AllOf(testing::StartsWith("server.port = 9090\n"), Not(HasSubstr("8080")),
+                          HasSubstr("\nspring.sql.init.mode=always"), HasSubstr("jdbc:h2:")));
+        EXPECT_EQ(
+            SpringProject::read(backend.path()).dependencies.join(u' ').toStdString(),
+            "org.springframework.boot:spring-boot-starter-web org.springframework.boot:spring-boot-starter-data-jpa "
+            "com.h2database:h2 org.springdoc:springdoc-openapi-starter-webmvc-ui");
+        EXPECT_THAT(job.text(u"backend/"_s + buildFile),
+                    testing::StartsWith(text.first(text.size() - 30).toStdString()));
+        EXPECT_THAT(job.text(u"README.md"_s), HasSubstr(isMaven ? "mvn spring-boot:run" : "./gradlew bootRun"));
+    }
+}
+
+TEST_F(SpringImportTest, RefusesWhatIsNoProjectAndLeavesNothingBehind)
+{
+    const QString code = SpringArchive::applicationPath;
+    const QMap<QString, QByteArray> project = {{u"pom.xml"_s, SpringArchive::pom}, {code, SpringArchive::application}};
+    const auto with = [&](const QString& path, const char* from, const char* to) {
+        QMap<QString, QByteArray> files = project;
+        files[path].replace(from, to);
+        return files;
+    };
+    const struct
+    {
+        QMap<QString, QByteArray> files;
+        QString more;
+        const char* words;
+    } cases[] = {
+        {{}, {}, "Could not find project root directory in zip"},
+        {{{code, SpringArchive::application}}, {}, "No pom.xml or build.gradle found in the zip file"},
+        {project, u"archive.writestr('../out', 'x')"_s, "Failed to extract zip file: "},
+        {project,
+         u"link = zipfile.ZipInfo('demo/.key'); link.external_attr = 0o120777 << 16; archive.writestr(link, '/nowhere')"_s,
+         ".key is a link"},
+        {project, u"archive.writestr('demo/zeros', bytes(60 << 20))"_s, "more than 50 MB"},
+        {with(u"pom.xml"_s, "</project>", ""), {}, "Failed to parse project configuration: pom.xml"},
+        {with(u"pom.xml"_s, "3.4.1", "2.7.0"), {}, "Spring Boot 3"},
+        {with(code, "org.acme.shop", "../../etc"), {}, "not the name of a Java package"},
+        {with(code, "org.acme.shop", "org.new"), {}, "not the name of a Java package"},
+        {with(code, "@Spring", "// @Spring"), {}, "@SpringBootApplication"},
+    };
+    for (const auto& [files, more, words] : cases)
+        expectRefused(SpringArchive(files, more).path, words);
+
+    const SpringArchive archive(project);
+    writeFile(archive.path, readFile(archive.path).first(200));
+    expectRefused(archive.path, "Failed to extract zip file: ");
+    writeFile(archive.path, "a text");
+    expectRefused(archive.path, "The selected file is not a valid zip archive");
+}
