@@ -1,6 +1,7 @@
 #include "generators/web/WebFamily.h"
 
 #include "generators/web/react/ReactFamily.h"
+#include "generators/web/svelte/SvelteFamily.h"
 #include "generators/web/vue/VueFamily.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@ const WebFamily* webFamily(WebFramework framework)
 {
     static const WebFamily families[] = {
         reactFamily(),
+        svelteFamily(),
         vueFamily(),
     };
     const auto* family = std::ranges::find(families, framework, &WebFamily::framework);

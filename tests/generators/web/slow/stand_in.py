@@ -6,6 +6,7 @@ from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 FIELDS = {"author": ["name", "email", "born", "favorites"], "book": ["title", "author", "pages", "unitPrice", "published", "status", "isRead"]}
 
 
+server_requests = []  # from a frontend's own server, which has no token
 fault = None  # "silence", or the status with which an HTML page stands in for every answer
 
 
@@ -35,6 +36,8 @@ def start(port):
     class Handler(BaseHTTPRequestHandler):
         def answer(self):
             body = json.loads(self.rfile.read(int(self.headers.get("Content-Length", 0))) or "{}")
+            if self.headers["User-Agent"].startswith(("axios", "node")):
+                server_requests.append(self.path)
             if self.command == "OPTIONS":
                 self.send(200, "")
             elif fault == "silence":

@@ -307,6 +307,7 @@ def walk():
     keep_what_was_typed()
     if setting["standIn"]:
         outlast_bad_answers()
+        assert not stand_in.server_requests
     see_start_page()
     if setting["login"]:
         outlast_the_access_token()

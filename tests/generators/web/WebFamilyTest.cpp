@@ -1,0 +1,96 @@
+#include "../backend/BackendJob.h"
+#include "generators/web/WebProject.h"
+#include "generators/web/WebValidation.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using enum WebFramework;
+using testing::AllOf;
+using testing::EndsWith;
+using testing::HasSubstr;
+
+namespace {
+WebProject bookshelf(WebFramework framework, bool hasDashboard = true, bool hasEntities = true)
+{
+    CodeGenerationRequest request = BackendJob(u"web-app-react"_s).request;
+    request.includeDashboard = hasDashboard;
+    if (!hasEntities)
+        request.approvedEntities = {};
+    return {*webFamily(framework), {request}};
+}
+} // namespace
+
+TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
+{
+    const struct
+    {
+        WebFramework framework;
+        bool hasDashboard, hasEntities;
+        qsizetype files;
+    } cases[] = {
+        {vue, false, false, 26},   {vue, true, true, 30 + 2 * 9},      {svelte, false, false, 14},
+        {svelte, true, false, 15}, {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
+    };
+    for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
+        EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
+}
+
+TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
+{
+    const std::tuple<WebFramework, const char*, const char*> cases[] = {
+        {vue, "src/api/client.ts", "- Default to '/api' if not set"},
+        {vue, "src/composables/useBook.ts", "- useCreateBook(): Mutation to create new book"},
+        {vue, "src/components/ui/BaseModal.vue", "- Teleport to body\n- Animate with Transition\n- Sizes"},
+        {vue, "src/components/layout/PageLayout.vue", "wrapper component using Vue 3"},
+        {vue, "src/components/BookForm.vue", "- author: select input (required)"},
+        {vue, "src/views/BookDetailView.vue", "Use useBook(id) composable"},
+        {vue, "src/router/index.ts", "- Book: list, detail, form views"},
+        {svelte, "src/lib/stores/bookStore.ts", "- createBooksQuery(): Query to fetch all books"},
+        {svelte, "src/lib/components/BookTable.svelte", "- Accept data as prop"},
+        {svelte, "src/routes/+page.svelte", "Generate a Dashboard page for SvelteKit."},
+        {svelte, "src/routes/book/+page.svelte", "Generate a list page for Book"},
+        {svelte, "src/routes/book/[id]/edit/+page.svelte", "Generate an edit form page for Book"},
+        {svelte, "src/+layout.ts", "Generate the root layout"},
+    };
+    for (const auto& [framework, path, words] : cases) {
+        const WebProject project = bookshelf(framework);
+        EXPECT_THAT(project.getFileGuidance({QString::fromUtf8(path)}).toStdString(),
+                    AllOf(HasSubstr(words), EndsWith("\n\n" + project.getFrameworkGuidance().toStdString())));
+    }
+    EXPECT_THAT(bookshelf(vue).getFileGuidance({u"src/App.vue"_s}).toStdString(), HasSubstr("Use VueTemplates."));
+    EXPECT_THAT(bookshelf(svelte).getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book"));
+}
+
+TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
+{
+    const std::tuple<WebFramework, const char*, const char*, bool> cases[] = {
+        {vue, "A.vue", "<template><p /></template>", true},
+        {vue, "A.vue", "<p>Here you are</p>", false},
+        {vue, "A.vue", "Here:\n```vue\n<template />", false},
+        {svelte, "A.svelte", "{#each items as item}{/each}", true},
+        {svelte, "A.svelte", "<p>Here you are</p>", false},
+        {svelte, "a.ts", "Sorry.", false},
+    };
+    for (const auto& [framework, path, reply, isValid] : cases) {
+        EXPECT_EQ(WebValidation::isValidCodeResponse(*webFamily(framework), QString::fromUtf8(reply),
+                                                     QString::fromUtf8(path)),
+                  isValid)
+            << reply;
+    }
+}
+
+TEST(WebFamilyTest, ErrorsAreFoundInTheToolsOutput)
+{
+    const std::tuple<WebFramework, int, QString, QString> cases[] = {
+        {vue, 0, u"src/App.vue(12,5): error TS2322: Type"_s, u"Found 2 errors."_s},
+        {vue, 1, u"[@vue/compiler-sfc] Unexpected token"_s, u"✓ 12 modules transformed."_s},
+        {svelte, 1, u"/app/src/routes/+page.svelte:12:3\nError: Cannot find name 'x'. (ts)"_s,
+         u"Warning: vite.config.ts"_s},
+        {svelte, 2, u"Error in src/routes/+layout.svelte"_s, u"src/routes/+page.svelte 1.2 kB"_s},
+    };
+    for (const auto& [framework, step, error, harmless] : cases) {
+        EXPECT_EQ(WebValidation::parseErrors(webFamily(framework)->checkSteps[step].errors, harmless + u'\n' + error),
+                  QStringList{error});
+    }
+}

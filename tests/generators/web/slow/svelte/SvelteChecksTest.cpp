@@ -1,0 +1,8 @@
+#include "SvelteProof.h"
+
+#include <gtest/gtest.h>
+
+TEST(SvelteChecksTest, FindNothingInAwkwardOrEmptyProjects)
+{
+    svelteProof().passesItsChecks();
+}

@@ -1,0 +1,8 @@
+#include "SvelteProof.h"
+
+#include <gtest/gtest.h>
+
+TEST(SvelteFrontendTest, WorksWithEverythingOn)
+{
+    svelteProof().worksWithEverythingOn();
+}
