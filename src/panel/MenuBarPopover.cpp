@@ -41,9 +41,10 @@ QRect placeFor(const QRect& icon)
     return place;
 }
 
-Task<> goBackTo(Application application)
+Task<> goBackTo(std::optional<Application> application, MenuBarPopover::QuickAction then)
 {
-    co_await Workspace::shared().activate(application);
+    const bool isInFront = application && co_await Workspace::shared().activate(*application);
+    then(isInFront ? application : std::nullopt);
 }
 
 } // namespace
@@ -125,11 +126,15 @@ void MenuBarPopover::userTurnedAway()
     m_sameClick.setRemainingTime(300);
 }
 
-void MenuBarPopover::closeAndGoBack()
+void MenuBarPopover::executeQuickAction(QuickAction action)
 {
     close();
     m_sameClick = {}; // a window that hides loses the keyboard, too
+    start(goBackTo(m_capturedTargetApp, std::move(action)), "going back to the application in front");
+}
+
+void MenuBarPopover::closeAndGoBack()
+{
     // Some window managers leave the keyboard with nobody.
-    if (m_capturedTargetApp)
-        start(goBackTo(*m_capturedTargetApp), "going back to the application in front");
+    executeQuickAction([](const auto&) {});
 }

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "ui/DynamicBackgroundView.h"
 
+#include <functional>
 #include <optional>
 #include <QDeadlineTimer>
 
@@ -24,6 +25,11 @@ public:
     void open();
     /// Without giving up the window, as QWidget does, so that it is there at once next time.
     void close() { hide(); }
+
+    using QuickAction = std::function<void(const std::optional<Application>& target)>;
+    /// Closes, gives the keyboard back to the application that was in front, and then starts the action on it. The
+    /// action gets none when that application is gone or can't have the keyboard.
+    void executeQuickAction(QuickAction action);
 
     /// The application that was in front when it last opened.
     const std::optional<Application>& capturedTargetApp() const { return m_capturedTargetApp; }

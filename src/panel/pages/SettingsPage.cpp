@@ -59,14 +59,19 @@ QWidget* SettingsPage::text(const QString& text)
     return new Label(text, Theme::Text::body, Label::Tone::secondary);
 }
 
-QWidget* SettingsPage::action(Symbol symbol, const QString& text, std::function<void()> open)
+QWidget* SettingsPage::largeButton(Symbol symbol, const QString& text, std::function<void()> clicked)
 {
     auto* button = new HoverButton(text);
     button->setIcon(icon(symbol));
     button->setFixedHeight(Theme::step * 12);
-    QObject::connect(button, &HoverButton::clicked, button, [open = std::move(open)] {
+    QObject::connect(button, &HoverButton::clicked, button, std::move(clicked));
+    return button;
+}
+
+QWidget* SettingsPage::action(Symbol symbol, const QString& text, std::function<void()> open)
+{
+    return largeButton(symbol, text, [open = std::move(open)] {
         MenuBarPopover::shared().close();
         open();
     });
-    return button;
 }

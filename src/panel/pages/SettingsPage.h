@@ -20,6 +20,7 @@ QWidget* group(const QString& header, const QList<QWidget*>& parts);
 /// Parts of equal width in one line.
 QWidget* sideBySide(const QList<QWidget*>& parts);
 
+QWidget* largeButton(Symbol symbol, const QString& text, std::function<void()> clicked);
 /// A large button that closes the settings and opens something else.
 QWidget* action(Symbol symbol, const QString& text, std::function<void()> open);
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/QuickActionProgressWindow.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QLabel>
+
+/// Null while it is hidden.
+inline QWidget* shownProgress()
+{
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (qobject_cast<QuickActionProgressWindow*>(window) && window->isVisible())
+            return window;
+    return nullptr;
+}
+
+/// Empty while it is hidden.
+inline QString progressMessage()
+{
+    return shownProgress() ? shownProgress()->findChild<QLabel*>()->text() : QString();
+}
+
+inline void cancelProgress()
+{
+    shownProgress()->findChild<QAbstractButton*>()->click();
+}
