@@ -19,6 +19,7 @@ FileError::FileError(Kind kind, const QString& path, const QString& reason)
 
 namespace {
 constexpr auto damagedSuffix = ".damaged"_L1;
+constexpr int lastNumber = 99;
 
 [[noreturn]] void fail(const QString& path, int error)
 {
@@ -76,6 +77,18 @@ bool isTaken(const QString& path)
 {
     const QFileInfo info(path);
     return info.exists() || info.isSymLink();
+}
+
+/// Number 1 is the path itself.
+QString numbered(const QString& path, int number, QChar separator)
+{
+    if (number == 1)
+        return path;
+    const QFileInfo info(path);
+    const QString name = info.fileName();
+    const qsizetype dot = name.lastIndexOf(u'.');
+    const qsizetype stem = dot > 0 ? dot : name.size();
+    return info.dir().filePath(name.first(stem) + separator + QString::number(number) + name.sliced(stem));
 }
 
 /// The path without links, also while its end doesn't exist yet; empty when a link leads nowhere, since a file written
@@ -185,19 +198,29 @@ void moveFile(const QString& from, const QString& to)
 
 std::optional<QString> freePath(const QString& path, QChar separator)
 {
-    if (!isTaken(path))
-        return path;
-    const QFileInfo info(path);
-    const QString name = info.fileName();
-    const qsizetype dot = name.lastIndexOf(u'.');
-    const qsizetype stem = dot > 0 ? dot : name.size();
-    for (int number = 2; number <= 99; ++number) {
-        const QString candidate =
-            info.dir().filePath(name.first(stem) + separator + QString::number(number) + name.sliced(stem));
-        if (!isTaken(candidate))
+    for (int number = 1; number <= lastNumber; ++number) {
+        if (const QString candidate = numbered(path, number, separator); !isTaken(candidate))
             return candidate;
     }
     return {};
+}
+
+QString moveToFreePath(const QString& from, const QString& to, QChar separator)
+{
+    // Before `moveFile` makes folders for a file that is gone.
+    if (::access(QFile::encodeName(from), F_OK) != 0)
+        fail(from, errno);
+    for (int number = 1;; ++number) {
+        const QString candidate = numbered(to, number, separator);
+        try {
+            if (candidate != from)
+                moveFile(from, candidate);
+            return candidate;
+        } catch (const FileError& error) {
+            if (error.kind != FileError::Kind::exists || number == lastNumber)
+                throw;
+        }
+    }
 }
 
 void moveToTrash(const QString& path)

@@ -47,6 +47,10 @@ void moveFile(const QString& from, const QString& to);
 /// `path` itself while nothing stands there, else the first free of "name 2.txt" to "name 99.txt".
 std::optional<QString> freePath(const QString& path, QChar separator = u' ');
 
+/// Moves a file to `to` or to the first of its numbered names that is free in that very moment, and returns where it
+/// lies then. A file that already has one of these names keeps it rather than take a later one.
+QString moveToFreePath(const QString& from, const QString& to, QChar separator = u' ');
+
 void moveToTrash(const QString& path);
 
 /// Renames a damaged file, so that a new one can be written without losing it, and logs its new name.

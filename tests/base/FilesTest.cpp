@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QTemporaryDir>
+#include <thread>
 
 using namespace Qt::StringLiterals;
 
@@ -153,6 +154,25 @@ TEST_F(FilesTest, ATakenNameGetsANumberBeforeItsExtension)
         writeFile(path(u"README-%1"_s.arg(number)), {});
     }
     EXPECT_EQ(freePath(path(u"README"_s), u'-'), std::nullopt);
+}
+
+TEST_F(FilesTest, FilesThatWantOneNameAtTheSameMomentAllGetTheirOwn)
+{
+    {
+        std::vector<std::jthread> movers;
+        for (int number = 0; number < 99; ++number)
+            writeFile(path(QString::number(number)), QByteArray::number(number));
+        for (int number = 0; number < 99; ++number)
+            movers.emplace_back(
+                [=, this] { moveToFreePath(path(QString::number(number)), path(u"to/a.png"_s), u'-'); });
+    }
+    EXPECT_EQ(QDir(path(u"to"_s)).entryList(QDir::Files).size(), 99);
+    EXPECT_EQ(moveToFreePath(path(u"to/a-7.png"_s), path(u"to/a.png"_s), u'-'), path(u"to/a-7.png"_s));
+
+    writeFile(path(u"last"_s), {});
+    EXPECT_EQ(failure([&] { moveToFreePath(path(u"last"_s), path(u"to/a.png"_s), u'-'); }), FileError::Kind::exists);
+    EXPECT_EQ(failure([&] { moveToFreePath(path(u"none"_s), path(u"new/a.png"_s)); }), FileError::Kind::notFound);
+    EXPECT_FALSE(QFileInfo::exists(path(u"new"_s)));
 }
 
 TEST_F(FilesTest, TheTrashIsInTheHomeFolderAlsoWhenItIsTheFirstFileThere)
