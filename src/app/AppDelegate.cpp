@@ -21,6 +21,7 @@
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
 #include "memory/UserMemoryMaintenance.h"
+#include "organizer/DirectoryOrganizerController.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
@@ -85,6 +86,7 @@ Task<> AppDelegate::shutDown()
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
     co_await ScreenCaptureService::shared().shutDown();
+    co_await DirectoryOrganizerController::shared().shutDown();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();
     co_await MCPServerManager::shared().shutdownAll();

@@ -1,0 +1,111 @@
+#include "organizer/DirectoryOrganizerAIPlanner.h"
+
+#include "ai/judgment/JudgmentError.h"
+#include "base/Log.h"
+#include "organizer/PlanRequest.h"
+
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype batchSize = 50;
+
+/// What is settled without a model, and what it is asked about.
+struct Preparation
+{
+    QList<OrganizerOperation> trash;
+    QList<QList<DirectoryFileEntry>> batches;
+    QStringList subfolders;
+};
+
+Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<DuplicateGroup>& groups, const QString& root)
+{
+    Preparation prepared;
+    QSet<QString> trashed;
+    for (const DuplicateGroup& group : groups) {
+        const QString reason = qtTrId("directoryOrganizer.duplicateOf").arg(group.canonical.relativePath);
+        for (const DirectoryFileEntry& duplicate : group.duplicates) {
+            prepared.trash << OrganizerOperation::trash(duplicate.url, reason);
+            trashed << duplicate.url;
+        }
+    }
+    for (const DirectoryFileEntry& entry : entries) {
+        if (!entry.isLoose() || entry.isScreenshot || trashed.contains(entry.url))
+            continue;
+        if (prepared.batches.isEmpty() || prepared.batches.last().size() == batchSize)
+            prepared.batches.emplace_back();
+        prepared.batches.last() << entry;
+    }
+    prepared.subfolders = PlanRequest::existingSubdirectories(root);
+    return prepared;
+}
+} // namespace
+
+DirectoryOrganizerAIPlanner::DirectoryOrganizerAIPlanner(std::shared_ptr<AIService> aiService, Progress progress,
+                                                         Review review)
+    : m_aiService(std::move(aiService)), m_progress(std::move(progress)), m_review(std::move(review))
+{
+}
+
+Task<std::optional<OrganizerPlan>> DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries,
+                                                                               QList<DuplicateGroup> duplicateGroups,
+                                                                               QString rootDirectory,
+                                                                               std::stop_token stop)
+{
+    const auto [trash, batches, subfolders] =
+        co_await onWorker(std::bind_front(prepare, std::move(entries), std::move(duplicateGroups), rootDirectory));
+    OrganizerPlan plan;
+    plan.operations = trash;
+    const qsizetype count = batches.size();
+    for (qsizetype number = 1; number <= count && !stop.stop_requested(); ++number) {
+        const QList<DirectoryFileEntry>& batch = batches[number - 1];
+        m_progress(count == 1 ? qtTrId("directoryOrganizer.analyzing")
+                              : qtTrId("directoryOrganizer.analyzingBatch").arg(number).arg(count));
+        try {
+            const auto reply = co_await analyzeBatch(PlanRequest::prompt(batch, rootDirectory, subfolders), stop);
+            if (!reply)
+                co_return std::nullopt;
+            const auto operations = PlanRequest::parseOperations(*reply, batch, rootDirectory);
+            if (!operations)
+                throw Error(qtTrId("directoryOrganizer.unreadableReply"));
+            plan.operations << *operations;
+        } catch (const Error& error) {
+            const auto* known = dynamic_cast<const AIServiceError*>(&error);
+            const auto kind = known ? known->kind : AIServiceError::Kind::other;
+            if (kind == AIServiceError::Kind::cancelled)
+                co_return std::nullopt;
+            logLine(u"[DirectoryOrganizerAIPlanner] Batch %1/%2 failed: %3"_s.arg(number).arg(count).arg(name(kind)));
+            plan.unplannedFiles += batch.size();
+            plan.failure = error.message();
+        }
+    }
+    if (stop.stop_requested())
+        co_return std::nullopt;
+    co_return plan;
+}
+
+Task<std::optional<QString>> DirectoryOrganizerAIPlanner::analyzeBatch(QString prompt, std::stop_token stop)
+{
+    const FormattingContext context{
+        .appName = u"directory-organizer"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::organizer};
+    for (;;) {
+        JudgmentResult objection;
+        try {
+            co_return co_await m_aiService->formatText(prompt, context, stop);
+        } catch (const JudgmentError& error) {
+            objection = error.result;
+        }
+        if (m_isJudgeOverruled) {
+            logLine(u"[DirectoryOrganizerAIPlanner] Judge flagged batch but user opted to proceed"_s);
+            co_return objection.primaryOutput;
+        }
+        const JudgmentReviewChoice choice = co_await m_review(objection);
+        if (choice.kind == JudgmentReviewChoice::reject)
+            co_return std::nullopt;
+        if (choice.kind != JudgmentReviewChoice::retry) {
+            m_isJudgeOverruled = true;
+            co_return choice.kind == JudgmentReviewChoice::acceptEdited ? choice.text : objection.primaryOutput;
+        }
+    }
+}

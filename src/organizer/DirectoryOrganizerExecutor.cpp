@@ -1,0 +1,112 @@
+#include "organizer/DirectoryOrganizerExecutor.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+
+#include <QDir>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Counter
+{
+    int ExecutorResult::* count;
+    const char* text;
+};
+
+/// The kinds of operation in their order, then the failures.
+constexpr Counter counters[] = {
+    {&ExecutorResult::moved, QT_TRID_NOOP("directoryOrganizer.filesMoved")},
+    {&ExecutorResult::renamed, QT_TRID_NOOP("directoryOrganizer.filesRenamed")},
+    {&ExecutorResult::trashed, QT_TRID_NOOP("directoryOrganizer.duplicatesTrashed")},
+    {&ExecutorResult::failed, QT_TRID_NOOP("directoryOrganizer.failed")},
+};
+
+QString folderOf(const QString& path)
+{
+    return QFileInfo(QDir::cleanPath(path)).path();
+}
+
+/// Only the folder of the path is resolved: a link under the name itself is merely a name that is taken.
+void requireInside(const QString& root, const QString& path)
+{
+    if (const QString folder = folderOf(path); folder != root && !insideFolder(root, folder))
+        throw Error(u"the path leads out of the folder"_s);
+}
+
+void moveToDestination(const OrganizerOperation& operation)
+{
+    const QString folder = folderOf(operation.destination);
+    const bool isNew = !QFileInfo::exists(folder);
+    try {
+        moveToFreePath(operation.source, operation.destination, u'-');
+    } catch (const FileError&) {
+        if (isNew)
+            QDir().rmdir(folder);
+        throw;
+    }
+}
+
+bool perform(const OrganizerOperation& operation, const QString& root)
+{
+    try {
+        // The preview may have been open for hours.
+        requireInside(root, operation.source);
+        if (!QFileInfo(operation.source).isFile())
+            throw Error(u"the file is gone"_s);
+        if (operation.kind == OrganizerOperation::Kind::trash) {
+            moveToTrash(operation.source);
+        } else {
+            requireInside(root, operation.destination);
+            moveToDestination(operation);
+        }
+        return true;
+    } catch (const Error& error) {
+        logLine(u"[DirectoryOrganizerExecutor] Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(),
+                                                                              error.message()));
+        return false;
+    }
+}
+
+/// Each of the folders if it is empty, and those above that held nothing else.
+void removeEmptyDirectories(const QSet<QString>& folders, const QString& root)
+{
+    for (QString folder : folders) {
+        while (folder != root && QDir().rmdir(folder))
+            folder = folderOf(folder);
+    }
+}
+} // namespace
+
+QString ExecutorResult::summary() const
+{
+    QStringList pieces;
+    for (const auto& [count, text] : counters) {
+        if (this->*count > 0)
+            pieces << qtTrId(text, this->*count);
+    }
+    return pieces.isEmpty() ? qtTrId("directoryOrganizer.noChangesMade") : pieces.join(u", "_s) + u'.';
+}
+
+Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperation> operations, QString rootDirectory,
+                                                         std::function<void(const QString&)> onProgress,
+                                                         std::stop_token stop)
+{
+    const QString root = QDir::cleanPath(rootDirectory);
+    ExecutorResult result;
+    QSet<QString> leftFolders;
+    for (const OrganizerOperation& operation : std::as_const(operations)) {
+        if (stop.stop_requested())
+            break;
+        onProgress(QFileInfo(operation.source).fileName());
+        if (co_await onWorker(std::bind_front(perform, operation, root))) {
+            ++(result.*counters[int(operation.kind)].count);
+            leftFolders << folderOf(operation.source);
+        } else {
+            ++result.failed;
+        }
+    }
+    co_await onWorker(std::bind_front(removeEmptyDirectories, leftFolders, root));
+    co_return result;
+}

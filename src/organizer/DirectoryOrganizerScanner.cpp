@@ -1,0 +1,138 @@
+#include "organizer/DirectoryOrganizerScanner.h"
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "base/TextFiles.h"
+#include "organizer/FileHash.h"
+
+#include <algorithm>
+#include <fcntl.h>
+#include <filesystem>
+#include <QDir>
+#include <QRegularExpression>
+#include <sys/stat.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr QStringView skipDirectories[] = {u".git", u"node_modules", u".build", u"DerivedData", u".svn", u"__pycache__",
+                                           u"Pods", u".Trash",       u".npm",   u".yarn",       u"dist", u"build"};
+/// Folders that are one thing to the user, and break when a file in them is missing.
+constexpr QStringView packageExtensions[] = {
+    u"app",       u"appdir",      u"bundle",     u"framework",     u"xcframework",  u"plugin",
+    u"xcodeproj", u"xcworkspace", u"playground", u"photoslibrary", u"musiclibrary", u"sparsebundle",
+    u"rtfd",      u"pages",       u"numbers",    u"key",           u"git"};
+constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
+
+constexpr qint64 largestWholeHash = 10 << 20;
+constexpr qint64 partialHashBytes = 64 << 10;
+constexpr qint64 previewBytes = 2048;
+constexpr qsizetype previewCharacters = 600;
+
+bool isAmong(const auto& list, const QString& text)
+{
+    return std::ranges::find(list, text) != std::end(list);
+}
+
+bool isScreenshotName(const QString& name)
+{
+    static const QRegularExpression screenshotPattern(uR"(^Screenshot \d{4}-\d{2}-\d{2} at \d{1,2}\.\d{2}\.\d{2})"_s);
+    return screenshotPattern.match(name).hasMatch();
+}
+
+bool isEntered(const QFileInfo& folder)
+{
+    return !isAmong(skipDirectories, folder.fileName()) && !isAmong(packageExtensions, folder.suffix().toLower()) &&
+           !QFileInfo::exists(folder.filePath() + u"/.git"_s);
+}
+
+std::optional<QString> readContentPreview(const QString& path, qint64 size)
+{
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly | QFile::Unbuffered))
+        return {};
+    const QString text = TextFiles::decoded(file.read(previewBytes), size <= previewBytes).value_or(QString());
+    const QString preview = firstCharacters(text.simplified(), previewCharacters);
+    return preview.isEmpty() ? std::nullopt : std::optional(preview);
+}
+
+DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
+{
+    constexpr qint64 latest = 9'000'000'000; // more seconds don't fit into 64 bits of nanoseconds
+    return DirectoryFileEntry::Time(std::chrono::seconds(std::clamp<qint64>(stamp.tv_sec, -latest, latest)) +
+                                    std::chrono::nanoseconds(stamp.tv_nsec));
+}
+
+DirectoryFileEntry describe(const QString& path, const QString& relativePath, const struct statx& status,
+                            std::stop_token stop)
+{
+    const QFileInfo file(path);
+    const auto modified = timeOf(status.stx_mtime);
+    const auto born = status.stx_mask & STATX_BTIME ? timeOf(status.stx_btime) : modified;
+    DirectoryFileEntry entry{.url = path,
+                             .relativePath = relativePath,
+                             .sizeBytes = qint64(status.stx_size),
+                             .createdDate = std::chrono::floor<std::chrono::seconds>(std::min(born, modified)),
+                             .birthDate = born,
+                             .fileExtension = file.suffix().toLower(),
+                             .isScreenshot = isScreenshotName(file.fileName())};
+    const bool isLarge = entry.sizeBytes > largestWholeHash;
+    entry.sha256Hash = fileHash(path, isLarge ? partialHashBytes : entry.sizeBytes, stop);
+    entry.isPartialHash = isLarge && !entry.sha256Hash.isEmpty();
+    if (isAmong(previewExtensions, entry.fileExtension))
+        entry.contentPreview = readContentPreview(path, entry.sizeBytes);
+    return entry;
+}
+
+/// As bytes: Qt's own listing drops those that are no UTF-8 without a word.
+QByteArrayList visibleNames(const QString& folder, std::error_code& error)
+{
+    QByteArrayList names;
+    for (std::filesystem::directory_iterator item(QFile::encodeName(folder).toStdString(), error), end;
+         !error && item != end; item.increment(error)) {
+        if (const QByteArray name(item->path().filename().c_str()); !name.startsWith('.'))
+            names << name;
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+DirectoryScan scanSync(const QString& directory, std::stop_token stop)
+{
+    const QDir root(directory);
+    DirectoryScan scan;
+    QStringList prefixes{QString()}; // of the folders still to read: "", "photos/"
+    while (!prefixes.isEmpty() && !stop.stop_requested()) {
+        const QString prefix = prefixes.takeFirst();
+        std::error_code error;
+        const QByteArrayList names = visibleNames(root.path() + u'/' + prefix, error);
+        if (error && prefix.isEmpty())
+            throw FileError(FileError::Kind::failed, directory, qt_error_string(error.value()));
+
+        for (const QByteArray& bytes : names) {
+            if (stop.stop_requested())
+                break;
+            const QString name = QFile::decodeName(bytes);
+            if (QFile::encodeName(name) != bytes) {
+                ++scan.undecodableNames;
+                continue;
+            }
+            const QString path = root.path() + u'/' + prefix + name;
+            struct statx status;
+            if (::statx(AT_FDCWD, QFile::encodeName(path), AT_SYMLINK_NOFOLLOW, STATX_BASIC_STATS | STATX_BTIME,
+                        &status) != 0)
+                continue;
+            if (S_ISREG(status.stx_mode))
+                scan.entries << describe(path, prefix + name, status, stop);
+            else if (S_ISDIR(status.stx_mode) && isEntered(QFileInfo(path)))
+                prefixes << prefix + name + u'/';
+        }
+    }
+    return scan;
+}
+} // namespace
+
+Task<DirectoryScan> DirectoryOrganizerScanner::scan(QString directory, std::stop_token stop)
+{
+    return onWorker(std::bind_front(scanSync, std::move(directory), std::move(stop)));
+}

@@ -1,0 +1,60 @@
+#include "organizer/DuplicateDetector.h"
+
+#include "organizer/FileHash.h"
+
+#include <algorithm>
+#include <QHash>
+
+namespace {
+using Entries = QList<const DirectoryFileEntry*>;
+
+/// The sets of two or more entries that agree in size and in this hash.
+QList<Entries> alike(const Entries& entries, auto hashOf)
+{
+    QHash<std::pair<qint64, QByteArray>, Entries> sets;
+    for (const DirectoryFileEntry* entry : entries) {
+        if (const QByteArray hash = std::invoke(hashOf, entry); entry->sizeBytes > 0 && !hash.isEmpty())
+            sets[{entry->sizeBytes, hash}] << entry;
+    }
+    QList<Entries> found;
+    std::ranges::copy_if(sets, std::back_inserter(found), [](const Entries& set) { return set.size() > 1; });
+    return found;
+}
+
+DuplicateGroup groupOf(Entries equals)
+{
+    // File managers give a copy the original's modification time, and "a (copy).jpg" sorts before "a.jpg": so the birth
+    // decides before the path does. As UTF-8, paths sort by code points.
+    std::ranges::sort(equals, {}, [](const DirectoryFileEntry* entry) {
+        return std::tuple(entry->createdDate, entry->birthDate, entry->relativePath.toStdString());
+    });
+    DuplicateGroup group{.canonical = *equals.takeFirst(), .duplicates = {}};
+    for (const DirectoryFileEntry* entry : std::as_const(equals))
+        group.duplicates << *entry;
+    return group;
+}
+
+QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std::stop_token stop)
+{
+    Entries all;
+    for (const DirectoryFileEntry& entry : entries)
+        all << &entry;
+    const auto wholeHash = [&stop](const DirectoryFileEntry* entry) {
+        return entry->isPartialHash ? fileHash(entry->url, entry->sizeBytes, stop) : entry->sha256Hash;
+    };
+
+    QList<DuplicateGroup> groups;
+    for (const Entries& candidates : alike(all, &DirectoryFileEntry::sha256Hash)) {
+        for (const Entries& equals : alike(candidates, wholeHash))
+            groups << groupOf(equals);
+    }
+    std::ranges::sort(groups, {},
+                      [](const DuplicateGroup& group) { return group.canonical.relativePath.toStdString(); });
+    return groups;
+}
+} // namespace
+
+Task<QList<DuplicateGroup>> DuplicateDetector::findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop)
+{
+    return onWorker(std::bind_front(groupsAmong, std::move(entries), std::move(stop)));
+}

@@ -1,0 +1,27 @@
+#include "organizer/FileHash.h"
+
+#include <array>
+#include <memory>
+#include <openssl/evp.h>
+#include <openssl/sha.h>
+#include <QFile>
+
+// Through OpenSSL, which uses the processor's SHA instructions: QCryptographicHash is several times slower.
+QByteArray fileHash(const QString& path, qint64 bytes, std::stop_token stop)
+{
+    QFile file(path);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    if (!file.open(QFile::ReadOnly | QFile::Unbuffered) || !hash || !EVP_DigestInit(hash.get(), EVP_sha256()))
+        return {};
+
+    std::array<char, 1 << 16> block;
+    while (bytes > 0) {
+        const qint64 size = file.read(block.data(), std::min<qint64>(bytes, block.size()));
+        if (size <= 0 || stop.stop_requested() || !EVP_DigestUpdate(hash.get(), block.data(), size))
+            return {};
+        bytes -= size;
+    }
+    QByteArray digest(SHA256_DIGEST_LENGTH, Qt::Uninitialized);
+    return EVP_DigestFinal(hash.get(), reinterpret_cast<uchar*>(digest.data()), nullptr) ? digest.toHex()
+                                                                                         : QByteArray();
+}

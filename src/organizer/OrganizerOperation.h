@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QFileInfo>
+
+/// One proposed change to one file. Paths are absolute.
+struct OrganizerOperation
+{
+    enum class Kind { move, rename, trash };
+
+    static OrganizerOperation move(const QString& source, const QString& destination, const QString& reason)
+    {
+        return {Kind::move, source, destination, reason};
+    }
+    static OrganizerOperation rename(const QString& source, const QString& newName, const QString& reason)
+    {
+        return {Kind::rename, source, QFileInfo(source).path() + u'/' + newName, reason};
+    }
+    static OrganizerOperation trash(const QString& source, const QString& reason)
+    {
+        return {Kind::trash, source, {}, reason};
+    }
+
+    Kind kind = Kind::move;
+    QString source;
+    QString destination; ///< with the file's new name; empty for the trash
+    QString reason;      ///< for the user
+
+    bool operator==(const OrganizerOperation&) const = default;
+};

@@ -1,0 +1,130 @@
+#include "organizer/OrganizerRun.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/judgment/JudgmentReviewWindowController.h"
+#include "base/Files.h"
+#include "organizer/DirectoryOrganizerExecutor.h"
+#include "organizer/DirectoryOrganizerScanner.h"
+#include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
+#include "ui/FolderChooser.h"
+#include "ui/WindowController.h"
+
+#include <QApplication>
+#include <QFileDialog>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// The message, and below it what the run could do nothing about.
+QString withRemarks(const QString& message, const OrganizerPlan& plan, int undecodableNames)
+{
+    QStringList paragraphs{message};
+    if (plan.unplannedFiles > 0)
+        paragraphs << qtTrId("directoryOrganizer.unplanned", plan.unplannedFiles).arg(plan.failure);
+    if (undecodableNames > 0)
+        paragraphs << qtTrId("directoryOrganizer.undecodable", undecodableNames);
+    return paragraphs.join(u"\n\n"_s);
+}
+
+bool isQuestionOfARun(const QWidget* window)
+{
+    return dynamic_cast<const DirectoryOrganizerPreviewWindowController*>(window) ||
+           dynamic_cast<const JudgmentReviewWindowController*>(window) || qobject_cast<const QFileDialog*>(window);
+}
+} // namespace
+
+Task<std::optional<OrganizerRun::Ending>> OrganizerRun::run()
+{
+    const std::stop_callback cancelled(m_progress.stopToken(), [this] { cancel(); });
+    const std::optional<QString> directory = co_await chooseFolder(
+        qtTrId("directoryOrganizer.selectFolder"), qtTrId("directoryOrganizer.organize"), m_stop.get_token());
+    if (!directory)
+        co_return std::nullopt;
+    if (!CurrentAIService::shared().isAvailable())
+        co_return Ending{qtTrId("directoryOrganizer.noProvider"), qtTrId("directoryOrganizer.noProviderMessage"), true};
+    try {
+        co_return co_await runPipeline(QDir::cleanPath(*directory), CurrentAIService::shared().get());
+    } catch (const FileError& error) {
+        co_return Ending{qtTrId("directoryOrganizer.scanFailed"), error.message(), true};
+    }
+}
+
+Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString directory,
+                                                                    std::shared_ptr<AIService> service)
+{
+    showStatus(qtTrId("directoryOrganizer.scanning"));
+    DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
+    const std::optional<OrganizerPlan> planned = co_await plan(scan.entries, directory, service);
+    // Freeing a million entries takes longer than a frame.
+    co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
+    showStatus({});
+    if (!planned || m_stop.stop_requested())
+        co_return std::nullopt;
+
+    const auto ending = [&](const QString& title, const QString& message) {
+        return Ending{title, withRemarks(message, *planned, scan.undecodableNames)};
+    };
+    if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
+        co_return Ending{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
+    if (planned->operations.isEmpty())
+        co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
+                         qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
+
+    const QList<OrganizerOperation> chosen =
+        co_await DirectoryOrganizerPreviewWindowController::showPreview(planned->operations, m_stop.get_token());
+    if (chosen.isEmpty())
+        co_return std::nullopt;
+    const QString summary = co_await executeOperations(chosen, directory);
+    co_return ending(qtTrId("directoryOrganizer.organized"), summary);
+}
+
+Task<std::optional<OrganizerPlan>> OrganizerRun::plan(QList<DirectoryFileEntry> entries, QString directory,
+                                                      std::shared_ptr<AIService> service)
+{
+    const std::stop_token stop = m_stop.get_token();
+    showStatus(qtTrId("directoryOrganizer.scanningCount").arg(entries.size()));
+    QList<DuplicateGroup> groups = co_await DuplicateDetector::findDuplicates(entries, stop);
+    DirectoryOrganizerAIPlanner planner(service, std::bind_front(&OrganizerRun::showStatus, this),
+                                        std::bind_front(&OrganizerRun::review, this));
+    co_return co_await planner.planOperations(entries, std::move(groups), directory, stop);
+}
+
+Task<JudgmentReviewChoice> OrganizerRun::review(JudgmentResult result)
+{
+    const QString status = m_status;
+    showStatus({});
+    JudgmentReviewChoice choice = co_await JudgmentReviewWindowController::present(result, nullptr, m_stop.get_token());
+    if (choice.kind != JudgmentReviewChoice::reject)
+        showStatus(status);
+    co_return choice;
+}
+
+Task<QString> OrganizerRun::executeOperations(QList<OrganizerOperation> operations, QString directory)
+{
+    showStatus(qtTrId("directoryOrganizer.applying"));
+    const auto announce = [this](const QString& name) { showStatus(qtTrId("directoryOrganizer.moving").arg(name)); };
+    const ExecutorResult result =
+        co_await DirectoryOrganizerExecutor::execute(std::move(operations), directory, announce, m_stop.get_token());
+    co_return result.summary();
+}
+
+void OrganizerRun::showStatus(const QString& status)
+{
+    const bool wasShown = !std::exchange(m_status, status).isEmpty();
+    if (status.isEmpty())
+        m_progress.hide();
+    else if (wasShown)
+        m_progress.updateMessage(status);
+    else
+        m_progress.show(status);
+}
+
+void OrganizerRun::showAgain()
+{
+    if (!m_status.isEmpty())
+        return m_progress.show(m_status);
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (window->isVisible() && isQuestionOfARun(window))
+            bringToFront(*window);
+    }
+}

@@ -1,0 +1,109 @@
+#include "organizer/PlanRequest.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/TextTemplate.h"
+
+#include <algorithm>
+#include <QDir>
+#include <QJsonArray>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString formatSize(qint64 bytes)
+{
+    if (bytes < 1 << 10)
+        return u"%1B"_s.arg(bytes);
+    return bytes < 1 << 20 ? u"%1KB"_s.arg(bytes >> 10) : u"%1MB"_s.arg(bytes >> 20);
+}
+
+bool isObjectOfStrings(const QJsonValue& value)
+{
+    const QJsonObject object = value.toObject();
+    return value.isObject() &&
+           std::all_of(object.begin(), object.end(), [](const auto& member) { return member.isString(); });
+}
+
+/// Words or a code fence may stand around it.
+std::optional<QJsonArray> arrayIn(const QString& reply)
+{
+    const qsizetype first = reply.indexOf(u'[');
+    const qsizetype last = reply.lastIndexOf(u']');
+    if (first < 0 || last < first)
+        return {};
+    try {
+        const QJsonArray array = Json::parse(reply.sliced(first, last - first + 1).toUtf8()).toArray();
+        return std::all_of(array.begin(), array.end(), isObjectOfStrings) ? std::optional(array) : std::nullopt;
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+/// The text of any file in the folder can talk a model into a name that leads out of it.
+bool isPlainName(const QString& name)
+{
+    return !name.isEmpty() && name != u"." && name != u".." && !name.contains(u'/') && !name.contains(QChar::Null);
+}
+
+std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const QList<DirectoryFileEntry>& batch,
+                                              const QString& root)
+{
+    const auto entry = std::ranges::find(batch, object[u"source"].toString(), &DirectoryFileEntry::relativePath);
+    if (entry == batch.end() || !object.contains(u"reason"))
+        return {};
+    const QString kind = object[u"op"].toString();
+    const QString reason = object[u"reason"].toString();
+
+    if (const QString newName = object[u"newName"].toString(); kind == u"rename" && isPlainName(newName))
+        return OrganizerOperation::rename(entry->url, newName, reason);
+    if (kind != u"move")
+        return {};
+    QStringList pieces = object[u"destination"].toString().split(u'/', Qt::SkipEmptyParts);
+    if (pieces.size() == 1)
+        pieces << entry->relativePath; // only a folder was named
+    if (pieces.size() == 2 && std::ranges::all_of(pieces, isPlainName))
+        return OrganizerOperation::move(entry->url, root + u'/' + pieces.join(u'/'), reason);
+    logLine(u"[DirectoryOrganizerAIPlanner] Rejected move with invalid destination"_s);
+    return {};
+}
+} // namespace
+
+QStringList PlanRequest::existingSubdirectories(const QString& rootDirectory)
+{
+    return QDir(rootDirectory).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks, QDir::Name);
+}
+
+QString PlanRequest::prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
+                            const QStringList& existingSubdirs)
+{
+    QJsonArray files;
+    for (const DirectoryFileEntry& entry : batch) {
+        files << QJsonObject{{u"name"_s, entry.relativePath},
+                             {u"size"_s, formatSize(entry.sizeBytes)},
+                             {u"type"_s, entry.fileExtension.isEmpty() ? u"no ext"_s : entry.fileExtension},
+                             {u"preview"_s, entry.contentPreview.value_or(QString())}};
+    }
+    return TextTemplate(u":/organizer/plan.txt"_s)
+        .fill({{u"root"_s, QDir(rootDirectory).dirName()},
+               {u"subfolders"_s, QJsonArray::fromStringList(existingSubdirs)},
+               {u"files"_s, files}});
+}
+
+std::optional<QList<OrganizerOperation>>
+PlanRequest::parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch, const QString& rootDirectory)
+{
+    const std::optional<QJsonArray> array = arrayIn(withoutReasoning(reply));
+    if (!array)
+        return {};
+    QList<OrganizerOperation> operations;
+    for (const QJsonValue& object : *array) {
+        if (const auto operation = operationOf(object.toObject(), batch, rootDirectory))
+            operations << *operation;
+    }
+    if (operations.isEmpty() && !array->isEmpty())
+        return {};
+    operations.removeIf([](const OrganizerOperation& operation) { return operation.destination == operation.source; });
+    return operations;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "organizer/DirectoryFileEntry.h"
+#include "organizer/OrganizerOperation.h"
+
+/// What a model is asked about one batch of loose files, and what is made of its reply.
+namespace PlanRequest {
+/// The names of the folder's visible subfolders, sorted. Blocks.
+QStringList existingSubdirectories(const QString& rootDirectory);
+
+QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
+               const QStringList& existingSubdirs);
+
+/// The moves and renames of a reply, as far as they concern files of the batch and stay inside the folder. Nothing when
+/// the reply holds no JSON array of objects with strings, or not one of them can be used.
+std::optional<QList<OrganizerOperation>> parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch,
+                                                         const QString& rootDirectory);
+} // namespace PlanRequest

@@ -1,0 +1,55 @@
+#include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
+
+#include "organizer/preview/DirectoryOrganizerPreviewView.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+
+#include <QVBoxLayout>
+
+Task<QList<OrganizerOperation>>
+DirectoryOrganizerPreviewWindowController::showPreview(QList<OrganizerOperation> operations, std::stop_token stop)
+{
+    static QPointer<DirectoryOrganizerPreviewWindowController> shown;
+    if (shown)
+        shown->reject();
+    shown = new DirectoryOrganizerPreviewWindowController(operations);
+    return answer(shown.get(), std::move(stop));
+}
+
+DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowController(
+    const QList<OrganizerOperation>& operations)
+    : QuestionWindow({})
+{
+    setWindowTitle(qtTrId("directoryOrganizer.windowTitle"));
+    setWindowFlag(Qt::WindowMinMaxButtonsHint);
+    const int total = int(operations.size());
+
+    auto* view = new DirectoryOrganizerPreviewView(operations);
+    auto* cancel = new Button(qtTrId("common.cancel"));
+    auto* apply = new Button({}, Button::Kind::primary);
+    auto* bar = new QHBoxLayout;
+    bar->setSpacing(Theme::step * 2);
+    bar->addWidget(new Label(qtTrId("directoryOrganizer.proposedCount", total), Theme::Text::caption), 1);
+    bar->addWidget(cancel);
+    bar->addWidget(apply);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(view, 1);
+    column->addLayout(bar);
+    setMinimumSize(480, 380);
+    resize(640, 540);
+
+    const auto updateApply = [apply, view, total] {
+        const qsizetype count = view->chosenCount();
+        apply->setEnabled(count > 0);
+        apply->setText(count > 0 ? qtTrId("directoryOrganizer.apply").arg(count).arg(total)
+                                 : qtTrId("directoryOrganizer.noneSelected"));
+    };
+    updateApply();
+    apply->setDefault(true);
+    connect(view, &DirectoryOrganizerPreviewView::choiceChanged, apply, updateApply);
+    connect(apply, &Button::clicked, this, [this, view] { finish(view->chosen()); });
+    connect(cancel, &Button::clicked, this, &QDialog::reject);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "organizer/OrganizerOperation.h"
+#include "ui/QuestionWindow.h"
+
+/// Shows a plan, from which the user unticks what shall not happen.
+class DirectoryOrganizerPreviewWindowController : public QuestionWindow<QList<OrganizerOperation>>
+{
+public:
+    /// The operations to apply, in their order; none when the preview is cancelled, closed or replaced by a newer one.
+    static Task<QList<OrganizerOperation>> showPreview(QList<OrganizerOperation> operations, std::stop_token stop = {});
+
+private:
+    explicit DirectoryOrganizerPreviewWindowController(const QList<OrganizerOperation>& operations);
+};

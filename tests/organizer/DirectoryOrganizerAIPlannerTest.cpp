@@ -1,0 +1,164 @@
+#include "organizer/DirectoryOrganizerAIPlanner.h"
+#include "ai/judgment/JudgmentError.h"
+#include "ai/secrets/SecretScanningError.h"
+#include "organizer/PlanRequest.h"
+#include "support/Await.h"
+#include "support/ScriptedModel.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+DirectoryFileEntry file(const QString& path)
+{
+    return {.url = u"/mess/"_s + path, .relativePath = path};
+}
+
+QString moveReply(const QString& source, const QString& destination)
+{
+    return uR"([{"op":"move","source":"%1","destination":"%2","reason":"why"}])"_s.arg(source, destination);
+}
+
+QString renameReply(const QString& newName)
+{
+    return uR"([{"op":"rename","source":"a.txt","newName":"%1","reason":"why"}])"_s.arg(newName);
+}
+
+QStringList destinations(const QList<OrganizerOperation>& operations)
+{
+    QStringList paths;
+    for (const OrganizerOperation& operation : operations)
+        paths << operation.destination;
+    return paths;
+}
+} // namespace
+
+class DirectoryOrganizerAIPlannerTest : public testing::Test
+{
+protected:
+    /// For the loose files "0", "1", …
+    std::optional<OrganizerPlan> plan(int files)
+    {
+        for (int number = 0; number < files; ++number)
+            entries << file(QString::number(number));
+        DirectoryOrganizerAIPlanner planner(
+            model, [this](const QString& status) { statuses << status; },
+            [this](JudgmentResult) { return nextChoice(); });
+        return await(planner.planOperations(entries, groups, u"/mess"_s));
+    }
+
+    Task<JudgmentReviewChoice> nextChoice()
+    {
+        EXPECT_FALSE(choices.isEmpty()) << "asked once too often";
+        co_return choices.isEmpty() ? JudgmentReviewChoice{JudgmentReviewChoice::reject} : choices.takeFirst();
+    }
+
+    std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([] { return AIReply{u"[]"_s}; });
+    QList<DirectoryFileEntry> entries;
+    QList<DuplicateGroup> groups;
+    QList<JudgmentReviewChoice> choices;
+    QStringList statuses;
+};
+
+TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptListsFoldersAndFilesBeforeItsRules)
+{
+    const QString prompt =
+        PlanRequest::prompt({{.relativePath = u"Makefile"_s, .sizeBytes = 1023},
+                             {.relativePath = u"a.txt"_s,
+                              .sizeBytes = 1048575,
+                              .fileExtension = u"txt"_s,
+                              .contentPreview = u"<%root%> \"x\""_s},
+                             {.relativePath = u"b.iso"_s, .sizeBytes = 2LL << 30, .fileExtension = u"iso"_s}},
+                            u"/home/mess"_s, {u"Photos"_s, u"docs"_s});
+    const qsizetype rules = prompt.indexOf(u"\n\nThese are ONLY files");
+    EXPECT_EQ(prompt.left(rules).toStdString(),
+              "You are an expert file organization assistant organizing loose files in the root of a directory.\n\n"
+              "Root directory: mess\nExisting subfolders (reuse these when appropriate):\n  Photos/\n  docs/\n\n"
+              "Root-level files to organize:\n  Makefile (1023B, no ext)\n  a.txt (1023KB, txt)\n"
+              "    content: \"<%root%> \"x\"\"\n  b.iso (2048MB, iso)");
+    EXPECT_EQ(prompt.mid(rules).toUtf8().size(), 2549);
+    EXPECT_TRUE(
+        PlanRequest::prompt({}, u"/mess"_s, {}).contains(u"mess\nThere are no existing subfolders.\n\nRoot-level"));
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndStaysInTheFolder)
+{
+    const QString a = u"a.txt"_s;
+    const QString good = moveReply(a, u"docs/b.txt"_s);
+    const std::pair<QString, std::optional<QStringList>> cases[] = {
+        {u"<think>[1]</think>Here:\n```json\n%1\n```"_s.arg(good), {{u"/mess/docs/b.txt"_s}}},
+        {moveReply(a, u"docs/"_s), {{u"/mess/docs/a.txt"_s}}},
+        {moveReply(a, u"/etc/passwd"_s), {{u"/mess/etc/passwd"_s}}},
+        {renameReply(u"b.txt"_s), {{u"/mess/b.txt"_s}}},
+        {moveReply(a, u"../x.txt"_s).chopped(1) + u',' + good.sliced(1), {{u"/mess/docs/b.txt"_s}}},
+        {renameReply(a), QStringList()},
+        {u"[]"_s, QStringList()},
+        {moveReply(a, u".."_s), {}},
+        {moveReply(a, u"./x"_s), {}},
+        {moveReply(a, u"a/b/c"_s), {}},
+        {moveReply(a, {}), {}},
+        {moveReply(u"other.txt"_s, u"docs"_s), {}},
+        {renameReply(u"../../x"_s), {}},
+        {renameReply(uR"(x\u0000y)"_s), {}},
+        {uR"([{"op":"trash","source":"a.txt","reason":"why"}])"_s, {}},
+        {uR"([{"op":"move","source":"a.txt","destination":"docs"}])"_s, {}},
+        {good.chopped(1) + uR"(,{"n":1}])"_s, {}},
+        {good.chopped(5), {}},
+        {u"] I would rather not ["_s, {}},
+    };
+    for (const auto& [reply, expected] : cases) {
+        const auto operations = PlanRequest::parseOperations(reply, {file(a)}, u"/mess"_s);
+        EXPECT_EQ(operations ? std::optional(destinations(*operations)) : std::nullopt, expected)
+            << reply.toStdString();
+    }
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTheOtherLooseFiles)
+{
+    entries = {
+        file(u"photos/unseen"_s), file(u"unseen copy"_s), {.relativePath = u"unseen.png"_s, .isScreenshot = true}};
+    groups = {{entries[0], {entries[1]}}};
+    model->answer = [] { return AIReply{moveReply(u"0"_s, u"docs"_s)}; };
+    EXPECT_EQ(plan(50)->operations,
+              (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"Duplicate of photos/unseen"_s),
+                     OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
+    EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
+    EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheOthersStillContribute)
+{
+    model->answer = [this]() -> AIReply {
+        if (model->prompts.size() == 2)
+            throw AIServiceError(AIServiceError::Kind::rateLimit, u"Too many requests"_s);
+        return {model->prompts.size() == 1 ? u"Nice files!"_s : moveReply(u"100"_s, u"docs"_s)};
+    };
+    const OrganizerPlan planned = plan(101).value();
+    EXPECT_EQ(destinations(planned.operations), QStringList{u"/mess/docs/100"_s});
+    EXPECT_EQ(planned.unplannedFiles, 100);
+    EXPECT_EQ(planned.failure, u"Too many requests"_s);
+    EXPECT_EQ(statuses.last(), u"Analyzing with AI (batch 3 of 3)..."_s);
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, TheReviewOfAJudgedBatchDoesWhatItsButtonsSay)
+{
+    model->answer = [this]() -> AIReply {
+        const QString source = model->prompts.last().contains(u"  50 (") ? u"50"_s : u"0"_s;
+        throw JudgmentError::rejected({.primaryOutput = moveReply(source, u"judged"_s)}, {});
+    };
+    choices = {{JudgmentReviewChoice::retry}, {JudgmentReviewChoice::acceptEdited, moveReply(u"0"_s, u"edited"_s)}};
+    EXPECT_EQ(destinations(plan(51).value().operations), (QStringList{u"/mess/edited/0"_s, u"/mess/judged/50"_s}));
+    EXPECT_EQ(model->prompts.size(), 3);
+
+    choices = {{JudgmentReviewChoice::reject}};
+    EXPECT_FALSE(plan(0));
+    EXPECT_EQ(model->prompts.size(), 4);
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, ADeclinedSecretEndsThePlanning)
+{
+    model->answer = []() -> AIReply { throw SecretScanningError(); };
+    EXPECT_FALSE(plan(51));
+    EXPECT_EQ(model->prompts.size(), 1);
+}

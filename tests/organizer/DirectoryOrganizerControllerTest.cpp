@@ -1,0 +1,85 @@
+#include "organizer/DirectoryOrganizerController.h"
+#include "support/FolderTree.h"
+#include "support/ShownAlert.h"
+#include "support/ShownProgress.h"
+#include "support/UseModel.h"
+
+#include <QFileDialog>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+class DirectoryOrganizerControllerTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        useModel(model);
+    }
+
+    void organize()
+    {
+        controller.startOrganize();
+        auto* chooser = qobject_cast<QFileDialog*>(shownAlert());
+        Q_EMIT chooser->fileSelected(folder.path());
+        chooser->hide();
+    }
+
+    /// All that the run's last alert says.
+    QString ending()
+    {
+        if (!waitUntil([this] { return !controller.isRunning(); }) || !shownAlert())
+            return {};
+        const QString text = shownText();
+        press(u"OK"_s);
+        return text;
+    }
+
+    bool isAsked() const
+    {
+        return waitUntil(
+            [this] { return !model.requests().empty() && model.requests().back().path == "/api/generate"; });
+    }
+
+    HttpServer model;
+    QTemporaryDir folder;
+    DirectoryOrganizerController& controller = DirectoryOrganizerController::shared();
+};
+
+TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrganized)
+{
+    plant(folder.path(), {{"caf\xE9", ""}});
+    organize();
+    const QString nothingToDo = ending();
+    EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
+    EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was left alone"));
+
+    plant(folder.path(), {{"a.txt", "loose"}});
+    model.answer("/api/generate", R"({"response": "What a nice folder!", "done": true})");
+    model.answer("/api/generate", R"({"error": "out of memory"})", 500);
+    for (const QString& reason : {u"no plan"_s, u"out of memory"_s}) {
+        organize();
+        const QString failure = ending();
+        EXPECT_TRUE(failure.contains(u"Planning Failed") && failure.contains(reason)) << failure.toStdString();
+    }
+
+    std::filesystem::remove_all(folder.path().toStdString());
+    organize();
+    EXPECT_TRUE(ending().contains(u"Scan Failed"));
+}
+
+TEST_F(DirectoryOrganizerControllerTest, ThereIsOneRunAtATimeAndCancelEndsItWithoutAWord)
+{
+    plant(folder.path(), {{"a.txt", "same"}, {"b.txt", "same"}});
+    model.on("/api/generate");
+    organize();
+    ASSERT_TRUE(isAsked());
+    controller.startOrganize();
+    EXPECT_FALSE(shownAlert());
+    EXPECT_EQ(progressMessage(), u"Analyzing with AI..."_s);
+
+    cancelProgress();
+    ASSERT_TRUE(waitUntil([this] { return !controller.isRunning(); }));
+    EXPECT_FALSE(shownAlert());
+}

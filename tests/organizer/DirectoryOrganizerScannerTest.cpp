@@ -1,0 +1,109 @@
+#include "organizer/DirectoryOrganizerScanner.h"
+#include "base/Files.h"
+#include "organizer/DuplicateDetector.h"
+#include "support/Await.h"
+#include "support/FolderTree.h"
+
+#include <gtest/gtest.h>
+#include <QDateTime>
+#include <QTemporaryDir>
+#include <sys/stat.h>
+
+using namespace Qt::StringLiterals;
+
+class DirectoryOrganizerScannerTest : public testing::Test
+{
+protected:
+    QList<DirectoryFileEntry> entries() { return await(DirectoryOrganizerScanner::scan(folder.path())).entries; }
+
+    /// Each group as "what stays < duplicate < duplicate".
+    static std::vector<std::string> duplicates(const QList<DirectoryFileEntry>& entries)
+    {
+        std::vector<std::string> groups;
+        for (const DuplicateGroup& group : await(DuplicateDetector::findDuplicates(entries))) {
+            groups.push_back(group.canonical.relativePath.toStdString());
+            for (const DirectoryFileEntry& duplicate : group.duplicates)
+                groups.back() += " < " + duplicate.relativePath.toStdString();
+        }
+        return groups;
+    }
+
+    QTemporaryDir folder;
+};
+
+TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
+{
+    plant(folder.path(), {{"link", "-> real"}});
+    plant(folder.filePath(u"real"_s), {{".git/HEAD", "the chosen folder may be a checkout"},
+                                       {"build", "a file"},
+                                       {"notes/Build/plan.TXT", "abc"},
+                                       {"notes/build/a.o", ""},
+                                       {"notes/node_modules/a.js", ""},
+                                       {".hidden", ""},
+                                       {"Tool.app/icon", ""},
+                                       {"bare.git/HEAD", ""},
+                                       {"checkout/.git", "gitdir: elsewhere"},
+                                       {"checkout/LICENSE", ""},
+                                       {"loop", "-> ."},
+                                       {"shortcut", "-> build"},
+                                       {"caf\xE9.txt", ""}});
+    ASSERT_EQ(mkfifo(qPrintable(folder.filePath(u"real/pipe"_s)), 0600), 0);
+
+    const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.filePath(u"link"_s)));
+    ASSERT_EQ(scan.entries.size(), 2);
+    EXPECT_EQ(scan.entries[0].relativePath, u"build"_s);
+    EXPECT_EQ(scan.entries[0].contentPreview, std::nullopt);
+    EXPECT_EQ(scan.entries[1].relativePath, u"notes/Build/plan.TXT"_s);
+    EXPECT_EQ(scan.entries[1].fileExtension, u"txt"_s);
+    EXPECT_EQ(scan.entries[1].sha256Hash, "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+    EXPECT_EQ(scan.undecodableNames, 1);
+
+    EXPECT_THROW(await(DirectoryOrganizerScanner::scan(folder.filePath(u"gone"_s))), FileError);
+}
+
+TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsText)
+{
+    const std::pair<QString, std::optional<QString>> cases[] = {
+        {u"  Hello\n\n  world  "_s, u"Hello world"_s},
+        {u" \n "_s, std::nullopt},
+        {u'a' + QString(2000, u'ж'), u'a' + QString(599, u'ж')}, // the 2,048th byte is half a letter
+    };
+    for (const auto& [text, preview] : cases) {
+        writeFile(folder.filePath(u"a.txt"_s), text.toUtf8());
+        EXPECT_EQ(entries().first().contentPreview, preview);
+    }
+}
+
+TEST_F(DirectoryOrganizerScannerTest, OnlyFilesThatAreEqualToTheEndAreDuplicates)
+{
+    const std::string video(11 << 20, 'v');
+    plant(folder.path(), {{"a.mp4", video + '1'},
+                          {"b.mp4", video + '2'},
+                          {"c.mp4", video + '1'},
+                          {"d.mp4", video},
+                          {"x/__init__.py", ""},
+                          {"y/__init__.py", ""}});
+    const QList<DirectoryFileEntry> found = entries();
+    EXPECT_TRUE(found.first().isPartialHash);
+    EXPECT_EQ(duplicates(found), std::vector<std::string>{"a.mp4 < c.mp4"});
+}
+
+TEST_F(DirectoryOrganizerScannerTest, AFileThatWasRestoredLastIsAsOldAsItsContent)
+{
+    plant(folder.path(), {{"a.jpg", "picture"}, {"old/z.jpg", "picture"}});
+    QFile restored(folder.filePath(u"old/z.jpg"_s));
+    ASSERT_TRUE(restored.open(QFile::Append));
+    ASSERT_TRUE(restored.setFileTime(QDate(2019, 1, 1).startOfDay(), QFile::FileModificationTime));
+    EXPECT_EQ(duplicates(entries()), std::vector<std::string>{"old/z.jpg < a.jpg"});
+}
+
+TEST_F(DirectoryOrganizerScannerTest, OfEquallyOldFilesTheFirstBornStaysThenTheFirstPath)
+{
+    const auto file = [](const QString& path, const QByteArray& hash, std::chrono::seconds birth) {
+        return DirectoryFileEntry{
+            .relativePath = path, .sizeBytes = 1, .birthDate = DirectoryFileEntry::Time(birth), .sha256Hash = hash};
+    };
+    EXPECT_EQ(duplicates({file(u"a (copy).jpg"_s, "1", 2s), file(u"a.jpg"_s, "1", 1s), file(u"copy.png"_s, "2", 1s),
+                          file(u"Copy.png"_s, "2", 1s), file(u"locked"_s, "", 1s), file(u"locked too"_s, "", 1s)}),
+              (std::vector<std::string>{"Copy.png < copy.png", "a.jpg < a (copy).jpg"}));
+}
