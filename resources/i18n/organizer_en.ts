@@ -26,9 +26,11 @@
 <message id="directoryOrganizer.proposedCount" numerus="yes"><source>%n proposed changes</source><translation><numerusform>%n proposed change</numerusform><numerusform>%n proposed changes</numerusform></translation></message>
 <message id="directoryOrganizer.reason"><source>Reason</source><translation>Reason</translation></message>
 <message id="directoryOrganizer.renameFiles"><source>Rename Files</source><translation>Rename Files</translation></message>
+<message id="directoryOrganizer.renamingScreenshots"><source>Renaming screenshots...</source><translation>Renaming screenshots...</translation></message>
 <message id="directoryOrganizer.scanFailed"><source>Scan Failed</source><translation>Scan Failed</translation></message>
 <message id="directoryOrganizer.scanning"><source>Scanning files...</source><translation>Scanning files...</translation></message>
 <message id="directoryOrganizer.scanningCount"><source>Scanning %1 files...</source><translation>Scanning %1 files...</translation></message>
+<message id="directoryOrganizer.screenshotReason"><source>Descriptive name based on screenshot content</source><translation>Descriptive name based on screenshot content</translation></message>
 <message id="directoryOrganizer.selectFolder"><source>Select a folder to organize</source><translation>Select a folder to organize</translation></message>
 <message id="directoryOrganizer.trash"><source>Trash</source><translation>Trash</translation></message>
 <message id="directoryOrganizer.trashDuplicates"><source>Trash Duplicates</source><translation>Trash Duplicates</translation></message>

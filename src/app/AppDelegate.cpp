@@ -28,6 +28,7 @@
 #include "platform/Notifier.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextPrivacy.h"
+#include "screenshots/ScreenshotMonitor.h"
 #include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
@@ -65,6 +66,7 @@ void AppDelegate::startUp()
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
     startActions();
+    ScreenshotMonitor::shared().followSettings();
 }
 
 void AppDelegate::flushStores()
@@ -87,6 +89,7 @@ Task<> AppDelegate::shutDown()
     co_await CloudAuditLogger::shared().flush();
     co_await ScreenCaptureService::shared().shutDown();
     co_await DirectoryOrganizerController::shared().shutDown();
+    co_await ScreenshotMonitor::shared().shutDown();
     co_await RAGManager::shared().shutDown();
     co_await MobileCompanionController::shared().shutDown();
     co_await MCPServerManager::shared().shutdownAll();

@@ -4,14 +4,7 @@
 #include "ai/judgment/JudgmentResult.h"
 #include "ai/judgment/JudgmentReviewChoice.h"
 #include "organizer/DuplicateDetector.h"
-#include "organizer/OrganizerOperation.h"
-
-struct OrganizerPlan
-{
-    QList<OrganizerOperation> operations; ///< in the order of execution
-    int unplannedFiles = 0;               ///< those of batches that failed or whose reply can't be read
-    QString failure;                      ///< why the last of these did, for the user
-};
+#include "organizer/OrganizerPlan.h"
 
 /// Plans one run: duplicates go to the trash, and a model says where the other loose files belong.
 class DirectoryOrganizerAIPlanner

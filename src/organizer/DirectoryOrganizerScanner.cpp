@@ -4,12 +4,12 @@
 #include "base/Text.h"
 #include "base/TextFiles.h"
 #include "organizer/FileHash.h"
+#include "platform/ScreenshotTools.h"
 
 #include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
 #include <QDir>
-#include <QRegularExpression>
 #include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
@@ -32,12 +32,6 @@ constexpr qsizetype previewCharacters = 600;
 bool isAmong(const auto& list, const QString& text)
 {
     return std::ranges::find(list, text) != std::end(list);
-}
-
-bool isScreenshotName(const QString& name)
-{
-    static const QRegularExpression screenshotPattern(uR"(^Screenshot \d{4}-\d{2}-\d{2} at \d{1,2}\.\d{2}\.\d{2})"_s);
-    return screenshotPattern.match(name).hasMatch();
 }
 
 bool isEntered(const QFileInfo& folder)
@@ -75,7 +69,7 @@ DirectoryFileEntry describe(const QString& path, const QString& relativePath, co
                              .createdDate = std::chrono::floor<std::chrono::seconds>(std::min(born, modified)),
                              .birthDate = born,
                              .fileExtension = file.suffix().toLower(),
-                             .isScreenshot = isScreenshotName(file.fileName())};
+                             .isScreenshot = ScreenshotTools::isScreenshotName(file.fileName())};
     const bool isLarge = entry.sizeBytes > largestWholeHash;
     entry.sha256Hash = fileHash(path, isLarge ? partialHashBytes : entry.sizeBytes, stop);
     entry.isPartialHash = isLarge && !entry.sha256Hash.isEmpty();

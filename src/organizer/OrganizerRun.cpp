@@ -6,6 +6,7 @@
 #include "organizer/DirectoryOrganizerExecutor.h"
 #include "organizer/DirectoryOrganizerScanner.h"
 #include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
+#include "organizer/ScreenshotRenamer.h"
 #include "ui/FolderChooser.h"
 #include "ui/WindowController.h"
 
@@ -86,7 +87,15 @@ Task<std::optional<OrganizerPlan>> OrganizerRun::plan(QList<DirectoryFileEntry> 
     QList<DuplicateGroup> groups = co_await DuplicateDetector::findDuplicates(entries, stop);
     DirectoryOrganizerAIPlanner planner(service, std::bind_front(&OrganizerRun::showStatus, this),
                                         std::bind_front(&OrganizerRun::review, this));
-    co_return co_await planner.planOperations(entries, std::move(groups), directory, stop);
+    std::optional<OrganizerPlan> planned = co_await planner.planOperations(entries, std::move(groups), directory, stop);
+    if (!planned)
+        co_return std::nullopt;
+
+    const QStringList screenshots =
+        co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, entries, *planned));
+    if (!screenshots.isEmpty())
+        showStatus(qtTrId("directoryOrganizer.renamingScreenshots"));
+    co_return co_await ScreenshotRenamer::buildRenameOperations(screenshots, std::move(*planned), service, stop);
 }
 
 Task<JudgmentReviewChoice> OrganizerRun::review(JudgmentResult result)

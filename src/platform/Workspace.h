@@ -15,6 +15,8 @@ public:
 
     /// The one whose window has the keyboard. Quorin's own windows count, too.
     virtual std::optional<Application> frontmostApplication() = 0;
+    /// One for each window that is on the screen, the topmost first; without panels and the desktop itself.
+    virtual QList<Application> shownApplications() = 0;
     /// Empty when the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
     /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the

@@ -15,6 +15,7 @@ public:
     QString title;
     QString body;
     QStringList actions;
+    int count = 0;
     bool refuses = false;
 
     /// From now on it is the session's. False when the bus refuses it.
@@ -34,6 +35,7 @@ public Q_SLOTS:
     {
         if (refuses)
             sendErrorReply(QDBusError::LimitsExceeded, QStringLiteral("Too many"));
+        ++count;
         title = newTitle;
         body = newBody;
         actions = newActions;

@@ -3,6 +3,8 @@
 #include "platform/KnownApplications.h"
 #include "platform/linux/X11Connection.h"
 
+#include <QtEndian>
+
 namespace {
 constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
 } // namespace
@@ -17,6 +19,28 @@ std::optional<Application> LinuxWorkspace::frontmostApplication()
     const quint32 window = activeWindow();
     if (window == XCB_NONE)
         return std::nullopt;
+    return applicationOf(window);
+}
+
+QList<Application> LinuxWorkspace::shownApplications()
+{
+    if (!m_server.isOpen())
+        return {};
+    constexpr quint32 normalState = 1; // not minimized, nor on another desktop
+    QList<Application> applications;
+    const QByteArray bottomUp = m_server.bytes(m_server.root(), "_NET_CLIENT_LIST_STACKING");
+    for (qsizetype at = 0; at + 4 <= bottomUp.size(); at += 4) {
+        const auto window = qFromUnaligned<quint32>(bottomUp.constData() + at);
+        const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
+        if (m_server.number(window, "WM_STATE") == normalState && type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") &&
+            type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
+            applications.prepend(applicationOf(window));
+    }
+    return applications;
+}
+
+Application LinuxWorkspace::applicationOf(quint32 window)
+{
     // Two names, each with a zero behind it: the window's own and that of its class.
     const QByteArray names = m_server.bytes(window, "WM_CLASS");
     Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));

@@ -10,11 +10,13 @@ public:
     explicit LinuxWorkspace(X11Connection& server) : m_server(server) {}
 
     std::optional<Application> frontmostApplication() override;
+    QList<Application> shownApplications() override;
     QString windowTitle(const Application& application) override;
     Task<bool> activate(Application application) override;
     Task<> raise(quint32 window) override;
 
 private:
+    Application applicationOf(quint32 window);
     void askFor(quint32 window);
     quint32 activeWindow();
 

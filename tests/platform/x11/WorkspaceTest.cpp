@@ -24,9 +24,11 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
     other.show();
     ASSERT_TRUE(waitUntil([&] { return frontWindow() == other.winId(); }));
     EXPECT_TRUE(await(workspace.activate(application)));
+    EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == other.winId(); }));
 
     target.showMinimized();
     ASSERT_TRUE(waitUntil([&] { return frontWindow() != target.winId(); }));
+    EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().size() == 1; }));
     EXPECT_TRUE(await(workspace.activate(application)));
 
     QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});

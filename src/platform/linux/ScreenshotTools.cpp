@@ -1,0 +1,101 @@
+#include "platform/ScreenshotTools.h"
+
+#include "base/Files.h"
+
+#include <algorithm>
+#include <libintl.h>
+#include <QDir>
+#include <QRegularExpression>
+#include <QStandardPaths>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct FolderSetting
+{
+    QStringView file; ///< below ~/.config
+    QStringView key;
+};
+
+constexpr FolderSetting folderSettings[] = {
+    {u"spectaclerc", u"defaultSaveLocation"},
+    {u"xfce4/xfce4-screenshooter", u"screenshot_dir"},
+};
+
+constexpr QStandardPaths::StandardLocation sharedPlaces[] = {
+    QStandardPaths::PicturesLocation,  QStandardPaths::DesktopLocation,  QStandardPaths::HomeLocation,
+    QStandardPaths::DocumentsLocation, QStandardPaths::DownloadLocation, QStandardPaths::TempLocation};
+
+constexpr QStringView toolClasses[] = {u"screenshot", u"screenshooter", u"spectacle", u"flameshot"};
+
+/// GNOME names its folder and its files in the user's language.
+QString gnomeText(const char* english)
+{
+    bind_textdomain_codeset("gnome-shell", "UTF-8");
+    return QString::fromUtf8(dgettext("gnome-shell", english));
+}
+
+/// Empty when none is set. Not through QSettings, which takes a comma in a path for a list.
+QString folderSetIn(const FolderSetting& setting)
+{
+    QFile file(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, setting.file.toString()));
+    if (!file.exists() || !file.open(QFile::ReadOnly))
+        return {};
+    // KDE marks a value that holds variables with "[$e]".
+    const QRegularExpression line(uR"(^%1(?:\[\$e\])?=(.+)$)"_s.arg(setting.key), QRegularExpression::MultilineOption);
+    QString value = line.match(QString::fromUtf8(file.readAll())).captured(1).trimmed();
+    value.replace(u"$HOME"_s, QDir::homePath());
+    return QDir::cleanPath(value.startsWith(u"file:") ? QUrl(value).toLocalFile() : withHomeExpanded(value));
+}
+
+ScreenshotFolder folderAt(const QString& path)
+{
+    return {path, std::ranges::any_of(sharedPlaces, [&](auto place) {
+                return QDir(QStandardPaths::writableLocation(place)) == QDir(path);
+            })};
+}
+
+QRegularExpression screenshotPattern()
+{
+    const QString time = uR"(\d{4}-\d{2}-\d{2} \d{2}-\d{2}-\d{2})"_s;
+    const QStringList forms{
+        uR"(Screenshot \d{4}-\d{2}-\d{2} at \d{1,2}\.\d{2}\.\d{2})"_s,
+        u"Screenshot (?:from|at) "_s + time,                    // GNOME, MATE
+        uR"(Screenshot_\d{8}_\d{6})"_s,                         // KDE
+        uR"(Screenshot_\d{4}-\d{2}-\d{2}_\d{2}-\d{2}-\d{2})"_s, // Xfce
+        QRegularExpression::escape(gnomeText("Screenshot from %s")).replace(uR"(\%s)"_s, time),
+    };
+    return QRegularExpression(u"^(?:%1)"_s.arg(forms.join(u'|')));
+}
+} // namespace
+
+QList<ScreenshotFolder> ScreenshotTools::folders()
+{
+    QStringList paths;
+    for (const FolderSetting& setting : folderSettings) {
+        if (const QFileInfo folder(folderSetIn(setting)); folder.isAbsolute() && folder.isDir())
+            paths << folder.filePath();
+    }
+    if (paths.isEmpty()) {
+        const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+        paths = {pictures.filePath(gnomeText("Screenshots")), pictures.path()};
+    }
+    paths.removeDuplicates();
+    QList<ScreenshotFolder> folders;
+    std::ranges::transform(paths, std::back_inserter(folders), folderAt);
+    return folders;
+}
+
+bool ScreenshotTools::isScreenshotName(const QString& name)
+{
+    static const QRegularExpression pattern = screenshotPattern();
+    return pattern.match(name).hasMatch();
+}
+
+bool ScreenshotTools::isTool(const Application& application)
+{
+    return std::ranges::any_of(toolClasses, [&](QStringView part) {
+        return application.nativeIdentifier.contains(part, Qt::CaseInsensitive);
+    });
+}

@@ -1,0 +1,149 @@
+#include "screenshots/ScreenshotMonitor.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "platform/Workspace.h"
+#include "screenshots/ScreenshotRenameService.h"
+
+#include <QDirIterator>
+#include <QScopeGuard>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// An older file was moved or copied here, not taken just now.
+constexpr auto youth = 5s;
+
+/// The paths of the files that may be screenshots.
+QSet<QString> existingPNGFiles(const QList<ScreenshotFolder>& folders)
+{
+    QSet<QString> paths;
+    for (const ScreenshotFolder& folder : folders) {
+        for (QDirIterator files(folder.path, QDir::Files | QDir::NoSymLinks); files.hasNext();) {
+            const QString path = files.next();
+            if (path.endsWith(u".png", Qt::CaseInsensitive) &&
+                (!folder.isShared || ScreenshotTools::isScreenshotName(files.fileName())))
+                paths << path;
+        }
+    }
+    return paths;
+}
+
+struct Listing
+{
+    QSet<QString> paths;
+    QMap<QString, FileIdentity> newFiles;
+};
+
+Listing list(const QList<ScreenshotFolder>& folders, const QSet<QString>& known)
+{
+    Listing listing{existingPNGFiles(folders), {}};
+    for (const QString& path : listing.paths - known) {
+        if (const auto identity = FileIdentity::of(path))
+            listing.newFiles[path] = *identity;
+    }
+    return listing;
+}
+
+/// The application in front or, when that is a screenshot tool, the one behind it.
+QString effectiveFrontmostApp()
+{
+    const auto counts = [](const Application& application) {
+        return !application.name.isEmpty() && !ScreenshotTools::isTool(application);
+    };
+    if (const auto front = Workspace::shared().frontmostApplication(); front && counts(*front))
+        return front->name;
+    const QList<Application> shown = Workspace::shared().shownApplications();
+    const auto behind = std::ranges::find_if(shown, counts);
+    return behind == shown.end() ? u"unknown"_s : behind->name;
+}
+} // namespace
+
+ScreenshotMonitor& ScreenshotMonitor::shared()
+{
+    static auto* const monitor = new ScreenshotMonitor;
+    return *monitor;
+}
+
+void ScreenshotMonitor::followSettings()
+{
+    const auto follow = [this] {
+        Settings::shared().screenshotRenamerEnabled() ? startMonitoring() : stopMonitoring();
+    };
+    Settings::shared().screenshotRenamerEnabled.whenChanged(this, follow);
+    follow();
+}
+
+void ScreenshotMonitor::startMonitoring()
+{
+    if (m_watcher)
+        return;
+    m_folders = ScreenshotTools::folders();
+    QStringList paths;
+    std::ranges::transform(m_folders, std::back_inserter(paths), &ScreenshotFolder::path);
+    logLine(u"[Quorin-Screenshot] Starting monitor on: "_s + paths.join(u", "_s));
+    try {
+        m_watcher = std::make_unique<FolderWatcher>(paths);
+    } catch (const Error& error) {
+        return logLine(u"[Quorin-Screenshot] Failed to watch: "_s + error.message());
+    }
+    m_monitoring = {};
+    m_knownFiles = existingPNGFiles(m_folders);
+    connect(m_watcher.get(), &FolderWatcher::changed, this,
+            [this] { start(handleDirectoryChange(m_monitoring.get_token()), "looking for new screenshots"); });
+}
+
+void ScreenshotMonitor::stopMonitoring()
+{
+    if (!std::exchange(m_watcher, nullptr))
+        return;
+    m_monitoring.request_stop();
+    m_knownFiles.clear();
+    m_processed.clear();
+    logLine(u"[Quorin-Screenshot] Stopped monitor"_s);
+}
+
+Task<> ScreenshotMonitor::shutDown()
+{
+    stopMonitoring();
+    if (m_waitingCount > 0)
+        co_await happened(this, &ScreenshotMonitor::becameIdle, 1min);
+    co_await m_listings.turn();
+}
+
+Task<> ScreenshotMonitor::handleDirectoryChange(std::stop_token stop)
+{
+    const auto isOld = [limit = std::chrono::system_clock::now() - youth](const FileIdentity& file) {
+        return file.birth <= limit;
+    };
+    const auto turn = co_await m_listings.turn();
+    const Listing listing = co_await onWorker(std::bind_front(list, m_folders, m_knownFiles));
+    if (stop.stop_requested())
+        co_return;
+    m_knownFiles = listing.paths;
+    m_processed.removeIf(isOld);
+    for (const auto& [path, identity] : listing.newFiles.asKeyValueRange()) {
+        if (isOld(identity) || m_processed.contains(identity))
+            continue;
+        m_processed << identity;
+        start(rename(path, stop), "renaming a screenshot");
+    }
+}
+
+Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
+{
+    ++m_waitingCount;
+    const auto done = qScopeGuard([this] {
+        if (--m_waitingCount == 0)
+            Q_EMIT becameIdle();
+    });
+    const QString appName = effectiveFrontmostApp();
+    logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
+    if (!co_await ScreenshotRenameService::processScreenshot(path, appName, stop))
+        co_return;
+    // The next screenshot may have taken the old name before any listing saw it free.
+    const auto turn = co_await m_listings.turn();
+    if (m_knownFiles.remove(path))
+        start(handleDirectoryChange(stop), "looking for new screenshots");
+}

@@ -1,0 +1,79 @@
+#include "screenshots/ScreenshotOCRService.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "platform/ImageClassifier.h"
+#include "platform/TextRecognizer.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype shortestUsableText = 25;
+constexpr float leastConfidence = 0.3F;
+
+/// They count only when there is no other label.
+constexpr QStringView genericLabels[] = {
+    u"animal", u"mammal", u"machine", u"vehicle", u"outdoor", u"indoor",   u"land",   u"sky",      u"water", u"grass",
+    u"plant",  u"tree",   u"food",    u"sport",   u"text",    u"document", u"nature", u"building", u"person"};
+
+Task<QString> extractText(QImage picture, std::stop_token stop)
+{
+    try {
+        const QString text =
+            (co_await TextRecognizer::shared().recognize(std::move(picture), stop)).join(u'\n').trimmed();
+        const qsizetype length = characterCount(text);
+        logLine(u"[Quorin-Screenshot] OCR text (%1 chars)"_s.arg(length));
+        co_return length >= shortestUsableText ? text : QString();
+    } catch (const Error& error) {
+        logLine(u"[Quorin-Screenshot] OCR failed: "_s + error.message());
+        co_return {};
+    }
+}
+
+QStringList chooseLabels(QList<ImageLabel> labels)
+{
+    labels.removeIf([](const ImageLabel& label) { return label.confidence < leastConfidence; });
+    std::ranges::stable_sort(labels, std::greater(), &ImageLabel::confidence);
+    QStringList specific;
+    QStringList generic;
+    for (const ImageLabel& label : std::as_const(labels))
+        (std::ranges::count(genericLabels, label.identifier.toLower()) ? generic : specific) << label.identifier;
+    return specific.isEmpty() ? generic.mid(0, 2) : specific.mid(0, 3);
+}
+
+Task<QStringList> classifyImage(QImage picture, std::stop_token stop)
+{
+    if (!ImageClassifier::shared().isAvailable())
+        co_return {};
+    try {
+        co_return chooseLabels(co_await ImageClassifier::shared().classify(std::move(picture), stop));
+    } catch (const Error& error) {
+        logLine(u"[Quorin-Screenshot] Classification failed: "_s + error.message());
+        co_return {};
+    }
+}
+} // namespace
+
+ScreenshotOCRService& ScreenshotOCRService::shared()
+{
+    static auto* const service = new ScreenshotOCRService;
+    return *service;
+}
+
+Task<ScreenshotContent> ScreenshotOCRService::read(QString path, std::stop_token stop)
+{
+    const auto turn = co_await m_turns.turn();
+    if (stop.stop_requested())
+        co_return {};
+    const QImage picture = co_await onWorker([path] { return QImage(path); });
+    if (picture.isNull()) {
+        logLine(u"[Quorin-Screenshot] OCR failed: the file is no picture"_s);
+        co_return {};
+    }
+    Task<QStringList> labels = classifyImage(picture, stop);
+    const QString text = co_await extractText(picture, stop);
+    co_return ScreenshotContent{text, co_await labels};
+}

@@ -1,0 +1,77 @@
+#include "screenshots/ScreenshotRenameService.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "platform/FileIdentity.h"
+#include "platform/Notifier.h"
+#include "screenshots/ScreenshotNaming.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr std::chrono::milliseconds quietTime = 1s;
+
+/// Until nobody has written to the file for a second.
+Task<> waitUntilWritten(QString path, std::stop_token stop)
+{
+    std::chrono::milliseconds quiet = 0ms;
+    // A time in the future comes from another machine's clock, and says nothing.
+    while (quiet >= 0ms && quiet < quietTime && co_await sleepFor(quietTime - quiet, stop)) {
+        const QDateTime written = QFileInfo(path).lastModified();
+        quiet =
+            written.isValid() ? std::chrono::milliseconds(written.msecsTo(QDateTime::currentDateTime())) : quietTime;
+    }
+}
+
+/// Empty when the model has none to give.
+Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, std::stop_token stop)
+{
+    if (content.isEmpty() || stop.stop_requested())
+        co_return {};
+    try {
+        const QString reply = co_await CurrentAIService::shared().get()->formatText(
+            ScreenshotNaming::servicePrompt(content, appName), ScreenshotNaming::context(), stop);
+        co_return ScreenshotNaming::sanitizeFilename(withoutReasoning(reply));
+    } catch (const AIServiceError& error) {
+        logLine(u"[Quorin-Screenshot] AI naming failed: %1"_s.arg(name(error.kind)));
+        co_return {};
+    }
+}
+
+/// The file's new path.
+QString safeRename(const QString& path, const QString& name)
+{
+    return moveToFreePath(path, QFileInfo(path).dir().filePath(ScreenshotNaming::withExtensionOf(path, name)), u'-');
+}
+} // namespace
+
+Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appName, std::stop_token stop)
+{
+    const std::optional<FileIdentity> identity = FileIdentity::of(path);
+    co_await waitUntilWritten(path, stop);
+    const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
+    QString name = co_await aiGeneratedFilename(appName, content, stop);
+    if (name.isEmpty())
+        name = ScreenshotNaming::fallbackFilename(appName, QDateTime::currentDateTime());
+    if (stop.stop_requested() || !identity || FileIdentity::of(path) != identity)
+        co_return false;
+
+    QString renamed;
+    try {
+        renamed = co_await onWorker(std::bind_front(safeRename, path, name));
+    } catch (const FileError&) {
+        // The log never gets the new name, which is made of the picture's words.
+        logLine(u"[Quorin-Screenshot] Rename failed for: "_s + QFileInfo(path).fileName());
+        co_return false;
+    }
+    if (renamed == path)
+        co_return false;
+    logLine(u"[Quorin-Screenshot] Renamed: "_s + QFileInfo(path).fileName());
+    start(Notifier::shared().show(qtTrId("screenshots.renamed"), QFileInfo(renamed).fileName()),
+          "telling a screenshot's new name");
+    co_return true;
+}

@@ -1,0 +1,62 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "config/AIProvider.h"
+#include "e2e/Program.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/NotificationServer.h"
+#include "support/SessionBus.h"
+
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QPainter>
+
+using namespace Qt::StringLiterals;
+
+TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
+{
+    const SessionBus session;
+    NotificationServer notifications;
+    ASSERT_TRUE(notifications.serve());
+    HttpServer model;
+    model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+    QByteArrayList questions;
+    model.answer("/api/generate", [&](const HttpServer::Request& request) -> QByteArray {
+        questions << request.body;
+        return R"({"response": "Invoice ACME March", "done": true})";
+    });
+    Program quorin;
+    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                               {u"screenshotRenamerEnabled"_s, true},
+                               {u"aiProvider"_s, int(AIProvider::ollama)},
+                               {u"ollamaBaseURL"_s, model.url()}};
+    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.start();
+    ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it is up
+
+    QImage picture(600, 100, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    {
+        QPainter painter(&picture);
+        painter.setFont({u"Inter"_s, 13});
+        painter.drawText(20, 50, u"The harbour opens at nine in March"_s);
+    }
+    const QDir pictures(quorin.home() + u"/Pictures"_s);
+    ASSERT_TRUE(pictures.mkpath(u"Screenshots"_s));
+
+    ASSERT_TRUE(picture.save(pictures.filePath(u"Screenshot_20240307_094107.png"_s)));
+    ASSERT_TRUE(waitUntil([&] { return notifications.body == u"invoice-acme-march.png"; }));
+    EXPECT_EQ(notifications.title, u"Screenshot Renamed"_s);
+    EXPECT_EQ(pictures.entryList(QDir::Files), QStringList{u"invoice-acme-march.png"_s});
+    EXPECT_TRUE(questions.first().contains("The harbour opens at nine in March"));
+
+    // As GNOME does it: under a hidden name first.
+    const QDir own(pictures.filePath(u"Screenshots"_s));
+    notifications.body.clear();
+    ASSERT_TRUE(picture.save(own.filePath(u".part.png"_s)));
+    moveFile(own.filePath(u".part.png"_s), own.filePath(u"Screenshot from 2024-03-07 09-41-07.png"_s));
+    ASSERT_TRUE(waitUntil([&] { return !notifications.body.isEmpty(); }));
+    EXPECT_EQ(own.entryList(QDir::Files | QDir::Hidden), QStringList{u"invoice-acme-march.png"_s});
+    EXPECT_EQ(questions.size(), 2);
+    EXPECT_EQ(notifications.count, 2);
+}

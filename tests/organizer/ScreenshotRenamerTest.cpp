@@ -1,0 +1,44 @@
+#include "organizer/ScreenshotRenamer.h"
+#include "ai/judgment/JudgmentError.h"
+#include "organizer/DirectoryOrganizerScanner.h"
+#include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedModel.h"
+#include "support/ScriptedRecognition.h"
+
+#include <gtest/gtest.h>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed)
+{
+    install<TextRecognizer, ScriptedTextRecognizer>();
+    const QTemporaryDir folder;
+    const auto path = [&](int number) { return folder.filePath(u"Screenshot_20240307_09410%1.PNG"_s.arg(number)); };
+    const QString words = u"Enough words to tell what this is about"_s;
+    for (const int number : {0, 1, 2, 3, 4})
+        saveScreenshot(path(number), words);
+    saveScreenshot(path(5), u"OK"_s);
+    saveScreenshot(folder.filePath(u"chart.png"_s), words);
+
+    int asked = 0;
+    const auto model = std::make_shared<ScriptedModel>([&]() -> AIReply {
+        if (++asked == 2)
+            throw JudgmentError::rejected({.primaryOutput = u"Flagged Name"_s}, {});
+        if (asked == 3)
+            throw AIServiceError(AIServiceError::Kind::connection, u"Gone"_s);
+        return {asked == 1 ? u"<think>Hm</think>Budget Review"_s : u"<think>Hm"_s};
+    });
+    const OrganizerPlan before{.operations = {OrganizerOperation::trash(path(0), {})}};
+    const QStringList screenshots =
+        ScreenshotRenamer::screenshotsToName(await(DirectoryOrganizerScanner::scan(folder.path())).entries, before);
+    const OrganizerPlan plan = await(ScreenshotRenamer::buildRenameOperations(screenshots, before, model));
+
+    const QString reason = u"Descriptive name based on screenshot content"_s;
+    EXPECT_EQ(plan.operations,
+              (QList{before.operations[0], OrganizerOperation::rename(path(1), u"budget-review.PNG"_s, reason),
+                     OrganizerOperation::rename(path(2), u"flagged-name.PNG"_s, reason)}));
+    EXPECT_EQ(asked, 4);
+    EXPECT_EQ(plan.unplannedFiles, 1);
+}

@@ -1,0 +1,59 @@
+#include "platform/ScreenshotTools.h"
+#include "base/Files.h"
+
+#include <clocale>
+#include <gtest/gtest.h>
+#include <libintl.h>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+/// For a user whose GNOME speaks German.
+class ScreenshotToolsTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        // A gettext catalogue: a header, a length and an offset for each text, and the texts, the originals first.
+        const QByteArrayList texts{"Screenshot from %s", "Screenshots", "Bildschirmfoto vom %s", "Bildschirmfotos"};
+        QList<quint32> numbers{0x950412DE, 0, 2, 28, 44, 0, 0};
+        QByteArray strings;
+        for (const QByteArray& text : texts) {
+            numbers << text.size() << 60 + strings.size();
+            strings += text + '\0';
+        }
+        writeFile(home(u"locale/de/LC_MESSAGES/gnome-shell.mo"_s),
+                  QByteArray(reinterpret_cast<const char*>(numbers.constData()), 60) + strings);
+        bindtextdomain("gnome-shell", qPrintable(home(u"locale"_s)));
+        qputenv("LANGUAGE", "de");
+        std::setlocale(LC_ALL, "C.UTF-8");
+    }
+
+    static QString home(const QString& path) { return QDir::home().filePath(path); }
+};
+
+TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
+{
+    for (const char* name : {"Screenshot from 2024-03-07 09-41-07.png", "Bildschirmfoto vom 2024-03-07 09-41-07-1.png",
+                             "Screenshot at 2024-03-07 09-41-07.png", "Screenshot_20240307_094107.png",
+                             "Screenshot_2024-03-07_09-41-07.png", "Screenshot 2024-03-07 at 9.41.07 2.png"})
+        EXPECT_TRUE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
+    for (const char* name :
+         {"screenshot 2024-03-07 at 9.41.07.png", "Old Screenshot_20240307_094107.png", "Screenshot from Anna.png"})
+        EXPECT_FALSE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
+}
+
+TEST_F(ScreenshotToolsTest, AFolderThatIsSetInAToolComesFirstIfItExists)
+{
+    using Folders = QList<ScreenshotFolder>;
+    writeFile(home(u".config/spectaclerc"_s),
+              "[Save]\ndefaultSaveLocation=file://" + home(u"Shots,%20mine/"_s).toUtf8());
+    EXPECT_EQ(ScreenshotTools::folders(),
+              (Folders{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}}));
+
+    QDir::home().mkdir(u"Shots, mine"_s);
+    QDir::home().mkdir(u"Desktop"_s);
+    writeFile(home(u".config/xfce4/xfce4-screenshooter"_s),
+              "app=none\nscreenshot_dir=file:" + home(u"Desktop\n"_s).toUtf8());
+    EXPECT_EQ(ScreenshotTools::folders(), (Folders{{home(u"Shots, mine"_s), false}, {home(u"Desktop"_s), true}}));
+}

@@ -1,0 +1,139 @@
+#include "screenshots/ScreenshotMonitor.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "support/Installed.h"
+#include "support/ScriptedNotifier.h"
+#include "support/ScriptedRecognition.h"
+#include "support/ScriptedWorkspace.h"
+#include "support/UseModel.h"
+
+#include <gtest/gtest.h>
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+/// The model answers with the first word on the picture.
+class ScreenshotMonitorTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        install<TextRecognizer, ScriptedTextRecognizer>();
+        notifier = install<Notifier, ScriptedNotifier>();
+        workspace = install<Workspace, ScriptedWorkspace>();
+        ScreenshotMonitor::shared().followSettings();
+    }
+
+    void SetUp() override
+    {
+        model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
+        model.answer("/api/generate", [this](const HttpServer::Request& request) {
+            const QString prompt = Json::parseObject(request.body)[u"prompt"].toString();
+            whileAsked();
+            const QString word = prompt.section(u"content:\n"_s, 1).section(u' ', 0, 0);
+            return Json::compact(
+                QJsonObject{{u"response"_s, u"<think>Okay, the user</think>"_s + word}, {u"done"_s, true}});
+        });
+        useModel(model);
+        QDir().mkpath(pictures.path());
+    }
+
+    void TearDown() override
+    {
+        Settings::shared().screenshotRenamerEnabled.set(false);
+        await(ScreenshotMonitor::shared().shutDown());
+        QDir(pictures).removeRecursively();
+        notifier->shown.clear();
+    }
+
+    static void switchOn() { Settings::shared().screenshotRenamerEnabled.set(true); }
+    void shoot(const QString& path, const QString& word) const
+    {
+        QDir().mkpath(QFileInfo(pictures.filePath(path)).path());
+        saveScreenshot(pictures.filePath(path), word + u" and enough other words to count"_s);
+    }
+    static bool isTold(qsizetype count)
+    {
+        return waitUntil([&] { return notifier->shown.size() == count; });
+    }
+    std::string files(const QString& folder = u"Screenshots"_s) const
+    {
+        return QDir(pictures.filePath(folder)).entryList(QDir::Files).join(u' ').toStdString();
+    }
+
+    static inline ScriptedNotifier* notifier;
+    static inline ScriptedWorkspace* workspace;
+    const QDir pictures{QDir::home().filePath(u"Pictures"_s)};
+    HttpServer model;
+    std::function<void()> whileAsked = [] {};
+};
+
+TEST_F(ScreenshotMonitorTest, OnlyNewScreenshotsAreRenamedAndEachOnce)
+{
+    shoot(u"Screenshots/before.png"_s, u"wrong"_s);
+    switchOn();
+    shoot(u"chart.png"_s, u"wrong"_s);
+    shoot(u"Screenshots/photo.jpg"_s, u"wrong"_s);
+    shoot(u"Screenshots/same.png"_s, u"same"_s);
+    shoot(u"Screenshot_20240307_094107.png"_s, u"invoice"_s);
+    shoot(u"Screenshots/any.PNG"_s, u"map"_s);
+    ASSERT_TRUE(isTold(2));
+    // The same name again, and on ext4 the same file number.
+    QFile::remove(pictures.filePath(u"Screenshots/map.PNG"_s));
+    shoot(u"Screenshots/any.PNG"_s, u"plan"_s);
+    ASSERT_TRUE(isTold(3));
+
+    EXPECT_EQ(files(u"."_s), "chart.png invoice.png");
+    EXPECT_EQ(files(), "before.png photo.jpg plan.PNG same.png");
+    EXPECT_EQ(notifier->shown.last().title, u"Screenshot Renamed"_s);
+    EXPECT_EQ(notifier->shown.last().body, u"plan.PNG"_s);
+    EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
+}
+
+TEST_F(ScreenshotMonitorTest, TwentyInAFolderThatComesGoesAndComesBackAllGetAName)
+{
+    QDir(pictures).removeRecursively();
+    switchOn();
+    shoot(u"Screenshots/first.png"_s, u"gone"_s);
+    ASSERT_TRUE(isTold(1));
+    moveToTrash(pictures.filePath(u"Screenshots"_s));
+    for (int number = 0; number < 20; ++number)
+        shoot(u"Screenshots/%1.png"_s.arg(number), u"page"_s);
+    ASSERT_TRUE(isTold(21));
+    EXPECT_EQ(QDir(pictures.filePath(u"Screenshots"_s)).entryList({u"page*.png"_s}).size(), 20);
+}
+
+TEST_F(ScreenshotMonitorTest, WithoutANameFromTheModelItIsCalledAfterTheApplicationBehindTheTool)
+{
+    workspace->frontmost = Application{.name = u"Spectacle"_s, .nativeIdentifier = u"spectacle"_s};
+    workspace->shown = {*workspace->frontmost, {.name = u"Google Chrome"_s}};
+    switchOn();
+    writeFile(pictures.filePath(u"Screenshots/damaged.png"_s), "\x89PNG");
+    shoot(u"Screenshots/symbols.png"_s, u"???"_s);
+    ASSERT_TRUE(isTold(2));
+    HttpServer refusing;
+    useModel(refusing);
+    shoot(u"Screenshots/refused.png"_s, u"wrong"_s);
+    ASSERT_TRUE(isTold(3));
+    for (const auto& told : notifier->shown)
+        EXPECT_TRUE(
+            told.body.contains(QRegularExpression(uR"(^google-chrome-screenshot-\d{4}-\d\d-\d\d-\d{4}(-\d)?\.png$)"_s)))
+            << told.body.toStdString();
+}
+
+TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftAlone)
+{
+    switchOn();
+    whileAsked = [this] {
+        moveFile(pictures.filePath(u"Screenshots/a.png"_s), pictures.filePath(u"Screenshots/mine.png"_s));
+    };
+    shoot(u"Screenshots/a.png"_s, u"wrong"_s);
+    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, 60s)));
+
+    whileAsked = [] { Settings::shared().screenshotRenamerEnabled.set(false); };
+    shoot(u"Screenshots/b.png"_s, u"wrong"_s);
+    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, 60s)));
+    EXPECT_EQ(files(), "b.png mine.png");
+    EXPECT_TRUE(notifier->shown.isEmpty());
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Error.h"
+#include "platform/ImageClassifier.h"
+#include "platform/TextRecognizer.h"
+
+/// Reads what `saveScreenshot` has put into a picture, and fails at one without that.
+class ScriptedTextRecognizer : public TextRecognizer
+{
+public:
+    Task<QStringList> recognize(QImage picture, std::stop_token) override
+    {
+        if (picture.textKeys().isEmpty())
+            throw Error(QStringLiteral("The recogniser has no data"));
+        co_return picture.text(QStringLiteral("words")).split(u'\n');
+    }
+};
+
+class ScriptedImageClassifier : public ImageClassifier
+{
+public:
+    QList<ImageLabel> labels;
+
+    bool isAvailable() const override { return true; }
+    Task<QList<ImageLabel>> classify(QImage, std::stop_token) override { co_return std::as_const(labels); }
+};
+
+inline void saveScreenshot(const QString& path, const QString& words)
+{
+    QImage picture(8, 8, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    if (!words.isEmpty())
+        picture.setText(QStringLiteral("words"), words);
+    picture.save(path, "PNG");
+}
