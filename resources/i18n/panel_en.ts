@@ -103,6 +103,7 @@
 <message id="pairing.token"><source>Pairing token</source><translation>Pairing token</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
 <message id="quickActions.createScript"><source>Create Script</source><translation>Create Script</translation></message>
+<message id="quickActions.organizeDirectory"><source>Organize Directory</source><translation>Organize Directory</translation></message>
 <message id="rag.addButton"><source>Add</source><translation>Add</translation></message>
 <message id="rag.allFiles"><source>All files</source><translation>All files</translation></message>
 <message id="rag.chunkCount" numerus="yes"><source>%Ln chunks</source><translation><numerusform>%Ln chunk</numerusform><numerusform>%Ln chunks</numerusform></translation></message>

@@ -1,5 +1,6 @@
 #include "chat/ChatController.h"
 #include "commands/window/CustomCommandsWindowController.h"
+#include "organizer/DirectoryOrganizerController.h"
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
@@ -20,6 +21,8 @@ constexpr BuiltInAction builtInActions[] = {
     {QT_TRID_NOOP("quickActions.askAI"), Symbol::chat, [](const auto&) { ChatController::shared().showNewChat(); }},
     {QT_TRID_NOOP("quickActions.createScript"), Symbol::terminal,
      [](const auto&) { CodeGenerationController::shared().showCodeGenerationWindow(); }},
+    {QT_TRID_NOOP("quickActions.organizeDirectory"), Symbol::folder,
+     [](const auto&) { DirectoryOrganizerController::shared().startOrganize(); }},
 };
 
 QGridLayout* newTwoColumns()
