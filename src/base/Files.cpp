@@ -131,6 +131,24 @@ void copyAndRemove(const QString& from, const QString& to)
         throw error;
     }
 }
+
+/// Qt 6.4 notes the old path without the percent-encoding that file managers undo: "a%20b.pdf" would come back as
+/// "a b.pdf".
+void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
+{
+    const QString infoPath = u"%1/../info/%2.trashinfo"_s.arg(trashed.path(), trashed.fileName());
+    try {
+        QByteArray info = readFile(infoPath);
+        const qsizetype begin = info.indexOf("Path=") + 5;
+        const QByteArray noted = info.mid(begin, info.lastIndexOf("\nDeletionDate=") - begin);
+        // On other volumes the path is noted from their top on.
+        if (const QByteArray escaped = noted.toPercentEncoding("/");
+            escaped != noted && oldPath.toUtf8().endsWith(noted))
+            writeFile(infoPath, info.replace(begin, noted.size(), escaped));
+    } catch (const FileError& error) {
+        logLine(u"[Quorin] Failed to mend a note in the trash: "_s + error.message()); // the file is there all the same
+    }
+}
 } // namespace
 
 QByteArray readFile(const QString& path)
@@ -230,6 +248,7 @@ void moveToTrash(const QString& path)
     QFile file(path);
     if (!file.moveToTrash())
         fail(file);
+    escapePathInTrashInfo(QFileInfo(file.fileName()), QFileInfo(path).absoluteFilePath());
 }
 
 void setAside(const QString& path)

@@ -7,6 +7,7 @@
 #include "platform/TextRecognizer.h"
 
 #include <algorithm>
+#include <map>
 
 using namespace Qt::StringLiterals;
 
@@ -33,14 +34,17 @@ Task<QString> extractText(QImage picture, std::stop_token stop)
     }
 }
 
-QStringList chooseLabels(QList<ImageLabel> labels)
+QStringList chooseLabels(const QList<ImageLabel>& labels)
 {
-    labels.removeIf([](const ImageLabel& label) { return label.confidence < leastConfidence; });
-    std::ranges::stable_sort(labels, std::greater(), &ImageLabel::confidence);
+    std::multimap<float, QString, std::greater<>> ranking; // equals keep their order
+    for (const ImageLabel& label : labels) {
+        if (label.confidence >= leastConfidence)
+            ranking.emplace(label.confidence, label.identifier);
+    }
     QStringList specific;
     QStringList generic;
-    for (const ImageLabel& label : std::as_const(labels))
-        (std::ranges::count(genericLabels, label.identifier.toLower()) ? generic : specific) << label.identifier;
+    for (const auto& [confidence, identifier] : ranking)
+        (std::ranges::count(genericLabels, identifier.toLower()) ? generic : specific) << identifier;
     return specific.isEmpty() ? generic.mid(0, 2) : specific.mid(0, 3);
 }
 
