@@ -54,7 +54,7 @@ TEST(PiecewiseServiceTest, FixedHandlersKeepTheContractOverEachDatabase)
                       u"title: { type: 'string', required: true }, unitPrice: { type: 'number' }, isRead: { type: "
                       u"'boolean' }, author: { type: 'reference', target: 'Author', required: true }"_s);
         job.request.databaseType = database.type;
-        NpmPackages(nodePackages).pinIn(job.folder.path());
+        NpmPackages(nodePackages).copyInto(job.folder.path());
         const GenerationStats stats = job.generate();
         ASSERT_EQ(stats.buildValidated, true) << job.log();
         EXPECT_EQ(stats.filesFailed, 0);
@@ -78,7 +78,7 @@ TEST(PiecewiseServiceTest, TheModelsHandlersServeBesideOneThatWasCutOff)
                      u"  res.json({ success: true, data: result.values.flat() });\n});"_s}
         << std::pair{u"POST / route handler"_s,
                      u"router.post('/', (req, res) => {\n  res.json(getDb().run(req.body, 'INSERT INTO pla"_s};
-    NpmPackages(nodePackages).pinIn(job.folder.path());
+    NpmPackages(nodePackages).copyInto(job.folder.path());
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     EXPECT_THAT(job.log(), HasSubstr("  ⚠ POST truncated, using fallback"));
     RunningService(job.request)
@@ -99,7 +99,7 @@ TEST(PiecewiseServiceTest, ABrokenRouteIsRegeneratedAndAHopelessFileReported)
     for (int number = 1; number <= 5; ++number)
         job.replies << std::pair{u"Fix this error in src/hopeless.js"_s, hopeless.arg(number)};
     job.delegate->action = {FailedFilesAction::Kind::keepAsIs};
-    NpmPackages(nodePackages).pinIn(job.folder.path());
+    NpmPackages(nodePackages).copyInto(job.folder.path());
     EXPECT_EQ(job.generate().buildValidated, false);
     EXPECT_THAT(job.log(), AllOf(HasSubstr("🔄 Regenerating src/routes/plant.js using decomposed generation..."),
                                  HasSubstr("✓ Regenerated: src/routes/plant.js"), HasSubstr("  • src/hopeless.js: ")));
