@@ -197,7 +197,7 @@ TEST_F(NodeJSPiecesTest, ASwaggerFileGetsItsPackage)
     EXPECT_THAT(manifest.text.toStdString(), HasSubstr("swagger-jsdoc"));
 }
 
-TEST_F(NodeJSPiecesTest, OnlyASmallModelsNodeJSBackendIsWrittenInPieces)
+TEST_F(NodeJSPiecesTest, OnlyASmallModelsOwnFilesOfABackendJobAreWrittenInPieces)
 {
     prepare(route, says({ordinary}));
     EXPECT_EQ(await(generateSingleFile(run, part, part->file(route))).text, ordinary);
@@ -205,11 +205,29 @@ TEST_F(NodeJSPiecesTest, OnlyASmallModelsNodeJSBackendIsWrittenInPieces)
     EXPECT_THAT(generate(u"src/server.js"_s, {ordinary}), HasSubstr("x-powered-by"));
     request.appType = AppType::fullStack;
     EXPECT_EQ(generate(route, {ordinary}), ordinary.toStdString());
-    request.appType = AppType::backendOnly;
-    request.backendFramework = BackendFramework::python;
-    EXPECT_THAT(generate(u"app/routes/plant.py"_s, {u"import fastapi\nrouter = fastapi.APIRouter()"_s}),
-                HasSubstr("fastapi"));
-    EXPECT_EQ(model->prompts.size(), 1);
+}
+
+TEST_F(NodeJSPiecesTest, TheRoutesOfOtherLanguagesAreWrittenAndRepairedWhole)
+{
+    const struct
+    {
+        BackendFramework framework;
+        QString path;
+        QString code;
+    } cases[] = {
+        {BackendFramework::python, u"app/routes/plant.py"_s, u"import fastapi\nrouter = fastapi.APIRouter()"_s},
+        {BackendFramework::go, u"internal/handlers/plant.go"_s,
+         u"package handlers\n\nfunc RegisterPlantRoutes(routes *gin.RouterGroup) {\n}"_s},
+        {BackendFramework::java, u"src/main/java/com/app/controller/PlantController.java"_s,
+         u"package com.app.controller;\n\npublic class PlantController {\n}"_s},
+    };
+    for (const auto& [framework, path, code] : cases) {
+        request.backendFramework = framework;
+        EXPECT_THAT(generate(path, {code}), HasSubstr(code.toStdString()));
+        EXPECT_EQ(model->prompts.size(), 1);
+        EXPECT_THAT(repair(path, u"broken"_s, {code}), HasSubstr(code.toStdString()));
+        EXPECT_THAT(prompt(0), testing::StartsWith("Fix this error in " + path.toStdString()));
+    }
 }
 
 TEST_F(NodeJSPiecesTest, CancellingBetweenOperationsAsksNoMore)
