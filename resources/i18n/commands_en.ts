@@ -27,6 +27,7 @@
 <message id="customCommands.namePlaceholder"><source>Translate to French</source><translation>Translate to French</translation></message>
 <message id="customCommands.newName"><source>New Command</source><translation>New Command</translation></message>
 <message id="customCommands.newPhrase"><source>new command</source><translation>new command</translation></message>
+<message id="customCommands.noPackage"><source>This is no package of commands: those are files of 16 MB at most.</source><translation>This is no package of commands: those are files of 16 MB at most.</translation></message>
 <message id="customCommands.noPrompt.message"><source>Write its prompt under Quick Actions, Custom Commands, and ask again.</source><translation>Write its prompt under Quick Actions, Custom Commands, and ask again.</translation></message>
 <message id="customCommands.noPrompt.title"><source>This Command Has No Prompt</source><translation>This Command Has No Prompt</translation></message>
 <message id="customCommands.packages"><source>Quorin commands</source><translation>Quorin commands</translation></message>
@@ -35,7 +36,6 @@
 <message id="customCommands.requiresSelectedText"><source>Needs selected text</source><translation>Needs selected text</translation></message>
 <message id="customCommands.targetApps"><source>Only in</source><translation>Only in</translation></message>
 <message id="customCommands.targetAppsPlaceholder"><source>All applications</source><translation>All applications</translation></message>
-<message id="customCommands.tooLarge"><source>This file is too large to be a package of commands.</source><translation>This file is too large to be a package of commands.</translation></message>
 <message id="customCommands.triggers"><source>Phrases</source><translation>Phrases</translation></message>
 <message id="customCommands.triggersHint"><source>Separate phrases with commas. The command runs when what you say or type contains one.</source><translation>Separate phrases with commas. The command runs when what you say or type contains one.</translation></message>
 <message id="customCommands.triggersPlaceholder"><source>in french, translate to french</source><translation>in french, translate to french</translation></message>

@@ -102,7 +102,10 @@
 <message id="pairing.title"><source>Pair a new device</source><translation>Pair a new device</translation></message>
 <message id="pairing.token"><source>Pairing token</source><translation>Pairing token</translation></message>
 <message id="quickActions.askAI"><source>Ask AI</source><translation>Ask AI</translation></message>
+<message id="quickActions.createReadme"><source>Create README</source><translation>Create README</translation></message>
 <message id="quickActions.createScript"><source>Create Script</source><translation>Create Script</translation></message>
+<message id="quickActions.explainCode"><source>Explain Code</source><translation>Explain Code</translation></message>
+<message id="quickActions.fixCode"><source>Fix Code</source><translation>Fix Code</translation></message>
 <message id="quickActions.organizeDirectory"><source>Organize Directory</source><translation>Organize Directory</translation></message>
 <message id="rag.addButton"><source>Add</source><translation>Add</translation></message>
 <message id="rag.allFiles"><source>All files</source><translation>All files</translation></message>

@@ -27,6 +27,8 @@
 #include "platform/Notifier.h"
 #include "platform/StatusItem.h"
 #include "quickactions/ExplanationRequests.h"
+#include "quickactions/readme/ReadmeGeneration.h"
+#include "quickactions/Translation.h"
 #include "rewrite/RewriteController.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextInjector.h"
@@ -66,12 +68,14 @@ void connectDictation(AudioManager& audioManager)
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
+        {ReadmeGeneration::isRequested, ReadmeGeneration::processReadmeGeneration},
         {RequestClassifiers::isCodeGenerationRequest,
          [](Transcript transcript, std::stop_token) -> Task<> {
              co_return CodeGenerationController::shared().showCodeGenerationWindow(transcript.text);
          }},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
+        {Translation::isTranslationRequest, Translation::processTranslation},
         {RequestClassifiers::isTriageRequest,
          [](Transcript, std::stop_token) -> Task<> {
              co_return start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");

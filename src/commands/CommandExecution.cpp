@@ -72,6 +72,13 @@ ExplanationStyle styleFor(const CustomVoiceCommand& command, const Transcript& t
     return style;
 }
 
+/// The overlay is the route's alone: a clicked command may end during somebody's dictation.
+Task<> runAsRoute(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+{
+    if (co_await CommandExecution::processCustomCommand(command, transcript, stop) && !stop.stop_requested())
+        RecordingOverlayController::shared().showComplete();
+}
+
 } // namespace
 
 std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QList<CustomVoiceCommand>& commands,
@@ -86,7 +93,8 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
     return {};
 }
 
-Task<> CommandExecution::processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Transcript transcript,
+                                                  std::stop_token stop)
 {
     if (command.promptTemplate.trimmed().isEmpty())
         throw MissingInputError(qtTrId("customCommands.noPrompt.title"), qtTrId("customCommands.noPrompt.message"));
@@ -96,24 +104,20 @@ Task<> CommandExecution::processCustomCommand(CustomVoiceCommand command, Transc
     const QString prompt = filled(command.promptTemplate, transcript) + LanguageHelper::responseLanguageInstruction();
     const QString answer = co_await answerTo(prompt, stop);
     if (answer.isEmpty() || stop.stop_requested())
-        co_return;
+        co_return false;
 
     switch (command.actionType) {
     case CommandActionType::showInChat:
-        co_return ExplanationController::shared().showExplanation(transcript.selection, answer,
-                                                                  styleFor(command, transcript));
+        ExplanationController::shared().showExplanation(transcript.selection, answer, styleFor(command, transcript));
+        co_return false;
     case CommandActionType::paste:
-        if (!co_await PasteManager::shared().pasteResult(answer, transcript.target,
-                                                         PasteManager::Delivery::editorOrKeys, stop))
-            co_return;
-        break;
+        co_return co_await PasteManager::shared().pasteResult(answer, transcript.target,
+                                                              PasteManager::Delivery::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));
-        break;
+        co_return true;
     }
-    if (!stop.stop_requested())
-        RecordingOverlayController::shared().showComplete();
 }
 
 Route CommandExecution::route(const CustomCommandManager& store)
@@ -124,6 +128,6 @@ Route CommandExecution::route(const CustomCommandManager& store)
     return {.matches = [match](const Transcript& transcript) { return match(transcript).has_value(); },
             .handle =
                 [match](Transcript transcript, std::stop_token stop) {
-                    return processCustomCommand(match(transcript).value(), transcript, std::move(stop));
+                    return runAsRoute(match(transcript).value(), transcript, std::move(stop));
                 }};
 }

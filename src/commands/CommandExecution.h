@@ -14,8 +14,8 @@ std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceComm
 
 /// Asks the model, and pastes, copies or shows the answer. For a click, the transcript has no text. Throws a
 /// `MissingInputError` without a prompt or a needed selection, and an `Error` when the clipboard refuses the answer. A
-/// model that fails or answers nothing ends it without a word.
-Task<> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
+/// model that fails or answers nothing ends it without a word. True when the answer was pasted or copied.
+Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
 /// Both, for the enabled commands of a store.
 Route route(const CustomCommandManager& store);

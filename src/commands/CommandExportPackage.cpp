@@ -28,8 +28,10 @@ void writeExportPackage(const CommandExportPackage& package, const QString& path
 
 CommandExportPackage readImportPackage(const QString& path)
 {
-    if (QFileInfo(path).size() > largestPackage)
-        throw Error(qtTrId("customCommands.tooLarge"));
+    const QFileInfo file(path);
+    // A device or a pipe has no size, and maybe no end.
+    if (file.size() > largestPackage || (file.exists() && !file.isFile()))
+        throw Error(qtTrId("customCommands.noPackage"));
     const QJsonObject json = Json::parseObject(readFile(path));
     const JsonMembers members(json);
     return {.version = members.integer(u"version"),

@@ -52,6 +52,8 @@ Q_SIGNALS:
     void customCommandsChanged();
     void stateChanged();
     void writingEnded();
+    /// The last moment to store what is still being typed.
+    void aboutToFlush();
 
 private:
     qsizetype indexOf(QUuid id) const;

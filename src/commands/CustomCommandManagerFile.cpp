@@ -55,6 +55,7 @@ void CustomCommandManager::tryAgain()
 
 Task<> CustomCommandManager::flush()
 {
+    Q_EMIT aboutToFlush();
     tryAgain();
     if (m_isWriting)
         co_await happened(this, &CustomCommandManager::writingEnded, 30s);

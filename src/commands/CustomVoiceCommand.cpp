@@ -35,6 +35,11 @@ CustomVoiceCommand commandOf(const JsonMembers& members)
 
 } // namespace
 
+QString CustomVoiceCommand::displayName() const
+{
+    return name.trimmed().isEmpty() ? qtTrId("customCommands.unnamed") : name;
+}
+
 CustomVoiceCommand CustomVoiceCommand::freshCopy() const
 {
     CustomVoiceCommand copy = *this;

@@ -27,6 +27,8 @@ struct CustomVoiceCommand
     /// The starter command "Summarize".
     static constexpr QUuid summarizeId{0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 1};
 
+    /// Never blank.
+    QString displayName() const;
     /// The same command as a new one of the user's: with its own identifier and dates, and not built in.
     CustomVoiceCommand freshCopy() const;
 

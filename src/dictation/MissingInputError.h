@@ -1,13 +1,11 @@
 #pragma once
 
-#include "base/Error.h"
+#include "dictation/RequestError.h"
 
 /// Thrown by a route that lacks what it needs, such as a selection, to hand the transcript back. Its phrase may have
 /// been a part of an ordinary sentence, so the alert offers to format and paste that.
-class MissingInputError : public Error
+class MissingInputError : public RequestError
 {
 public:
-    MissingInputError(QString title, const QString& message) : Error(message), title(std::move(title)) {}
-
-    const QString title;
+    using RequestError::RequestError;
 };

@@ -43,10 +43,8 @@ Task<bool> isMeantAsText(Transcript::Source source, MissingInputError missing, s
                                      nullptr, stop);
     if (!answer || answer->choice == 0 || stop.stop_requested())
         co_return false;
-    if (source == Transcript::Source::spoken) {
-        RecordingOverlayController::shared().showOverlay();
-        RecordingOverlayController::shared().showProcessing();
-    }
+    if (source == Transcript::Source::spoken)
+        RecordingOverlayController::shared().resumeProcessing();
     co_return true;
 }
 
@@ -57,7 +55,9 @@ void tellOf(const std::exception& error)
         request && request->kind == AIServiceError::Kind::cancelled)
         return;
     const auto* known = dynamic_cast<const Error*>(&error);
-    start(warn(qtTrId("route.failed.title"), known ? known->message() : qtTrId("route.failed.message")),
+    const auto* titled = dynamic_cast<const RequestError*>(&error);
+    start(warn(titled ? titled->title : qtTrId("route.failed.title"),
+               known ? known->message() : qtTrId("route.failed.message")),
           "telling that a request failed");
 }
 } // namespace

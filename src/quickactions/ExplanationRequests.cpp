@@ -7,6 +7,7 @@
 #include "config/LanguageHelper.h"
 #include "dictation/MissingInputError.h"
 #include "dictation/TargetContext.h"
+#include "quickactions/WindowText.h"
 
 using namespace Qt::StringLiterals;
 
@@ -25,12 +26,15 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
 Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
                       ExplanationStyle style, QString purpose, std::stop_token stop)
 {
-    if (transcript.selection.trimmed().isEmpty())
+    QString code = transcript.selection;
+    if (code.trimmed().isEmpty())
+        code = transcript.target ? co_await windowText(*transcript.target, stop) : QString();
+    if (code.isEmpty())
         throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
     try {
-        const QString reply = co_await ask(transcript.selection, transcript.text, stop);
+        const QString reply = co_await ask(code, transcript.text, stop);
         if (!stop.stop_requested())
-            ExplanationController::shared().showExplanation(transcript.selection, reply, style);
+            ExplanationController::shared().showExplanation(code, reply, style);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"❌ [Quorin] %1 failed: %2"_s.arg(purpose, name(error.kind)));

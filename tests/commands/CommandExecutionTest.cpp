@@ -3,8 +3,11 @@
 #include "base/Json.h"
 #include "commands/Commands.h"
 #include "config/LanguageHelper.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "support/AtAPanel.h"
 #include "support/ShownExplanation.h"
+
+#include <QScopedValueRollback>
 
 using namespace Qt::StringLiterals;
 
@@ -121,4 +124,31 @@ TEST_F(CommandExecutionTest, AMissingSelectionOrPromptIsToldUnlessNoneIsNeeded)
     store->updateCommand(command);
     isTold(say(u"old"_s));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New."_s});
+}
+
+TEST_F(CommandExecutionTest, OnlyASpokenCommandEndsTheOverlayWithDone)
+{
+    const auto saysDone = [] {
+        const auto isDone = [](QWidget* widget) {
+            const auto* label = qobject_cast<QLabel*>(widget);
+            return label && label->text() == u"Done";
+        };
+        return std::ranges::any_of(QApplication::allWidgets(), isDone);
+    };
+    model.answer("/api/generate", reply("New."));
+    RecordingOverlayController::shared().showOverlay();
+    EXPECT_TRUE(await(CommandExecution::processCustomCommand(at(0), {.selection = u"clicked"_s}, {})));
+    EXPECT_FALSE(saysDone());
+    await(say(u"old"_s));
+    EXPECT_TRUE(saysDone());
+}
+
+TEST_F(CommandExecutionTest, AnAnswerThatTheClipboardRefusesIsTold)
+{
+    model.answer("/api/generate", reply("New."));
+    setAction(CommandActionType::copyToClipboard);
+    const QScopedValueRollback held(pasteboard->isHeldByAnother, true);
+    EXPECT_THROW(await(say(u"old"_s)), Error);
+    ASSERT_TRUE(shownAlert());
+    press(u"OK"_s);
 }

@@ -162,4 +162,5 @@ TEST_F(CustomCommandManagerTest, APackageWithAnyFaultIsRefused)
         writeFile(packagePath, QByteArray(package).replace(right, wrong));
         EXPECT_THROW(readImportPackage(packagePath), Error) << wrong.left(40).constData();
     }
+    EXPECT_THROW(readImportPackage(u"/dev/zero"_s), Error);
 }

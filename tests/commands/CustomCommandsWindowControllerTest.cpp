@@ -110,6 +110,13 @@ TEST_F(CustomCommandsWindowControllerTest, WhatIsTypedBelongsToTheCommandItWasTy
     EXPECT_FALSE(at(3).targetApps);
 }
 
+TEST_F(CustomCommandsWindowControllerTest, AHalfTypedLineOutlastsTheEndOfTheSession)
+{
+    type(field(u"Only in"_s), u"Mail"_s);
+    await(store->flush());
+    EXPECT_TRUE(readFile(path).contains("Mail"));
+}
+
 TEST_F(CustomCommandsWindowControllerTest, ARowMovesWithinTheListAndNothingIsDroppedIn)
 {
     QMimeData number;

@@ -1,3 +1,4 @@
+#include "e2e/CodeEditor.h"
 #include "e2e/Dictating.h"
 
 #include <QPlainTextEdit>
@@ -37,14 +38,8 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
     model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");
     ASSERT_NO_FATAL_FAILURE(loadRecogniser()); // takes the fixture's answer
 
-    QPlainTextEdit editor(u"x = 1"_s);
-    editor.setWindowTitle(u"main.py"_s);
-    editor.selectAll();
-    // By its class it is known as a code editor.
-    output(u"xdotool"_s,
-           {u"set_window"_s, u"--class"_s, u"Geany"_s, u"--classname"_s, u"geany"_s, QString::number(editor.winId())});
-    editor.show();
-    ASSERT_TRUE(waitUntil([&] { return editor.isActiveWindow(); }));
+    CodeEditor editor(u"x = 1"_s, u"main.py"_s);
+    ASSERT_TRUE(editor.open(u"Geany"_s));
 
     fingers.press({"Control_R", "Control_L"});
     fingers.release();

@@ -1,3 +1,4 @@
+#include "e2e/Tray.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "e2e/User.h"
@@ -5,38 +6,10 @@
 
 #include <csignal>
 #include <gtest/gtest.h>
-#include <QGuiApplication>
-#include <QPixmap>
-#include <QScreen>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Where our icon's blue shows in the upper right corner of the screen; nothing until it does.
-std::optional<QPoint> findIcon()
-{
-    const QPoint corner(1500, 0);
-    const QImage picture = QGuiApplication::primaryScreen()->grabWindow(0, corner.x(), corner.y(), 100, 32).toImage();
-    for (int y = 0; y < picture.height(); ++y) {
-        for (int x = 0; x < picture.width(); ++x) {
-            const QColor color = picture.pixelColor(x, y);
-            if (color.hslHueF() > 0.6 && color.hslHueF() < 0.7 && color.hslSaturationF() > 0.4)
-                return corner + QPoint(x, y);
-        }
-    }
-    return std::nullopt;
-}
-
-void click(QPoint place)
-{
-    output(u"xdotool"_s, {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
-}
-
-QString shownWindow(const QString& name)
-{
-    return output(u"xdotool"_s, {u"search"_s, u"--onlyvisible"_s, u"--name"_s, u'^' + name + u'$'});
-}
-
 bool settingsAreShown()
 {
     return !shownWindow(u"Quorin"_s).isEmpty();
@@ -53,18 +26,9 @@ class TrayTest : public testing::Test
 protected:
     void SetUp() override
     {
-        m_tray.start(u"trayer"_s, {u"--edge"_s, u"top"_s, u"--align"_s, u"right"_s, u"--widthtype"_s, u"request"_s,
-                                   u"--height"_s, u"32"_s});
-        // A window that comes later takes the keyboard.
-        ASSERT_TRUE(waitUntil([] { return !shownWindow(u"panel"_s).isEmpty(); }));
+        ASSERT_TRUE(tray.open());
         quorin.start();
-        ASSERT_TRUE(waitUntil([this] { return (icon = findIcon()).has_value(); })) << "no icon in the tray";
-    }
-
-    void TearDown() override
-    {
-        m_tray.kill();
-        m_tray.waitForFinished();
+        ASSERT_TRUE(waitUntil([this] { return (icon = Tray::findIcon()).has_value(); })) << "no icon in the tray";
     }
 
     QJsonObject settings() const
@@ -72,12 +36,10 @@ protected:
         return Json::parseObject(readFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s));
     }
 
+    Tray tray;
     Program quorin;
     User user{quorin};
     std::optional<QPoint> icon;
-
-private:
-    QProcess m_tray;
 };
 
 TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)

@@ -1,46 +1,17 @@
-#include "base/Error.h"
 #include "config/Settings.h"
 #include "platform/KnownApplications.h"
-#include "platform/TextRecognizer.h"
-#include "platform/WindowCamera.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextInjector.h"
 #include "screen/ScreenContextPrivacy.h"
 #include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedCamera.h"
+#include "support/ScriptedTextRecognizer.h"
 
 #include <gtest/gtest.h>
 #include <QCoreApplication>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-struct ScriptedCamera : WindowCamera
-{
-    int pictures = 0;
-    bool isMinimised = false;
-
-    Task<QImage> picture(Application) override
-    {
-        ++pictures;
-        co_return isMinimised ? QImage() : QImage(1, 1, QImage::Format_RGB32);
-    }
-};
-
-struct ScriptedRecognizer : TextRecognizer
-{
-    std::optional<QStringList> lines; ///< none: its data is missing
-
-    Task<QStringList> recognize(QImage, std::stop_token) override
-    {
-        const std::optional<QStringList> seen = lines;
-        co_await sleepFor(1ms);
-        if (!seen)
-            throw Error(u"no data"_s);
-        co_return *seen;
-    }
-};
-} // namespace
 
 class ScreenContextTest : public testing::Test
 {
@@ -48,7 +19,7 @@ protected:
     static void SetUpTestSuite()
     {
         camera = install<WindowCamera, ScriptedCamera>();
-        recognizer = install<TextRecognizer, ScriptedRecognizer>();
+        recognizer = install<TextRecognizer, ScriptedTextRecognizer>();
     }
 
     void SetUp() override
@@ -68,7 +39,7 @@ protected:
     }
 
     static inline ScriptedCamera* camera;
-    static inline ScriptedRecognizer* recognizer;
+    static inline ScriptedTextRecognizer* recognizer;
     Settings& settings = Settings::shared();
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const Application mail = applicationOfClass(u"thunderbird"_s);

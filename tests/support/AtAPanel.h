@@ -2,6 +2,7 @@
 
 #include "dictation/PasteManager.h"
 #include "support/Installed.h"
+#include "support/ScriptedMicrophone.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
@@ -20,6 +21,7 @@ protected:
     static void SetUpTestSuite()
     {
         install<SecretStore, ScriptedSecretStore>();
+        install<Microphone, ScriptedMicrophone>(); // the explanation window looks for one
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         workspace = install<Workspace, ScriptedWorkspace>();

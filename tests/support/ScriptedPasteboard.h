@@ -11,7 +11,9 @@ public:
     bool isSecret = false;
     bool isOwnerBusy = false;
     bool takesPastes = true;
+    bool isHeldByAnother = false;
     QStringList pasted;
+    Application lastPastedInto;
 
     static Contents ofText(const QString& text) { return {{QStringLiteral("text/plain"), text.toUtf8()}}; }
 
@@ -31,8 +33,9 @@ public:
     Task<bool> setText(QString text) override { return setContents(ofText(text)); }
     Task<bool> setContents(Contents contents) override
     {
-        change(contents, true);
-        co_return true;
+        if (!isHeldByAnother)
+            change(contents, true);
+        co_return !isHeldByAnother;
     }
     Task<bool> copyForUser(QString text) override
     {
@@ -45,8 +48,9 @@ public:
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
     }
-    Task<bool> pasteInto(Application) override
+    Task<bool> pasteInto(Application target) override
     {
+        lastPastedInto = target;
         if (takesPastes)
             pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
         co_return takesPastes;

@@ -34,7 +34,7 @@ void CommandListView::setCommands(const QList<CustomVoiceCommand>& commands, std
         addItem(QString());
     for (int row = 0; row < count(); ++row) {
         const CustomVoiceCommand& command = commands[row];
-        item(row)->setData(Cell::nameRole, command.name.isEmpty() ? qtTrId("customCommands.unnamed") : command.name);
+        item(row)->setData(Cell::nameRole, command.displayName());
         item(row)->setData(Cell::phrasesRole, command.triggerPhrases.join(u", "_s));
         item(row)->setData(Cell::enabledRole, command.isEnabled);
         item(row)->setData(Cell::idRole, command.id);

@@ -43,6 +43,7 @@ CustomCommandsWindowController::CustomCommandsWindowController(CustomCommandMana
     connect(m_list, &CommandListView::commandChosen, this, &CustomCommandsWindowController::showSelection);
     connect(m_list, &CommandListView::commandMoved, &store, &CustomCommandManager::reorderCommand);
     connect(m_editor, &CommandEditorView::edited, &store, &CustomCommandManager::updateCommand);
+    connect(&store, &CustomCommandManager::aboutToFlush, m_editor, &CommandEditorView::finishEditing);
     // Queued, since most changes come from the list or the form, which are then in the middle of their own work.
     connect(
         &store, &CustomCommandManager::customCommandsChanged, this, [this] { reloadData(m_list->selectedId()); },
@@ -147,7 +148,7 @@ Task<> CustomCommandsWindowController::deleteCommand()
 {
     const std::optional<CustomVoiceCommand> command = selectedCommand();
     if (command && co_await ask({.title = qtTrId("customCommands.deleteCommand"),
-                                 .message = qtTrId("customCommands.deleteQuestion").arg(command->name),
+                                 .message = qtTrId("customCommands.deleteQuestion").arg(command->displayName()),
                                  .choices = {qtTrId("customCommands.deleteCommand")},
                                  .style = Alert::Style::destructive},
                                 this))

@@ -65,6 +65,12 @@ void RecordingOverlayController::showProcessing()
     enter(Stage::processing);
 }
 
+void RecordingOverlayController::resumeProcessing()
+{
+    showOverlay();
+    showProcessing();
+}
+
 void RecordingOverlayController::showComplete()
 {
     if (!isShown())

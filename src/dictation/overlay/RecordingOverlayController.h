@@ -23,6 +23,8 @@ public:
     /// How loud the user speaks, from 0 to 1.
     void setLevel(double level);
     void showProcessing();
+    /// Comes back after it was hidden for a question.
+    void resumeProcessing();
     /// Says that it is done, and goes away by itself.
     void showComplete();
     void hideOverlay();

@@ -1,9 +1,11 @@
 #include "chat/ChatController.h"
+#include "commands/CustomCommandManager.h"
 #include "commands/window/CustomCommandsWindowController.h"
 #include "organizer/DirectoryOrganizerController.h"
 #include "panel/MenuBarPopover.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
+#include "quickactions/QuickActions.h"
 #include "wizard/CodeGenerationController.h"
 
 #include <QGridLayout>
@@ -19,8 +21,12 @@ struct BuiltInAction
 
 constexpr BuiltInAction builtInActions[] = {
     {QT_TRID_NOOP("quickActions.askAI"), Symbol::chat, [](const auto&) { ChatController::shared().showNewChat(); }},
+    {QT_TRID_NOOP("quickActions.createReadme"), Symbol::document, QuickActions::createReadme},
     {QT_TRID_NOOP("quickActions.createScript"), Symbol::terminal,
      [](const auto&) { CodeGenerationController::shared().showCodeGenerationWindow(); }},
+    {QT_TRID_NOOP("quickActions.explainCode"), Symbol::search, QuickActions::explainCode},
+    {QT_TRID_NOOP("quickActions.fixCode"), Symbol::repair, QuickActions::fixCode},
+    {QT_TRID_NOOP("quickActions.translate"), Symbol::globe, QuickActions::translate},
     {QT_TRID_NOOP("quickActions.organizeDirectory"), Symbol::folder,
      [](const auto&) { DirectoryOrganizerController::shared().startOrganize(); }},
 };
@@ -55,13 +61,38 @@ QWidget* createQuickActionsSection()
     return grid->parentWidget();
 }
 
+void fillWithCommands(QGridLayout* grid)
+{
+    constexpr int mostButtons = 4;
+    while (grid->count() > 0)
+        delete grid->itemAt(0)->widget();
+    for (const CustomVoiceCommand& command : CustomCommandManager::shared().enabledCommands()) {
+        const int i = grid->count();
+        if (command.isBuiltIn || i == mostButtons)
+            continue;
+        const QString title = command.displayName().replace(u'&', QStringLiteral("&&")); // no mnemonic
+        grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),
+                        i / 2, i % 2);
+    }
+}
+
+QWidget* createCustomCommandsSection()
+{
+    QGridLayout* grid = newTwoColumns();
+    fillWithCommands(grid);
+    QObject::connect(&CustomCommandManager::shared(), &CustomCommandManager::customCommandsChanged, grid,
+                     [grid] { fillWithCommands(grid); });
+    QWidget* section =
+        SettingsPage::page({SettingsPage::action(Symbol::command, qtTrId("customCommands.windowTitle"),
+                                                 [] { CustomCommandsWindowController::shared().showWindow(); }),
+                            grid->parentWidget()});
+    section->layout()->setSpacing(grid->spacing());
+    return section;
+}
+
 } // namespace
 
 QWidget* newQuickActionsPage()
 {
-    return SettingsPage::page({
-        createQuickActionsSection(),
-        SettingsPage::action(Symbol::command, qtTrId("customCommands.windowTitle"),
-                             [] { CustomCommandsWindowController::shared().showWindow(); }),
-    });
+    return SettingsPage::page({createQuickActionsSection(), createCustomCommandsSection()});
 }

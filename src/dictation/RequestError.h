@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/Error.h"
+
+/// Ends a request with an alert of this title and message.
+class RequestError : public Error
+{
+public:
+    RequestError(QString title, const QString& message) : Error(message), title(std::move(title)) {}
+
+    const QString title;
+};

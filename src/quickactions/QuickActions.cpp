@@ -1,0 +1,155 @@
+#include "quickactions/QuickActions.h"
+
+#include "ai/CurrentAIService.h"
+#include "base/TextTemplate.h"
+#include "chat/explanation/ExplanationController.h"
+#include "commands/CommandExecution.h"
+#include "dictation/MissingInputError.h"
+#include "dictation/TargetContext.h"
+#include "quickactions/ExplanationRequests.h"
+#include "quickactions/ModelAnswer.h"
+#include "quickactions/readme/ReadmeGeneration.h"
+#include "quickactions/Translation.h"
+#include "quickactions/WindowText.h"
+#include "screen/ScreenCaptureService.h"
+#include "ui/Alert.h"
+#include "ui/QuickActionProgressController.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// What Explain and Fix work on.
+struct Subject
+{
+    QString text;
+    bool isFromWindow = false;
+};
+
+Task<QString> selectionIn(std::optional<Application> target)
+{
+    const QString selection = target ? co_await PasteManager::captureSelectedText(*target) : QString();
+    co_return selection.trimmed().isEmpty() ? QString() : selection;
+}
+
+Task<Subject> subjectIn(std::optional<Application> target)
+{
+    Subject subject{co_await selectionIn(target)};
+    if (subject.text.isEmpty() && target) {
+        ScreenCaptureService::shared().startCapture(*target);
+        subject = {co_await windowText(*target), true};
+    }
+    if (subject.text.isEmpty())
+        throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
+    co_return subject;
+}
+
+Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Application> target, std::stop_token stop)
+{
+    const QString prompt = TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"code"_s, subject.text}});
+    FormattingContext context = createFormattingContext(target, subject.text);
+    context.appType = TextFormat::rawPrompt;
+    if (!subject.isFromWindow)
+        context.selectedCode = subject.text;
+    co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
+}
+
+Task<> explain(std::optional<Application> target)
+{
+    const Subject subject = co_await subjectIn(target);
+    requireModel(qtTrId("aiService.unavailable"));
+    QuickActionProgressController progress;
+    progress.show(qtTrId("quickActions.progress.explaining"));
+    const std::stop_token stop = progress.stopToken();
+
+    const bool isCode = isIDEApp(target);
+    const QString promptFile = subject.isFromWindow ? u"explain-window.txt"_s : u"explain-selection.txt"_s;
+    Task<QString> reply = isCode ? askAboutCode(promptFile, subject, target, stop)
+                                 : ExplanationRequests::getTextExplanation(subject.text, u"explain this"_s, stop);
+    const QString answer = co_await modelAnswer(std::move(reply), {qtTrId("quickActions.explainFailed")}, stop);
+    if (answer.isEmpty())
+        co_return;
+
+    ExplanationStyle style = isCode ? ExplanationStyle() : ExplanationStyle::forText();
+    if (isCode && subject.isFromWindow)
+        style = {.windowTitle = qtTrId("explanation.explanation"), .codeHeaderTitle = qtTrId("chat.capturedText")};
+    ExplanationController::shared().showExplanation(subject.text, answer, style);
+}
+
+Task<> fix(std::optional<Application> target)
+{
+    const Subject subject = co_await subjectIn(target);
+    requireModel(qtTrId("aiService.unavailable"));
+    QuickActionProgressController progress;
+    progress.show(qtTrId("quickActions.progress.fixing"));
+    const std::stop_token stop = progress.stopToken();
+    const QString answer = co_await modelAnswer(askAboutCode(u"fix-code.txt"_s, subject, target, stop),
+                                                {qtTrId("quickActions.fixFailed")}, stop);
+    if (!answer.isEmpty())
+        ExplanationController::shared().showExplanation(subject.text, answer);
+}
+
+Task<> translateSelection(std::optional<Application> target)
+{
+    const QString selection = co_await selectionIn(target);
+    if (selection.isEmpty())
+        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+    co_await Translation::processTranslationWithProgress(selection, target);
+}
+
+Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
+{
+    const QString selection = command.requiresSelectedText ? co_await selectionIn(target) : QString();
+    QuickActionProgressController progress;
+    progress.show(qtTrId("quickActions.progress.processing"));
+    co_await CommandExecution::processCustomCommand(command, {.target = target, .selection = selection},
+                                                    progress.stopToken());
+}
+
+/// By the time of the alert the request has ended, and its progress window with it.
+Task<> tellingOfFailure(Task<> request)
+{
+    QString title, message;
+    try {
+        co_return co_await std::move(request);
+    } catch (const RequestError& error) {
+        title = error.title;
+        message = error.message();
+    } catch (const Error& error) {
+        title = qtTrId("route.failed.title");
+        message = error.message();
+    }
+    co_await tell(title, message);
+}
+
+void run(Task<> request)
+{
+    start(tellingOfFailure(std::move(request)), "running a quick action");
+}
+
+} // namespace
+
+void QuickActions::createReadme(const std::optional<Application>& target)
+{
+    run(ReadmeGeneration::processReadmeGenerationWithProgress(target));
+}
+
+void QuickActions::explainCode(const std::optional<Application>& target)
+{
+    run(explain(target));
+}
+
+void QuickActions::fixCode(const std::optional<Application>& target)
+{
+    run(fix(target));
+}
+
+void QuickActions::translate(const std::optional<Application>& target)
+{
+    run(translateSelection(target));
+}
+
+void QuickActions::runCustomCommand(const CustomVoiceCommand& command, const std::optional<Application>& target)
+{
+    run(runCommand(command, target));
+}

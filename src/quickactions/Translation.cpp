@@ -1,0 +1,74 @@
+#include "quickactions/Translation.h"
+
+#include "ai/CurrentAIService.h"
+#include "dictation/MissingInputError.h"
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/PasteManager.h"
+#include "dictation/TranslationRequest.h"
+#include "quickactions/ModelAnswer.h"
+#include "ui/Alert.h"
+#include "ui/QuickActionProgressController.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Empty after a stop.
+Task<QString> translated(QString text, QString language, std::stop_token stop)
+{
+    requireModel(qtTrId("aiService.unavailable.translation"));
+    const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
+    co_return co_await modelAnswer(CurrentAIService::shared().get()->formatText(text, context, stop),
+                                   {.title = qtTrId("translation.failed.title"),
+                                    .message = qtTrId("translation.failed.message"),
+                                    .tellsOfDeclinedPrompt = true},
+                                   stop);
+}
+
+/// Empty when the user names none.
+Task<QString> showTranslationLanguagePicker()
+{
+    const auto answer =
+        co_await ask({.title = qtTrId("quickActions.translate"),
+                      .message = qtTrId("translation.language.message"),
+                      .choices = {qtTrId("common.ok")},
+                      .field = Alert::Field{.placeholder = qtTrId("translation.language.placeholder")}});
+    co_return answer ? answer->text.trimmed() : QString();
+}
+
+} // namespace
+
+bool Translation::isTranslationRequest(const Transcript& transcript)
+{
+    return parseTranslationRequest(transcript).has_value();
+}
+
+Task<> Translation::processTranslation(Transcript transcript, std::stop_token stop)
+{
+    const TranslationRequest request = parseTranslationRequest(transcript).value();
+    if (request.language.isEmpty())
+        throw MissingInputError(qtTrId("translation.noLanguage.title"), qtTrId("translation.noLanguage.message"));
+    const QString text = request.text.isEmpty() ? transcript.selection : request.text;
+    if (text.trimmed().isEmpty())
+        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+
+    const QString answer = co_await translated(text, request.language, stop);
+    if (answer.isEmpty())
+        co_return;
+    if (co_await PasteManager::shared().pasteResult(answer, transcript.target, PasteManager::Delivery::editorOrKeys,
+                                                    stop))
+        RecordingOverlayController::shared().showComplete();
+}
+
+Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
+{
+    const QString language = co_await showTranslationLanguagePicker();
+    if (language.isEmpty())
+        co_return;
+    QuickActionProgressController progress;
+    progress.show(qtTrId("quickActions.progress.translating"));
+    const QString answer = co_await translated(text, language, progress.stopToken());
+    progress.hide();
+    if (!answer.isEmpty())
+        co_await PasteManager::shared().pasteResult(answer, target);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/Application.h"
+
+/// What was read in the target's window, to stand in for a missing selection; waits for a capture that is running.
+/// Empty when nothing was read there, or when the current model may not see it.
+Task<QString> windowText(Application target, std::stop_token stop = {});

@@ -1,0 +1,40 @@
+#include "quickactions/readme/ReadmeFile.h"
+
+#include "base/Files.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QScopeGuard>
+#include <QUuid>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString generateReadmeFilename(int attempt)
+{
+    constexpr int highestNumber = 100;
+    if (attempt == 0)
+        return u"README.md"_s;
+    const double number = attempt <= highestNumber ? attempt : double(QDateTime::currentMSecsSinceEpoch()) / 1000;
+    return u"README_%1.md"_s.arg(QString::number(number, 'f', QLocale::FloatingPointShortest));
+}
+} // namespace
+
+QString writeReadme(const QString& folder, const QString& text)
+{
+    const QDir project(folder);
+    // Under a name of its own first: only a move refuses a name that is taken.
+    const QString draft = project.filePath(u".README-"_s + QUuid::createUuid().toString(QUuid::Id128).left(8));
+    writeFile(draft, text.toUtf8());
+    const auto cleanUp = qScopeGuard([&] { QFile::remove(draft); });
+    for (int attempt = 0;; ++attempt) {
+        const QString name = generateReadmeFilename(attempt);
+        try {
+            moveFile(draft, project.filePath(name));
+            return name;
+        } catch (const FileError& error) {
+            if (error.kind != FileError::Kind::exists)
+                throw;
+        }
+    }
+}

@@ -1,0 +1,90 @@
+#include "quickactions/readme/ReadmeGeneration.h"
+
+#include "ai/CurrentAIService.h"
+#include "base/Files.h"
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/RequestClassifiers.h"
+#include "dictation/RequestError.h"
+#include "dictation/TargetContext.h"
+#include "quickactions/ModelAnswer.h"
+#include "quickactions/readme/ProjectDirectory.h"
+#include "quickactions/readme/ReadmeFile.h"
+#include "quickactions/readme/ReadmePrompt.h"
+#include "ui/Alert.h"
+#include "ui/QuickActionProgressController.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+Task<QString> projectOf(std::optional<Application> target, std::stop_token stop)
+{
+    requireModel(qtTrId("readme.noModel"));
+    const std::optional<QString> folder = co_await getProjectDirectory(target, stop);
+    if (!folder)
+        throw RequestError(qtTrId("readme.noProject.title"), qtTrId("readme.noProject.message"));
+    co_return *folder;
+}
+
+/// The name of the new file; empty when the user didn't want it after all.
+Task<QString> generate(QString folder, FailureAlert failure, std::stop_token stop)
+{
+    const QString prompt =
+        co_await onWorker([folder, stop] { return buildReadmePrompt(analyzeProject(folder, stop)); });
+    if (stop.stop_requested())
+        co_return {};
+    const FormattingContext context{.appName = u"readme-generator"_s,
+                                    .appType = TextFormat::rawPrompt,
+                                    .formalityLevel = FormalityLevel::formal,
+                                    .programmingLanguage = ProgrammingLanguage::markdown,
+                                    .fileName = u"README.md"_s,
+                                    .selectedCode = prompt};
+    const QString text =
+        co_await modelAnswer(CurrentAIService::shared().get()->formatText(prompt, context, stop), failure, stop);
+    if (text.isEmpty())
+        co_return {};
+    try {
+        co_return co_await onWorker([folder, text] { return writeReadme(folder, text + u'\n'); });
+    } catch (const FileError& error) {
+        throw RequestError(failure.title, failure.message.arg(error.message()));
+    }
+}
+
+Task<> tellOfNewFile(QString name, std::stop_token stop = {})
+{
+    return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, stop);
+}
+
+} // namespace
+
+bool ReadmeGeneration::isRequested(const Transcript& transcript)
+{
+    return isIDEApp(transcript.target) && RequestClassifiers::isReadmeGenerationRequest(transcript);
+}
+
+Task<> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std::stop_token stop)
+{
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    overlay.hideOverlay(); // it would cover the question for the folder
+    const QString folder = co_await projectOf(transcript.target, stop);
+    if (transcript.source == Transcript::Source::spoken)
+        overlay.resumeProcessing();
+    const QString name =
+        co_await generate(folder, {qtTrId("readme.routeFailed.title"), qtTrId("readme.routeFailed.message")}, stop);
+    if (name.isEmpty() || stop.stop_requested())
+        co_return;
+    overlay.showComplete();
+    co_await tellOfNewFile(name, stop);
+}
+
+Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Application> target)
+{
+    const QString folder = co_await projectOf(target, {});
+    QuickActionProgressController progress;
+    progress.show(qtTrId("quickActions.progress.generatingReadme"));
+    const QString name = co_await generate(folder, {qtTrId("readme.failed.title"), qtTrId("readme.failed.message")},
+                                           progress.stopToken());
+    progress.hide();
+    if (!name.isEmpty())
+        co_await tellOfNewFile(name);
+}

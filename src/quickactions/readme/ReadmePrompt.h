@@ -1,0 +1,5 @@
+#pragma once
+
+#include "quickactions/readme/ProjectInfo.h"
+
+QString buildReadmePrompt(const ProjectInfo& project);

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "support/AtAPanel.h"
+#include "support/ShownExplanation.h"
+#include "support/ShownProgress.h"
+
+#include <gmock/gmock.h>
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+
+/// A user who has selected "old words", and asks for something by a click or by voice.
+class Clicking : public AtAPanel
+{
+protected:
+    void TearDown() override
+    {
+        EXPECT_FALSE(shownProgress());
+        EXPECT_FALSE(shownAlert());
+        if (shownExplanation())
+            shownExplanation()->close();
+        AtAPanel::TearDown();
+    }
+
+    /// Waits for an alert and closes it. Title and message, a line each.
+    static QString told()
+    {
+        if (!waitUntil(shownAlert))
+            return {};
+        const QString text = shownText().trimmed();
+        press(u"OK"_s);
+        return text;
+    }
+
+    std::string lastPrompt() const
+    {
+        return QJsonDocument::fromJson(model.requests().back().body)[u"prompt"_s].toString().toStdString();
+    }
+
+    /// Chooses a cloud model for which there is no key.
+    static void useNoModel()
+    {
+        Settings::shared().aiProvider.set(int(AIProvider::openAI));
+        ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
+    }
+
+    const Application editor{
+        .name = u"Code"_s, .bundleIdentifier = u"com.microsoft.VSCode"_s, .kind = ApplicationKind::editor, .window = 1};
+    const Application notes{.name = u"Notes"_s, .bundleIdentifier = u"notes"_s, .window = 2};
+};

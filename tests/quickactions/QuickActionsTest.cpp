@@ -1,0 +1,134 @@
+#include "quickactions/QuickActions.h"
+
+#include "ai/secrets/SecretScanningError.h"
+#include "config/KeychainManager.h"
+#include "dictation/RequestError.h"
+#include "quickactions/Clicking.h"
+#include "quickactions/ExplanationRequests.h"
+#include "quickactions/ModelAnswer.h"
+#include "quickactions/WindowText.h"
+#include "screen/ScreenCaptureService.h"
+#include "support/ScriptedCamera.h"
+#include "support/ScriptedTextRecognizer.h"
+
+class QuickActionsTest : public Clicking
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        Clicking::SetUpTestSuite();
+        install<WindowCamera, ScriptedCamera>();
+        recognizer = install<TextRecognizer, ScriptedTextRecognizer>();
+    }
+
+    void SetUp() override
+    {
+        Clicking::SetUp();
+        Settings::shared().screenContextEnabled.set(true);
+        Settings::shared().screenContextPrivacyMode.set(true);
+        recognizer->lines = {u"seen words"_s};
+    }
+
+    static inline ScriptedTextRecognizer* recognizer;
+};
+
+TEST_F(QuickActionsTest, ActionApplicationAndSourceChoosePromptAndHeaders)
+{
+    const struct
+    {
+        void (*click)(const std::optional<Application>&);
+        Application target;
+        QString text;
+        const char* prompt;
+        QString title, header;
+    } cases[] = {
+        {QuickActions::explainCode, editor, u"old words"_s, "Analyze the following text.", u"Code Explanation"_s,
+         u"Selected Code"_s},
+        {QuickActions::explainCode, editor, u"seen words"_s, "The following text was captured", u"Explanation"_s,
+         u"Captured Text"_s},
+        {QuickActions::explainCode, notes, u"seen words"_s, "The user has selected text", u"Explanation"_s,
+         u"Selected Text"_s},
+        {QuickActions::fixCode, editor, u"old words"_s, "Please improve and fix", u"Code Explanation"_s,
+         u"Selected Code"_s},
+    };
+    model.answer("/api/generate", reply("The answer."));
+    for (const auto& [click, target, text, prompt, title, header] : cases) {
+        pasteboard->selected = text == u"old words" ? ScriptedPasteboard::ofText(text) : Pasteboard::Contents();
+        click(target);
+        ASSERT_TRUE(waitUntil(shownExplanation));
+        EXPECT_THAT(lastPrompt(), AllOf(testing::StartsWith(prompt), testing::HasSubstr(text.toStdString())));
+        EXPECT_EQ(shownExplanation()->windowTitle(), title);
+        EXPECT_TRUE(std::ranges::count(shownExplanation()->findChildren<QLabel*>(), header, &QLabel::text));
+        EXPECT_EQ(explanationTexts(), (QStringList{text, u"The answer."_s}));
+        shownExplanation()->close();
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(QuickActionsTest, WhatIsMissingOrFailsIsTold)
+{
+    model.answer("/api/generate", R"({"error": "broken"})", 500);
+    QuickActions::fixCode(editor);
+    EXPECT_TRUE(told().startsWith(u"The Code Couldn't Be Fixed"));
+
+    // Keys that copy would go to some other window.
+    QuickActions::explainCode({});
+    EXPECT_TRUE(told().startsWith(u"Nothing Is Selected"));
+    QuickActions::translate({});
+    EXPECT_TRUE(told().startsWith(u"No Text Is Selected"));
+    QuickActions::runCustomCommand({.promptTemplate = u"Shout"_s}, {});
+    EXPECT_TRUE(told().startsWith(u"No Text Is Selected"));
+
+    useNoModel();
+    QuickActions::explainCode(editor);
+    EXPECT_TRUE(told().startsWith(u"AI Service Not Available"));
+}
+
+TEST_F(QuickActionsTest, ADeclinedPromptIsToldOnlyWhereThatIsAskedFor)
+{
+    const auto declined = []() -> Task<QString> {
+        throw SecretScanningError();
+        co_return {};
+    };
+    EXPECT_EQ(await(modelAnswer(declined(), {}, {})), QString());
+    EXPECT_THROW(await(modelAnswer(declined(), {.tellsOfDeclinedPrompt = true}, {})), RequestError);
+}
+
+TEST_F(QuickActionsTest, ACommandGetsTheSelectionOnlyIfItNeedsOne)
+{
+    model.answer("/api/generate", reply("New"));
+    for (const auto& [needsSelection, prompt] : {std::pair{true, "Shout [old words]"}, {false, "Shout []"}}) {
+        pasteboard->pasted.clear();
+        QuickActions::runCustomCommand(
+            {.promptTemplate = u"Shout [{{selected_text}}]"_s, .requiresSelectedText = needsSelection}, notes);
+        ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty() && !shownProgress(); }));
+        EXPECT_EQ(lastPrompt(), prompt);
+    }
+}
+
+TEST_F(QuickActionsTest, ASpokenRequestWaitsForTheTextOfTheWindow)
+{
+    model.answer("/api/generate", reply("The answer."));
+    recognizer->lines = {u"just read"_s};
+    ScreenCaptureService::shared().startCapture(editor);
+    await(ExplanationRequests::processImprovementRequest({.text = u"Refactor this"_s, .target = editor}, {}));
+    ASSERT_TRUE(shownExplanation());
+    EXPECT_EQ(explanationTexts().first(), u"just read"_s);
+    EXPECT_EQ(await(windowText(notes)), QString());
+}
+
+TEST_F(QuickActionsTest, ACloudModelSeesAWindowOnlyWithoutPrivacyModeAndKeys)
+{
+    ASSERT_TRUE(await(KeychainManager::shared().save(u"GroqAPIKey"_s, u"key"_s)));
+    Settings::shared().aiProvider.set(int(AIProvider::groq));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
+    const auto read = [&] {
+        ScreenCaptureService::shared().startCapture(editor);
+        return await(windowText(editor));
+    };
+    EXPECT_EQ(read(), QString());
+    Settings::shared().screenContextPrivacyMode.set(false);
+    EXPECT_EQ(read(), u"seen words"_s);
+    recognizer->lines = {u"key = sk-proj-Ab3dEf6hIj9k Lm2nOp5qRs8tUv1wXy4zAb7c"_s};
+    EXPECT_EQ(read(), QString());
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "base/Error.h"
+#include "platform/TextRecognizer.h"
+
+struct ScriptedTextRecognizer : TextRecognizer
+{
+    std::optional<QStringList> lines; ///< none: its data is missing
+
+    Task<QStringList> recognize(QImage, std::stop_token) override
+    {
+        const std::optional<QStringList> seen = lines;
+        co_await sleepFor(1ms);
+        if (!seen)
+            throw Error(QStringLiteral("no data"));
+        co_return *seen;
+    }
+};
