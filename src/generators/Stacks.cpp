@@ -6,6 +6,7 @@
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
 #include "generators/mobile/flutter/FlutterStack.h"
+#include "generators/mobile/kotlin/KotlinStack.h"
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 #include "generators/scripts/ScriptStack.h"
 #include "generators/web/WebAppCoordinator.h"
@@ -40,6 +41,7 @@ constexpr struct
 } rows[] = {
     {[](const CodeGenerationRequest& request) { return request.appType == AppType::script; }, make<ScriptStack>},
     {wantsMobileApp<MobileFramework::flutter>, make<FlutterStack>},
+    {wantsMobileApp<MobileFramework::kotlin>, make<KotlinStack>},
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
     {wantsBackend<BackendFramework::python>, make<PythonStack>},

@@ -25,6 +25,18 @@ Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
     co_return co_await findTools(stop);
 }
 
+Task<Scaffold> MobileStack::scaffold(QString folder, std::stop_token)
+{
+    // What an earlier run wrote just so needn't be kept, and a second copy of a resource would break the build.
+    QStringList unchanged;
+    for (const auto& [path, text] : m_projectFiles.asKeyValueRange()) {
+        QFile file(QDir(folder).filePath(path));
+        if (file.open(QIODevice::ReadOnly) && file.readAll() == text.toUtf8())
+            unchanged << path;
+    }
+    co_return Scaffold{folder, unchanged};
+}
+
 QString MobileStack::prompt(Topic topic) const
 {
     if (topic == Topic::requirements)
@@ -41,7 +53,10 @@ QString MobileStack::prompt(Topic topic) const
 QList<PlannedFile> MobileStack::plan(const QStringList& suggested) const
 {
     using enum FileRole;
-    const QList<PlannedFile> files = design().screens.isEmpty() ? planFromPaths(suggested) : planFromScreens();
+    QList<PlannedFile> files;
+    for (const QString& path : m_projectFiles.keys())
+        files << PlannedFile{path, manifest};
+    files << (design().screens.isEmpty() ? planFromPaths(suggested) : planFromScreens());
     QList<PlannedFile> ordered;
     QSet<QString> paths;
     for (const FileRole role : {manifest, model, service, screen, other, route, entry}) {
@@ -74,7 +89,7 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
     }
     const ScreenDefinition* screen = screenOf(file);
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
-        design(), *text, screen ? *screen : ScreenDefinition(), written);
+        design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
     // The model gives the whole file anew, with imports and state of its own.
     return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = *text}}};
 }
@@ -148,6 +163,8 @@ QString MobileStack::bundleId() const
 
 std::optional<QString> MobileStack::fromTemplate(const PlannedFile& file) const
 {
+    if (m_projectFiles.contains(file.path))
+        return m_projectFiles[file.path];
     return !design().screens.isEmpty() || entityOf(file) ? templateText(file) : std::nullopt;
 }
 

@@ -15,6 +15,8 @@ public:
     StackTraits traits() const override;
     /// Throws an Error for a bundle identifier that no platform takes.
     Task<ToolCheck> checkTools(std::stop_token stop) final;
+    /// Runs no tool: the `m_projectFiles` are planned like sources.
+    Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const final;
     /// Manifests, models, services and screens in this order, so that each prompt can say what exists.
     QList<PlannedFile> plan(const QStringList& suggested) const final;
@@ -24,7 +26,7 @@ public:
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const final;
 
 protected:
-    /// Also sets `m_versions`.
+    /// Also sets `m_versions` and `m_projectFiles`.
     virtual Task<ToolCheck> findTools(std::stop_token stop) = 0;
     /// Where the model is told to plan the sources, for a framework that names this folder after the app.
     virtual QString sourceFolder() const { return {}; }
@@ -40,6 +42,9 @@ protected:
     /// What later prompts are told of a written model, service or screen; by default its declarations, or
     /// "HomeScreen()".
     virtual QString summary(const PlannedFile& file, const QString& text) const;
+
+    /// One of the design's own screens under the names of its skeleton; by default unchanged.
+    virtual ScreenDefinition inCode(const ScreenDefinition& screen) const { return screen; }
 
     /// False for a reply that can't be this file.
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;
@@ -60,6 +65,8 @@ protected:
     QString bundleId() const;
 
     MobileVersions m_versions;
+    /// The texts by their paths that make a project where no tool does: build scripts, resources.
+    QMap<QString, QString> m_projectFiles;
 
 private:
     std::optional<QString> fromTemplate(const PlannedFile& file) const;

@@ -2,9 +2,11 @@
 
 #include "base/TextTemplate.h"
 #include "codegen/names/Plural.h"
+#include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/MobileTraits.h"
 
 #include <map>
+#include <QDirIterator>
 
 using namespace Qt::StringLiterals;
 
@@ -12,6 +14,8 @@ QJsonObject MobileValues::of(const ProjectDesign& design)
 {
     CodeGenerationRequest request = design.request;
     request.generateBundleId();
+    if (request.mobileFramework == MobileFramework::kotlin)
+        request.bundleId = KotlinNames::packageName(request.bundleId);
     QJsonArray entities;
     for (const EntityDefinition& entity : design.entities)
         entities << QJsonObject{{u"name"_s, entity.name}, {u"plural"_s, pluralize(entity.name)}};
@@ -46,4 +50,16 @@ QString MobileValues::fill(const QString& name, const QJsonObject& values)
 {
     static std::map<QString, TextTemplate> templates;
     return templates.try_emplace(name, u":/generators/mobile/"_s + name).first->second.fill(values);
+}
+
+QMap<QString, QString> MobileValues::fillFolder(MobileFramework framework, const QString& folder,
+                                                const QJsonObject& values)
+{
+    const QDir root(u":/generators/mobile/%1/%2"_s.arg(MobileTraits::of(framework).folder, folder));
+    QMap<QString, QString> texts;
+    for (QDirIterator files(root.path(), QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
+        const QString path = root.relativeFilePath(files.next());
+        texts[path] = fill(framework, folder + u'/' + path, values);
+    }
+    return texts;
 }

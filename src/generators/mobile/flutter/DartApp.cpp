@@ -2,6 +2,7 @@
 
 #include "codegen/names/Plural.h"
 #include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/MobileApp.h"
 
 #include <algorithm>
 
@@ -45,42 +46,20 @@ QJsonObject DartModel::values() const
             {u"identity"_s, identity().isEmpty() ? u"id"_s : identity()}};
 }
 
-DartApp::DartApp(const ProjectDesign& design) : screens(design.screens)
+DartApp::DartApp(const ProjectDesign& design)
 {
-    QStringList classes;
-    QHash<QString, QString> classOf;
-    const auto addClass = [&](const QString& name, const QString& suffix) {
-        classes << DartNames::className(name, suffix, classes);
-        return classOf[name] = classes.last();
-    };
-    for (const EntityDefinition& entity : design.entities)
-        models << DartModel{addClass(entity.name, u"Model"_s)};
-    for (qsizetype index = 0; index < models.size(); ++index) {
-        QStringList taken = classes;
-        for (const FieldDefinition& field : design.entities[index].fields) {
-            taken << DartNames::fieldName(field.name, taken);
-            models[index].fields << DartField{taken.last(), field.name, field.type.kind,
-                                              classOf.value(field.type.entity), field.isRequired};
-        }
-    }
-
-    for (ScreenDefinition& screen : screens)
-        screen.name = addClass(screen.name, u"Screen"_s);
-    for (ScreenDefinition& screen : screens) {
-        for (QStringList* names : {&screen.modelsUsed, &screen.navigatesTo}) {
-            for (QString& name : *names)
-                name = classOf.value(name);
-        }
+    const MobileApp app(design, {DartNames::className, DartNames::fieldName});
+    screens = app.screens;
+    for (qsizetype index = 0; index < app.models.size(); ++index) {
+        models << DartModel{app.models[index].name};
+        auto approved = design.entities[index].fields.begin();
+        for (const FieldDefinition& field : app.models[index].fields)
+            models.last().fields << DartField{field.name, approved++->name, field.type.kind, field.type.entity,
+                                              field.isRequired};
     }
 }
 
 const DartModel& DartApp::model(const QString& name) const
 {
     return *std::ranges::find(models, name, &DartModel::name);
-}
-
-QString DartApp::label(const ScreenDefinition& screen)
-{
-    const QString label = QString(screen.name).remove(u"Screen"_s);
-    return label.isEmpty() ? screen.name : label;
 }

@@ -42,6 +42,4 @@ struct DartApp
 
     /// The model of this class, which must be one of the app's.
     const DartModel& model(const QString& name) const;
-    /// What the tab of a screen says.
-    static QString label(const ScreenDefinition& screen);
 };

@@ -2,6 +2,7 @@
 
 #include "codegen/names/Identifier.h"
 #include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
 
 #include <QRegularExpression>
@@ -114,7 +115,7 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
     }
     return MobileValues::fill(MobileFramework::flutter, u"lib/screens/screen.dart"_s,
                               {{u"name"_s, screen.name},
-                               {u"label"_s, DartApp::label(screen)},
+                               {u"label"_s, MobileApp::label(screen)},
                                {u"purpose"_s, screen.purpose},
                                {u"elements"_s, screen.uiElements.join(u", ")},
                                {u"modelFiles"_s, filesOf(namedModels)},

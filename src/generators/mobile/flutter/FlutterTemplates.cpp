@@ -1,6 +1,7 @@
 #include "generators/mobile/flutter/FlutterTemplates.h"
 
 #include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ QString FlutterTemplates::generateMainDart(const QString& appName, const DartApp
     QStringList instances;
     for (const ScreenDefinition& screen : app.screens) {
         screens << QJsonObject{{u"file"_s, DartNames::fileName(screen.name)},
-                               {u"label"_s, DartApp::label(screen)},
+                               {u"label"_s, MobileApp::label(screen)},
                                {u"indent"_s, screens.isEmpty() ? u""_s : u"  "_s}};
         instances << screen.name + u"()"_s;
     }

@@ -1,0 +1,37 @@
+//
+// MainActivity.kt
+// <%title%>
+//
+%% if hasTabs
+// Main activity with bottom navigation
+%% else
+// Main activity - single screen app
+%% end
+//
+
+package <%package%>
+
+import android.os.Bundle
+import androidx.activity.ComponentActivity
+import androidx.activity.compose.setContent
+import androidx.compose.foundation.layout.fillMaxSize
+import androidx.compose.material3.MaterialTheme
+import androidx.compose.material3.Surface
+import androidx.compose.ui.Modifier
+import <%package%>.<%rootPackage%>.<%root%>
+
+class MainActivity : ComponentActivity() {
+    override fun onCreate(savedInstanceState: Bundle?) {
+        super.onCreate(savedInstanceState)
+        setContent {
+            MaterialTheme {
+                Surface(
+                    modifier = Modifier.fillMaxSize(),
+                    color = MaterialTheme.colorScheme.background
+                ) {
+                    <%root%>()
+                }
+            }
+        }
+    }
+}

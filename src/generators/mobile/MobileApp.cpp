@@ -1,0 +1,86 @@
+#include "generators/mobile/MobileApp.h"
+
+#include "codegen/names/Plural.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileNaming naming)
+{
+    QList<EntityDefinition> models = design.entities;
+    QStringList types;
+    QHash<QString, QString> typeOf;
+    for (EntityDefinition& model : models) {
+        types << naming.type(model.name, u"Model"_s, types);
+        typeOf[model.name] = types.last();
+        model.name = types.last();
+    }
+    for (EntityDefinition& model : models) {
+        QStringList taken = types;
+        for (FieldDefinition& field : model.fields) {
+            taken << naming.field(field.name, taken);
+            field.name = taken.last();
+            field.type.entity = typeOf.value(field.type.entity);
+        }
+    }
+    return models;
+}
+
+MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
+    : models(modelsOf(design, naming)), screens(design.screens)
+{
+    QStringList types;
+    QHash<QString, QString> modelOf;
+    QHash<QString, QString> screenOf;
+    for (qsizetype index = 0; index < models.size(); ++index)
+        types << (modelOf[design.entities[index].name] = models[index].name);
+    for (ScreenDefinition& screen : screens) {
+        types << naming.type(screen.name, u"Screen"_s, types);
+        screenOf[screen.name] = types.last();
+        screen.name = types.last();
+    }
+    for (ScreenDefinition& screen : screens) {
+        for (QString& name : screen.modelsUsed)
+            name = modelOf.value(name);
+        for (QString& name : screen.navigatesTo)
+            name = screenOf.value(name);
+    }
+}
+
+QStringList MobileApp::storedModels() const
+{
+    QStringList names;
+    for (const ScreenDefinition& screen : screens)
+        names << screen.modelsUsed;
+    names.removeDuplicates();
+    if (names.isEmpty())
+        std::ranges::transform(models, std::back_inserter(names), &EntityDefinition::name);
+    return names;
+}
+
+QJsonArray MobileApp::values(const QStringList& names) const
+{
+    QJsonArray values;
+    for (const QString& name : names) {
+        const FieldDefinition* identity = identityOf(*std::ranges::find(models, name, &EntityDefinition::name));
+        values << QJsonObject{{u"name"_s, name},
+                              {u"plural"_s, pluralize(name)},
+                              {u"list"_s, QString(name.first(1).toLower() + name.sliced(1) + u"List"_s)},
+                              {u"identity"_s, identity ? identity->name : u"id"_s}};
+    }
+    return values;
+}
+
+const FieldDefinition* MobileApp::identityOf(const EntityDefinition& model)
+{
+    const auto field = std::ranges::find_if(
+        model.fields, [](const FieldDefinition& any) { return any.name.compare(u"id", Qt::CaseInsensitive) == 0; });
+    return field == model.fields.end() ? nullptr : &*field;
+}
+
+QString MobileApp::label(const ScreenDefinition& screen, const QString& suffix)
+{
+    const QString label = QString(screen.name).remove(suffix);
+    return label.isEmpty() ? screen.name : label;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "codegen/design/ProjectDesign.h"
+
+#include <QJsonObject>
+
+/// How a language names things. Each call gives a name that it takes, and that is none of those taken.
+struct MobileNaming
+{
+    /// The suffix is "Model" for an entity and "Screen" for a screen.
+    QString (*type)(const QString& name, const QString& suffix, const QStringList& taken);
+    QString (*field)(const QString& name, const QStringList& taken);
+};
+
+/// A design under the names that it has in code. All files are written from it, so that they agree with each other.
+struct MobileApp
+{
+    MobileApp(const ProjectDesign& design, MobileNaming naming);
+    /// Its `models` alone, which is cheaper.
+    static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
+
+    QList<EntityDefinition> models;  ///< one for each entity, in their order
+    QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are renamed too
+
+    /// Those that screens use, or else all: the service has a list for each.
+    QStringList storedModels() const;
+    /// These models as templates read them: name, plural, list ("orderItemList") and identity.
+    QJsonArray values(const QStringList& names) const;
+
+    /// The field that tells a model's items apart; null when its type must add an `id` of its own.
+    static const FieldDefinition* identityOf(const EntityDefinition& model);
+    /// What the tab of a screen says.
+    static QString label(const ScreenDefinition& screen, const QString& suffix = QStringLiteral("Screen"));
+};

@@ -1,0 +1,70 @@
+#include "generators/mobile/kotlin/KotlinNames.h"
+
+#include "codegen/names/AppIdentifier.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QStringList& keywords()
+{
+    static const QStringList words =
+        u"as break class continue do else false for fun if in interface is null object "
+        u"package return super this throw true try typealias typeof val var when while"_s.split(u' ');
+    return words;
+}
+
+QString typeName(const QString& name, const QString& suffix, const QStringList& taken)
+{
+    // Those of the language, of the app's shell, and what the templates import.
+    static const QStringList known =
+        u"Any Array Boolean Double Float Int List Long Map Nothing Set String Unit UUID LocalDate AppNavigation "
+        u"AppService MainActivity Alignment Arrangement Badge Box Bundle Button Card Checkbox Column Composable "
+        u"Divider "
+        u"Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar NavigationBarItem "
+        u"Row "
+        u"Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s.split(u' ');
+    QString result = name;
+    while (known.contains(result) || taken.contains(result, Qt::CaseInsensitive))
+        result += suffix;
+    return result;
+}
+
+QString fieldName(const QString& name, const QStringList& taken)
+{
+    QString result = name;
+    while (keywords().contains(result) || taken.contains(result))
+        result += u"Value"_s;
+    return result;
+}
+} // namespace
+
+const MobileNaming KotlinNames::naming = {typeName, fieldName};
+
+QString KotlinNames::sanitizeAppName(const QString& appName)
+{
+    static const QRegularExpression unfit(u"[^a-z0-9]"_s);
+    return AppIdentifier::usable(AppIdentifier::ascii(appName).toLower().remove(unfit), keywords());
+}
+
+QString KotlinNames::toPascalCase(const QString& text)
+{
+    static const QRegularExpression gap(uR"([^\p{L}\p{M}\p{N}]+)"_s);
+    QString result;
+    for (const QString& word : text.split(gap, Qt::SkipEmptyParts))
+        result += word.first(1).toUpper() + word.sliced(1).toLower();
+    return result;
+}
+
+QString KotlinNames::packageName(const QString& bundleId)
+{
+    static const QRegularExpression leadingGaps(u"^_+"_s);
+    QStringList parts;
+    for (QString part : bundleId.split(u'.'))
+        parts << AppIdentifier::usable(part.replace(u'-', u'_').remove(leadingGaps), keywords());
+    // Android wants two parts at least.
+    if (parts.size() == 1)
+        parts.prepend(AppIdentifier::exampleOrganisation.toString());
+    return parts.join(u'.');
+}

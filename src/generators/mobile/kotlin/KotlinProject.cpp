@@ -1,0 +1,63 @@
+#include "generators/mobile/kotlin/KotlinProject.h"
+
+#include "generators/mobile/kotlin/KotlinNames.h"
+#include "generators/mobile/MobileValues.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Java reads such a file as Latin-1.
+QString asProperty(const QString& text)
+{
+    QString escaped;
+    for (const QChar character : text) {
+        if (character < u' ' || character > u'~' || character == u'\\')
+            escaped += u"\\u%1"_s.arg(character.unicode(), 4, 16, QChar(u'0'));
+        else
+            escaped += character;
+    }
+    return escaped;
+}
+} // namespace
+
+KotlinProject::Versions KotlinProject::getCompatibleVersions(const QString& gradleVersion)
+{
+    static const QRegularExpression release(uR"(\A[89]\.\d+(\.\d+)?\z)"_s);
+    const QString gradle = gradleVersion.contains(release) ? gradleVersion : u"8.4"_s;
+    const int minor = gradle.section(u'.', 1, 1).toInt();
+    if (gradle.startsWith(u'9'))
+        return {gradle, u"8.7.2"_s, u"2.0.21"_s, {}};
+    if (minor >= 7)
+        return {gradle, u"8.5.2"_s, u"1.9.24"_s, u"1.5.14"_s};
+    if (minor >= 4)
+        return {gradle, u"8.3.2"_s, u"1.9.23"_s, u"1.5.13"_s};
+    return {gradle, u"8.1.4"_s, u"1.9.22"_s, u"1.5.10"_s};
+}
+
+QString KotlinProject::sourceFolder(const QString& package)
+{
+    return u"app/src/main/kotlin/"_s + QString(package).replace(u'.', u'/');
+}
+
+QMap<QString, QString> KotlinProject::files(const QString& appName, const QString& package, const AndroidTools& tools)
+{
+    const Versions versions = getCompatibleVersions(tools.gradleVersion);
+    const QJsonObject values = {
+        {u"appName"_s, appName},
+        {u"projectName"_s, KotlinNames::sanitizeAppName(appName)},
+        {u"package"_s, package},
+        {u"gradleVersion"_s, versions.gradle},
+        {u"agp"_s, versions.agp},
+        {u"kotlin"_s, versions.kotlin},
+        {u"composeCompiler"_s, versions.composeCompiler},
+        {u"needsComposePlugin"_s, versions.composeCompiler.isEmpty()},
+        {u"javaHome"_s, asProperty(tools.javaHome)},
+        {u"sdk"_s, asProperty(tools.sdk.isEmpty() ? QDir::home().filePath(u"Android/Sdk"_s) : tools.sdk)}};
+    QMap<QString, QString> texts = MobileValues::fillFolder(MobileFramework::kotlin, u"project"_s, values);
+    texts[sourceFolder(package) + u"/ui/theme/Theme.kt"_s] =
+        MobileValues::fill(MobileFramework::kotlin, u"Theme.kt"_s, values);
+    return texts;
+}

@@ -1,0 +1,141 @@
+#include "generators/mobile/kotlin/KotlinStack.h"
+
+#include "generators/mobile/kotlin/GradleBuild.h"
+#include "generators/mobile/kotlin/KotlinNames.h"
+#include "generators/mobile/kotlin/KotlinProject.h"
+#include "generators/mobile/kotlin/KotlinTemplates.h"
+#include "generators/mobile/kotlin/repair/ComposeRepairs.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace {
+FileRole roleByWords(const QString& path)
+{
+    static const std::pair<QString, FileRole> rows[] = {{u"/(models|data|entities)/"_s, FileRole::model},
+                                                        {u"/(services|repository)/"_s, FileRole::service},
+                                                        {u"/(screens|ui|compose)/"_s, FileRole::screen}};
+    for (const auto& [words, role] : rows) {
+        if (path.contains(QRegularExpression(words, QRegularExpression::CaseInsensitiveOption)))
+            return role;
+    }
+    return FileRole::other;
+}
+} // namespace
+
+KotlinStack::KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root)
+    : MobileStack(std::move(design)), m_root(std::move(root)), m_package(KotlinNames::packageName(bundleId()))
+{
+}
+
+Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
+{
+    m_tools = co_await AndroidTools::find(m_root, stop);
+    m_versions = {co_await AndroidTools::getKotlinVersion(stop), m_tools.gradleVersion};
+    m_projectFiles = KotlinProject::files(request().appName, m_package, m_tools);
+    if (m_tools.gradleVersion.isEmpty() || m_tools.sdk.isEmpty())
+        co_return ToolCheck{.name = m_tools.gradleVersion.isEmpty() ? u"Gradle"_s : u"Android SDK"_s,
+                            .missingToValidate = qtTrId("generators.kotlin.noTools")};
+    if (m_tools.javaHome.isEmpty())
+        co_return ToolCheck{.name = u"JDK"_s, .missingToValidate = qtTrId("generators.kotlin.noJdk")};
+    co_return ToolCheck{.name = traits().name};
+}
+
+QString KotlinStack::sourceFolder() const
+{
+    return KotlinProject::sourceFolder(m_package);
+}
+
+const MobileApp& KotlinStack::app() const
+{
+    return m_app ? *m_app : m_app.emplace(design(), KotlinNames::naming);
+}
+
+PlannedFile KotlinStack::sourceFile(const QString& name, FileRole role, const QString& subject) const
+{
+    return {u"%1/%2.kt"_s.arg(sourceFolder(), name), role, subject};
+}
+
+QList<PlannedFile> KotlinStack::commonFiles() const
+{
+    QList<PlannedFile> files = {sourceFile(u"MainActivity"_s, FileRole::entry),
+                                sourceFile(u"AppService"_s, FileRole::service)};
+    for (qsizetype index = 0; index < app().models.size(); ++index)
+        files << sourceFile(u"models/"_s + app().models[index].name, FileRole::model, design().entities[index].name);
+    return files;
+}
+
+QList<PlannedFile> KotlinStack::planFromScreens() const
+{
+    QList<PlannedFile> files = commonFiles();
+    for (const ScreenDefinition& screen : design().screens)
+        files << sourceFile(u"screens/"_s + inCode(screen).name, FileRole::screen, screen.name);
+    if (design().screens.size() > 1)
+        files << sourceFile(u"navigation/AppNavigation"_s, FileRole::route);
+    return files;
+}
+
+QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) const
+{
+    const auto name = [](const PlannedFile& file) { return file.path.section(u'/', -1).toLower(); };
+    const QString folder = sourceFolder();
+    QList<PlannedFile> files = commonFiles();
+    for (const QString& path : suggested) {
+        // Under another root only the last folder says something about the file.
+        const QString inside = path.startsWith(folder + u'/') ? path.sliced(folder.size())
+                               : roleByWords(u'/' + path.section(u'/', -2)) == FileRole::other
+                                   ? QString(u'/' + path.section(u'/', -1))
+                                   : QString(u'/' + path.section(u'/', -2));
+        const PlannedFile file{folder + inside, roleByWords(inside)};
+        if (path.endsWith(u".kt") && std::ranges::count(files, name(file), name) == 0)
+            files << file;
+    }
+    return files;
+}
+
+std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
+{
+    if (const EntityDefinition* entity = entityOf(file))
+        return KotlinTemplates::generateModelFile(app().models[entity - design().entities.data()], m_package);
+    if (const ScreenDefinition* screen = screenOf(file))
+        return KotlinTemplates::generateScreenSkeleton(inCode(*screen), m_package, app());
+    if (file.role == FileRole::entry)
+        return KotlinTemplates::generateMainActivity(request().appName, m_package, app());
+    if (file.role == FileRole::service)
+        return KotlinTemplates::generateAppService(m_package, app());
+    if (file.role == FileRole::route)
+        return KotlinTemplates::generateAppNavigation(m_package, app());
+    return {};
+}
+
+ScreenDefinition KotlinStack::inCode(const ScreenDefinition& screen) const
+{
+    return app().screens[&screen - design().screens.data()];
+}
+
+bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const
+{
+    // Templates call the function of a screen. A reply without it is a fragment, or another file.
+    const ScreenDefinition* screen = screenOf(file);
+    return reply.code().contains(QRegularExpression(screen ? uR"(\bfun\s+%1\s*\()"_s.arg(inCode(*screen).name)
+                                                           : uR"(\b(import|class|object|public|private|fun) )"_s));
+}
+
+const QList<RepairPass>& KotlinStack::repairPasses() const
+{
+    return composeRepairs();
+}
+
+Task<BuildResult> KotlinStack::check(ProjectPart part, std::stop_token stop)
+{
+    return GradleBuild::runBuildValidation(part.folder, m_tools, 300s, stop);
+}
+
+Task<StackFinish> KotlinStack::finish(ProjectPart part, std::stop_token)
+{
+    if (!GradleBuild::makeWrapperExecutable(part.folder))
+        log(u"⚠ Could not make gradlew executable - start it with: sh gradlew"_s, GenerationLogStyle::warning);
+    co_return {};
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "generators/mobile/kotlin/AndroidTools.h"
+#include "generators/mobile/MobileApp.h"
+#include "generators/mobile/MobileStack.h"
+
+/// Makes an Android app with Jetpack Compose. Its Gradle project is written without any tool.
+class KotlinStack : public MobileStack
+{
+public:
+    /// A test gives the folder below which the JDK and the SDK are sought.
+    explicit KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root = {});
+
+    Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
+    Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
+
+protected:
+    Task<ToolCheck> findTools(std::stop_token stop) override;
+    QString sourceFolder() const override;
+    QList<PlannedFile> planFromScreens() const override;
+    QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
+    std::optional<QString> templateText(const PlannedFile& file) const override;
+    ScreenDefinition inCode(const ScreenDefinition& screen) const override;
+    bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
+    const QList<RepairPass>& repairPasses() const override;
+
+private:
+    /// Not before the design is settled.
+    const MobileApp& app() const;
+    PlannedFile sourceFile(const QString& name, FileRole role, const QString& subject = {}) const;
+    /// What every plan has: the models, the service and the activity.
+    QList<PlannedFile> commonFiles() const;
+
+    const QString m_root;
+    const QString m_package;
+    AndroidTools m_tools;
+    mutable std::optional<MobileApp> m_app;
+};

@@ -1,0 +1,101 @@
+#include "generators/mobile/kotlin/repair/ComposeRepairs.h"
+
+#include "generators/mobile/kotlin/repair/ComposeControls.h"
+#include "generators/mobile/kotlin/repair/KotlinImports.h"
+#include "generators/mobile/kotlin/repair/KotlinState.h"
+#include "generators/mobile/kotlin/repair/KotlinValues.h"
+#include "generators/mobile/repair/Call.h"
+#include "generators/mobile/repair/CodeSearch.h"
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+namespace {
+/// The service gives lists, which nobody collects.
+QString fixCollectOnList(const ScannedCode& source, const RepairContext&)
+{
+    Edits edits;
+    for (const QRegularExpressionMatch& match :
+         source.matches(pattern(uR"((AppService\.getAll\w+\(\))\.(collect)\s*(\{)(?:\s*(\w+)\s*->)?)"_s))) {
+        const qsizetype close = source.partner(match.capturedStart(3));
+        if (close < 0)
+            continue;
+        const QString body = source.text().sliced(match.capturedEnd(), close - match.capturedEnd());
+        const QRegularExpressionMatch assignment = pattern(uR"(\A\s*(\w+)\s*=\s*(\w+)\s*\z)"_s).match(body);
+        if (assignment.captured(2) == (match.hasCaptured(4) ? match.captured(4) : u"it"_s))
+            edits.replace(match.capturedStart(), close + 1,
+                          u"%1 = %2"_s.arg(assignment.captured(1), match.captured(1)));
+        else
+            edits.replace(match.capturedStart(2), match.capturedEnd(2), u"let"_s);
+    }
+    return edits.appliedTo(source.text());
+}
+
+/// Dates are text already.
+QString removeFormatDate(const ScannedCode& source, const RepairContext&)
+{
+    if (source.contains(pattern(uR"(\b(fun|val|import) [\w.?]*\bformatDate\b)"_s)))
+        return source.text();
+    Edits edits;
+    for (const Call& call : Call::find(source, uR"((?<!\.)(?:AppService\.)?formatDate)"_s)) {
+        if (call.arguments.size() == 1)
+            edits.replace(call.start, call.close + 1, call.arguments.first().value);
+    }
+    for (const QRegularExpressionMatch& match : source.matches(pattern(uR"(\??\.formatDate\(\))"_s)))
+        edits.replace(match.capturedStart(), match.capturedEnd(), {});
+    return edits.appliedTo(source.text());
+}
+
+/// Templates write the service of a design with screens, so that its methods are known.
+RepairPass inventedMethod(const QString& name, const QString& entity, const QString& value)
+{
+    return RepairPass::literal(u"AppService.%1()"_s.arg(name), value)
+        .onlyIf([=](const ScannedCode&, const RepairContext& context) {
+            return !context.design.screens.isEmpty() && !namesOf(context.design.entities).contains(entity);
+        });
+}
+
+QString fixTypography(const ScannedCode& source, const RepairContext&)
+{
+    static const QHash<QString, QString> styles = {
+        {u"caption"_s, u"labelSmall"_s},  {u"subtitle1"_s, u"titleMedium"_s}, {u"subtitle2"_s, u"titleSmall"_s},
+        {u"body1"_s, u"bodyLarge"_s},     {u"body2"_s, u"bodyMedium"_s},      {u"button"_s, u"labelLarge"_s},
+        {u"overline"_s, u"labelSmall"_s}, {u"h1"_s, u"displayLarge"_s},       {u"h2"_s, u"displayMedium"_s},
+        {u"h3"_s, u"displaySmall"_s},     {u"h4"_s, u"headlineMedium"_s},     {u"h5"_s, u"headlineSmall"_s},
+        {u"h6"_s, u"titleLarge"_s}};
+    return source.replaced(pattern(uR"(\.typography\.\K\w+)"_s), [](const QRegularExpressionMatch& match) {
+        return styles.value(match.captured(), match.captured());
+    });
+}
+} // namespace
+
+const QList<RepairPass>& composeRepairs()
+{
+    static const QList<RepairPass> passes = {
+        {u"collected list"_s, fixCollectOnList},
+        {u"number state"_s, KotlinState::fixNumberState},
+        {u"number value"_s, KotlinValues::fixFloatToIntMismatch},
+        {u"assigned val"_s, KotlinState::fixValReassignment},
+        {u"optional text"_s, KotlinValues::fixNullableReceivers},
+        {u"optional condition"_s, KotlinValues::fixNullableBooleans},
+        {u"click on a text field"_s, ComposeControls::fixTextFieldIssues},
+        {u"label of a control"_s, ComposeControls::fixControlLabels},
+        {u"grouped list"_s, ComposeControls::fixLazyColumnIssues},
+        {u"opt-in"_s, ComposeControls::fixExperimentalComponents},
+        {u"formatDate"_s, removeFormatDate},
+        inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
+        inventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
+        // Only the extended set of icons has these, and the project doesn't depend on it.
+        RepairPass::pattern(uR"((?<![\w.])Icons\.(?:\w+\.Star(?:Border|Outline)|Outlined\.Star)\b)"_s,
+                            u"Icons.Filled.Star"_s),
+        RepairPass::pattern(uR"((?m)^import androidx\.compose\.material\.icons\.\w+\.Star(?:Border|Outline)\n)"_s, {}),
+        {u"elevation and padding"_s, ComposeControls::fixLayoutArguments},
+        {u"typography"_s, fixTypography},
+        {u"arrays"_s, KotlinState::fixArrays},
+        {u"centre of a column"_s, ComposeControls::fixColumnAlignment},
+        {u"date arithmetic"_s, KotlinValues::fixDateArithmetic},
+        // Last, for the names that the others bring in.
+        {u"imports"_s, fixMissingImports},
+    };
+    return passes;
+}

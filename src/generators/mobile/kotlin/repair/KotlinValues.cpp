@@ -1,0 +1,122 @@
+#include "generators/mobile/kotlin/repair/KotlinValues.h"
+
+#include "generators/mobile/kotlin/KotlinNames.h"
+#include "generators/mobile/repair/Call.h"
+#include "generators/mobile/repair/CodeSearch.h"
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+using Kind = FieldType::Kind;
+
+namespace {
+QList<EntityDefinition> modelsOf(const RepairContext& context)
+{
+    return MobileApp::modelsOf(context.design, KotlinNames::naming);
+}
+
+/// A pattern for such a field with what it belongs to.
+QString optionalText(const RepairContext& context)
+{
+    return uR"(%1\.%2)"_s.arg(receiver, fieldsOf(modelsOf(context), Kind::string, false));
+}
+} // namespace
+
+QString KotlinValues::fixFloatToIntMismatch(const ScannedCode& source, const RepairContext& context)
+{
+    const QList<EntityDefinition> models = modelsOf(context);
+    const QString numbers = fieldsOf(models, Kind::number);
+    const QStringList states =
+        captures(source, uR"(\bva[lr] (%1).* by remember\w*\s*\{\s*mutableStateOf(?:<Int>)?\(\d+\))"_s.arg(numbers));
+    // A form may keep its input in a class of its own, under the same names.
+    const QString inputs = anyOf(captures(source, uR"(\bva[lr] (\w+): String\b)"_s));
+    const QString field = uR"(%1\.(?!%2)%3)"_s.arg(receiver, inputs, numbers);
+    const QRegularExpression isInt = pattern(uR"(\A(%1|%2)\z)"_s.arg(field, anyOf(states)));
+
+    Edits edits;
+    for (const QRegularExpressionMatch& match : source.matches(pattern(
+             uR"((?<![\w.]|va[lr] )(%1) = ((%2)\.to(?:Double|Float)(OrNull)?\(\)( \?: [\d.]+[fF]?)?)(?= *([,;)}]|$)))"_s
+                 .arg(numbers, receiver)))) {
+        const qsizetype call = source.enclosing(match.capturedStart());
+        const bool isArgument = call >= 0 && source.code().at(call) == u'(';
+        if (isArgument ? !headOf(source, call).contains(pattern(uR"(\b(copy|%1)\z)"_s.arg(anyOf(namesOf(models)))))
+                       : !states.contains(match.captured(1)))
+            continue;
+        QString value = match.captured(3);
+        if (!value.contains(isInt))
+            value += match.hasCaptured(4) && !match.hasCaptured(5) ? u".toIntOrNull()"_s : u".toIntOrNull() ?: 0"_s;
+        edits.replace(match.capturedStart(2), match.capturedEnd(2), value);
+    }
+    const QRegularExpression isRequired = pattern(uR"(\.%1\z)"_s.arg(fieldsOf(models, Kind::number, true)));
+    for (const QRegularExpressionMatch& match :
+         source.matches(pattern(uR"((%1)\.toIntOrNull\(\)( \?: 0)(?![\w.]))"_s.arg(field)))) {
+        edits.replace(match.capturedEnd(1),
+                      match.captured(1).contains(isRequired) ? match.capturedEnd() : match.capturedStart(2), {});
+    }
+    return edits.appliedTo(source.text());
+}
+
+QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const RepairContext& context)
+{
+    const QString text = optionalText(context);
+    Edits edits;
+    for (const QRegularExpressionMatch& match : source.matches(pattern(uR"((!?)(%1)\.(\w+)\()"_s.arg(text)))) {
+        const QString method = match.captured(3);
+        const bool isNegated = match.capturedLength(1) > 0;
+        const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
+        if (end == 0)
+            continue;
+        if (const auto test = pattern(uR"(\Ais(Not)?(Empty|Blank)\z)"_s).match(method); test.hasMatch()) {
+            edits.replace(match.capturedStart(), end,
+                          u"%1%2.isNullOr%3()"_s.arg(isNegated == test.hasCaptured(1) ? u""_s : u"!"_s,
+                                                     match.captured(2), test.captured(2)));
+        } else if (method.contains(pattern(uR"(\A(contains|startsWith|endsWith|matches)\z)"_s))) {
+            edits.replace(match.capturedStart(), match.capturedEnd(2), match.captured(2) + u'?');
+            edits.insert(end, isNegated ? u" != true"_s : u" == true"_s);
+        } else if (method == u"lowercase" || method == u"uppercase") {
+            edits.insert(match.capturedEnd(2), u".orEmpty()"_s);
+        }
+    }
+    for (const Call& call : Call::find(source, u"Text"_s)) {
+        const Call::Argument* shown = call.argument(u"text") ? call.argument(u"text") : call.argument({});
+        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))))
+            edits.insert(shown->end, uR"( ?: "")"_s);
+    }
+    return edits.appliedTo(source.text());
+}
+
+QString KotlinValues::fixNullableBooleans(const ScannedCode& source, const RepairContext& context)
+{
+    Edits edits;
+    for (const QRegularExpressionMatch& match : source.matches(pattern(
+             uR"(%1\?\.(contains|startsWith|endsWith|matches|isNotEmpty|isEmpty)\()"_s.arg(optionalText(context))))) {
+        const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
+        const qsizetype around = source.enclosing(match.capturedStart());
+        if (end > 0 && around >= 0 && skipBlanks(source, end) == source.partner(around) &&
+            headOf(source, around).contains(pattern(uR"(\b(if|filter\w*|any|all|none|count|find|first\w*)\z)"_s)) &&
+            !headOf(source, match.capturedStart()).endsWith(u'='))
+            edits.insert(end, u" == true"_s);
+    }
+    return edits.appliedTo(source.text());
+}
+
+QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairContext& context)
+{
+    const QString today = uR"((?:AppService\.getCurrentDate\(\)|LocalDate\.now\(\)\.toString\(\)))"_s;
+    const QString variables =
+        anyOf(captures(source, uR"(\bva[lr] (\w+) (?:= |by remember \{ mutableStateOf\()%1(?!\.))"_s.arg(today)));
+    const QString step = uR"(\.(?:minus|plus)(?:Days|Weeks|Months|Years)\()"_s;
+    Edits edits;
+    for (const QRegularExpressionMatch& match : source.matches(pattern(uR"((?<![\w.])(?:%1|%2|%3\.%4)(?=%5))"_s.arg(
+             today, variables, receiver, fieldsOf(modelsOf(context), Kind::date), step)))) {
+        qsizetype end = match.capturedEnd();
+        while (end > 0 && source.code().mid(end, 20).contains(pattern(u"\\A"_s + step)))
+            end = source.partner(source.code().indexOf(u'(', end)) + 1;
+        if (end == 0)
+            continue;
+        edits.replace(match.capturedStart(), match.capturedEnd(), u"LocalDate.parse(%1)"_s.arg(match.captured()));
+        // What follows a dot is asked of the date.
+        if (source.code().mid(end, 1) != u".")
+            edits.insert(end, u".toString()"_s);
+    }
+    return edits.appliedTo(source.text());
+}

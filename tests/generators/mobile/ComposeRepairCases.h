@@ -1,0 +1,89 @@
+#pragma once
+
+#include "RepairCases.h"
+
+/// Statements of a screen before and after the repairs. One suite compares the texts, another compiles them.
+namespace ComposeRepairCases {
+inline const char* const entities = R"([{"name": "Expense", "fields": [
+    {"name": "title", "type": "string"}, {"name": "category", "type": "string"}, {"name": "amount", "type": "number"},
+    {"name": "description", "type": "string", "required": false}, {"name": "date", "type": "date"}]}])";
+
+inline std::string screen(const std::string& body, int number = 0)
+{
+    return R"(package org.acme.shelf.screens
+import androidx.compose.foundation.layout.*
+import androidx.compose.foundation.lazy.*
+import androidx.compose.material.icons.*
+import androidx.compose.material.icons.filled.*
+import androidx.compose.material3.*
+import androidx.compose.runtime.*
+import androidx.compose.ui.*
+import androidx.compose.ui.unit.*
+import java.time.*
+import org.acme.shelf.*
+import org.acme.shelf.models.*
+fun Case)" +
+           std::to_string(number) + "(item: Expense, input: String) {\n" + body + "\n}";
+}
+
+inline const std::string list = "var expenseList by remember { mutableStateOf<List<Expense>>(emptyList()) }\n";
+
+inline const RepairCase all[] = {
+    {list + "AppService.getAllExpenses().collect { all ->\n expenseList = all\n}",
+     list + "expenseList = AppService.getAllExpenses()"},
+    {list + "AppService.getAllExpenses().collect { expenseList = it; println() }",
+     list + "AppService.getAllExpenses().let { expenseList = it; println() }"},
+    {"var amount by remember { mutableStateOf(0f) }\namount = input.toFloatOrNull() ?: 0.0f\nExpense(amount = amount)",
+     "var amount by remember { mutableStateOf(0) }\namount = input.toIntOrNull() ?: 0\nExpense(amount = amount)"},
+    {"Expense(amount = input.toDouble(), title = \"\")\nval sum = item.amount.toIntOrNull() ?: 0",
+     "Expense(amount = input.toIntOrNull() ?: 0, title = \"\")\nval sum = item.amount"},
+    {"val amount = input.toDouble()\nval heat = input.toDouble() * 1.8 + 32"},
+    {"var amount by remember { mutableStateOf(\"\") }\nExpense(amount = amount.toIntOrNull() ?: 0)"},
+    {"var amount by remember { mutableStateOf(0f) }\namount = input.toFloat()\nExpense(amount = amount.toInt())"},
+    {"val name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })",
+     "var name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })"},
+    {"val title = input\nval all = mutableListOf(1)\nall += 2\nExpense(\n title = title\n)"},
+    {"if (item.title.contains(input) || !item.description.contains(input, true)) Text(item.description)",
+     "if (item.title.contains(input) || item.description?.contains(input, true) != true) Text(item.description ?: "
+     "\"\")"},
+    {"if (item.description.isNotEmpty() && item.description.lowercase().contains(input)) Text(item.title)",
+     "if (!item.description.isNullOrEmpty() && item.description.orEmpty().lowercase().contains(input)) "
+     "Text(item.title)"},
+    {"listOf(item).filter { it.description?.contains(input) }",
+     "listOf(item).filter { it.description?.contains(input) == true }"},
+    {"TextField(value = input, onValueChange = {}, onClick = {\n println()\n})\nButton(\nonClick = {}\n) {}",
+     "TextField(value = input, onValueChange = {})\nButton(\nonClick = {}\n) {}"},
+    {"Checkbox(checked = true, label = { Text(input) }, onCheckedChange = {})",
+     "Row(verticalAlignment = Alignment.CenterVertically) {\n    Checkbox(checked = true, onCheckedChange = {})\n"
+     "    Spacer(modifier = Modifier.width(8.dp))\n    Text(input)\n}"},
+    {"Switch(\n    checked = true, onCheckedChange = {}\n) {\n    Text(\"On\")\n}",
+     "Row(verticalAlignment = Alignment.CenterVertically) {\n    Text(\"On\")\n    Spacer(modifier = "
+     "Modifier.width(8.dp))\n"
+     "    Switch(\n        checked = true, onCheckedChange = {}\n    )\n}"},
+    {"LazyColumn { listOf(input).groupBy { it.length }.forEach { (_, all) -> items(all) { Text(it) } } }"},
+    {"Text(formatDate(item.date.take(4)) + item.date.formatDate())\nIcon(Icons.Rounded.StarBorder, \"StarBorder\")",
+     "Text(item.date.take(4) + item.date)\nIcon(Icons.Filled.Star, \"StarBorder\")"},
+    {"fun formatDate(date: String) = date\nText(formatDate(input))"},
+    {"Card(elevation = 4.dp) { Text(input, style = MaterialTheme.typography.h6) }",
+     "Card(elevation = CardDefaults.cardElevation(defaultElevation = 4.dp)) { Text(input, style = "
+     "MaterialTheme.typography.titleLarge) }"},
+    {"Row(padding = PaddingValues(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize(), padding = PaddingValues(8.dp)) "
+     "{}",
+     "Row(modifier = Modifier.padding(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize().padding(8.dp)) {}"},
+    {"var all by remember { mutableStateOf<Array<Expense>>(emptyArray()) }\nall = AppService.getAllExpenses()\n"
+     "all = arrayOf(item)\nval rights: Array<String> = arrayOf(input)",
+     "var all by remember { mutableStateOf<List<Expense>>(emptyList()) }\nall = AppService.getAllExpenses()\n"
+     "all = listOf(item)\nval rights: Array<String> = arrayOf(input)"},
+    {"Column { if (true) { Spacer(Modifier.align(Alignment.Center)) } }",
+     "Column { if (true) { Spacer(Modifier.align(Alignment.CenterHorizontally)) } }"},
+    {"Column { Box { Spacer(Modifier.align(Alignment.Center)) } }"},
+    {"val today = AppService.getCurrentDate()\nText(today.minusDays(7) + item.date.plusWeeks(1).plusDays(2))",
+     "val today = AppService.getCurrentDate()\nText(LocalDate.parse(today).minusDays(7).toString() + "
+     "LocalDate.parse(item.date).plusWeeks(1).plusDays(2).toString())"},
+    {"val day = LocalDate.now()\nday.minusDays(7)\njava.util.Calendar.getInstance()"},
+};
+
+/// Mistakes whose repairs are too long to spell out, or lie outside the body.
+inline const std::string groupedList = list + "LazyColumn { items(expenseList.groupBy { it.date }) { Text(it.key) } }";
+inline const std::string datePicker = "DatePicker(state = rememberDatePickerState())";
+} // namespace ComposeRepairCases

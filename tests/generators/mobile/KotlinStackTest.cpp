@@ -1,0 +1,124 @@
+#include "generators/mobile/kotlin/GradleBuild.h"
+#include "generators/mobile/kotlin/KotlinNames.h"
+#include "generators/mobile/kotlin/KotlinProject.h"
+#include "KotlinJob.h"
+
+#include <gmock/gmock.h>
+
+using namespace std::chrono_literals;
+using testing::AllOf;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+struct KotlinStackTest : testing::Test, KotlinJob
+{
+};
+} // namespace
+
+TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScreen)
+{
+    request.appName = u"Bob's <Shelf>"_s;
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.warningMessage, qtTrId("generators.kotlin.noTools"));
+    EXPECT_NE(stats.buildValidated, true);
+    EXPECT_EQ(stats.filesCreated, 17 + 7);
+    EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
+    EXPECT_THAT(promptWith(u"fun ShelfScreen("_s), AllOf(HasSubstr("val author: Author? = null,"),
+                                                         HasSubstr("declares: isLoading, bookList, authorList\n"),
+                                                         HasSubstr("declares: navigateToAddBookScreen\n")));
+    EXPECT_THAT(promptWith(u"fun AddBookScreen("_s), HasSubstr("declares: isLoading\n"));
+    EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
+                HasSubstr("package org.acme.shelf.screens\n\nimport androidx.compose.runtime.Composable\n"));
+    EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));
+    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("RClass=true"));
+    EXPECT_TRUE(QFileInfo(folder.filePath(u"gradlew"_s)).isExecutable());
+
+    generate();
+    EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
+}
+
+TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
+{
+    addTools(R"([ "$3 $4 $5" = 'org.gradle.wrapper.GradleWrapperMain compileDebugKotlin --no-daemon' ] || exit 2
+        [ -d "$ANDROID_HOME/platform-tools" ] || exit 3
+        file=$(grep -rl 'val wrong' app/src) || exit 0
+        echo "e: file:///my%20app/app/$file:3:7 Unresolved reference: foo"; echo 'BUILD FAILED in 9s'; exit 1)");
+    replies.prepend({u"Unresolved reference: foo"_s, replies.first().second});
+    replies[1].second.replace(u"val query"_s, u"val wrong = foo; val query"_s);
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true) << log();
+    EXPECT_EQ(stats.errorsFixed, 1);
+    EXPECT_THAT(log(), Not(HasSubstr("Could not identify")));
+    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("/usr/lib/jvm/java-17"));
+    EXPECT_THAT(text(u"app/build.gradle.kts"_s), HasSubstr("\"1.5.14\""));
+}
+
+TEST_F(KotlinStackTest, WithoutAJdkNothingIsCompiled)
+{
+    addTools("exit 1");
+    QDir(machine.filePath(u"usr"_s)).removeRecursively();
+    EXPECT_EQ(generate().warningMessage, qtTrId("generators.kotlin.noJdk"));
+}
+
+TEST_F(KotlinStackTest, ABuildThatFailsWithoutASourceErrorSaysWhy)
+{
+    const auto errors = [&](const QByteArray& script, std::chrono::seconds limit = 300s) {
+        writeFile(folder.filePath(u"gradlew"_s), "#!/bin/sh\n" + script);
+        const BuildResult result = await(GradleBuild::runBuildValidation(folder.path(), {}, limit, {}));
+        EXPECT_EQ(result.outcome, BuildResult::Outcome::failed);
+        return result.errorLines().join(u'|').toStdString();
+    };
+    EXPECT_EQ(errors("exit 4"), "Gradle build failed with exit code 4");
+    EXPECT_EQ(errors(R"(printf 'FAILURE: x\n\n* What went wrong:\nNo licence\n\n* Try:\nBUILD FAILED\n'; exit 1)"),
+              "FAILURE: x|No licence|BUILD FAILED");
+    EXPECT_EQ(errors("flock held sleep 600 & wait", 1s), "Gradle build timed out after 1 seconds");
+    EXPECT_TRUE(await(runProcess({u"flock"_s, {u"held"_s, u"true"_s}, folder.path()}, {.limit = 20s})).succeeded())
+        << "its child is left";
+}
+
+TEST_F(KotlinStackTest, ToolsAreFoundInTheirOrder)
+{
+    for (const QString& home : {u"usr/lib/jvm/java-25"_s, u"usr/lib/jvm/java-17-x"_s, u"opt/android-studio/jbr"_s}) {
+        addJdk(home);
+        EXPECT_EQ(AndroidTools::findJavaHome(machine.path()), machine.filePath(home));
+    }
+    qputenv("ANDROID_HOME", folder.path().toUtf8());
+    EXPECT_EQ(AndroidTools::findAndroidSdk(machine.path()), u"") << "an empty folder is no SDK";
+    for (const QString& sdk : {machine.filePath(u"usr/lib/android-sdk"_s), folder.path()}) {
+        QDir().mkpath(sdk + u"/platform-tools"_s);
+        EXPECT_EQ(AndroidTools::findAndroidSdk(machine.path()), sdk);
+    }
+}
+
+TEST_F(KotlinStackTest, VersionsFitEachOtherAndPackagesAreLegal)
+{
+    const std::pair<const char*, const char*> cases[] = {{"9.1.0", "9.1.0 8.7.2 2.0.21 "},
+                                                         {"8.7", "8.7 8.5.2 1.9.24 1.5.14"},
+                                                         {"8.6.1", "8.6.1 8.3.2 1.9.23 1.5.13"},
+                                                         {"8.3", "8.3 8.1.4 1.9.22 1.5.10"}};
+    const auto versions = [](const char* installed) {
+        const auto [gradle, agp, kotlin, compose] = KotlinProject::getCompatibleVersions(QString::fromUtf8(installed));
+        return QStringList{gradle, agp, kotlin, compose}.join(u' ').toStdString();
+    };
+    for (const auto& [installed, expected] : cases)
+        EXPECT_EQ(versions(installed), expected);
+    for (const char* unknown : {"4.4.1", "7.6", "8", "8.x", "10.0", "abc", ""})
+        EXPECT_EQ(versions(unknown), "8.4 8.3.2 1.9.23 1.5.13") << unknown;
+    EXPECT_THAT(KotlinProject::files({}, {}, {u"9.1.0"_s})[u"app/build.gradle.kts"_s].toStdString(),
+                AllOf(HasSubstr("plugin.compose"), Not(HasSubstr("composeOptions"))));
+
+    EXPECT_EQ(KotlinNames::packageName(u"in.my-shop.2048.new"_s), u"inapp.my_shop.app2048.newapp");
+    request.bundleId = u"org.\"acme"_s;
+    EXPECT_NE(failure(), "");
+}
+
+TEST_F(KotlinStackTest, WithoutScreensTheModelsPathsLandInThePackage)
+{
+    request.approvedScreens.clear();
+    replies.prepend({u"List the Kotlin files"_s,
+                     u"app/src/main/java/com/x/screens/Home.kt\nMainActivity.kt\nmodels/book.kt\nbuild.gradle.kts"_s});
+    generate();
+    EXPECT_THAT(log(), AllOf(HasSubstr("Files to create (23)"), HasSubstr("org/acme/shelf/screens/Home.kt")));
+}

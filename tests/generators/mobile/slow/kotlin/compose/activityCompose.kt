@@ -1,0 +1,3 @@
+package androidx.activity.compose
+
+fun androidx.activity.ComponentActivity.setContent(content: () -> Unit) {}

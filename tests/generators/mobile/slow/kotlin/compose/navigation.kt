@@ -1,0 +1,14 @@
+package androidx.navigation.compose
+
+import androidx.compose.runtime.State
+import androidx.compose.ui.Modifier
+
+class Destination(val route: String? = null, val startDestinationId: Int = 0)
+class Entry(val destination: Destination)
+class Options(var launchSingleTop: Boolean) { fun popUpTo(id: Int) {} }
+class Controller(val graph: Destination) { fun navigate(route: String, options: Options.() -> Unit = {}) {} }
+class Graph
+fun rememberNavController() = Controller(Destination())
+fun Controller.currentBackStackEntryAsState() = State<Entry?>(null)
+fun NavHost(navController: Controller, startDestination: String, modifier: Modifier, builder: Graph.() -> Unit) {}
+fun Graph.composable(route: String, content: () -> Unit) {}

@@ -1,0 +1,7 @@
+package android.os
+
+class Bundle
+object Build {
+    object VERSION { val SDK_INT = 34 }
+    object VERSION_CODES { const val S = 31 }
+}

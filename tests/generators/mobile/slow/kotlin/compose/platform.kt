@@ -1,0 +1,3 @@
+package androidx.compose.ui.platform
+
+object LocalContext { val current = Any() }

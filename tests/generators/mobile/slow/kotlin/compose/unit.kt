@@ -1,0 +1,4 @@
+package androidx.compose.ui.unit
+
+class Dp
+val Int.dp get() = Dp()
