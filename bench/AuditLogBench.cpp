@@ -9,6 +9,7 @@
 #include "ui/Theme.h"
 #include "workflows/manager/PagingBar.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/WorkflowStore.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -75,7 +76,8 @@ int main(int argc, char* argv[])
     const double baseline = milliseconds(CLOCK_PROCESS_CPUTIME_ID) - before;
     printf("Baseline, reading, decrypting and decoding 100,000 rows: processor %.0f ms\n", baseline);
 
-    PolicyManagerWindowController window(policies, audit, Settings::shared());
+    WorkflowStore workflows(home.path(), keychain);
+    PolicyManagerWindowController window(policies, audit, workflows, Settings::shared());
     window.showWindow();
     await(sleepFor(500ms));
     measure("First page", window, baseline, [&] { window.findChild<QTabBar*>()->setCurrentIndex(1); });

@@ -1,10 +1,13 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/mail/MailText.h"
 #include "base/Translations.h"
+#include "chat/window/ChatWindowController.h"
+#include "config/Settings.h"
 #include "support/Await.h"
 #include "ui/Theme.h"
 #include "workflows/approval/WorkflowApprovalWindowController.h"
 #include "workflows/extraction/AIContentExtractor.h"
+#include "workflows/scheduler/AutomationScheduler.h"
 #include "workflows/triage/InboxSorting.h"
 #include "workflows/triage/InboxTriageContentView.h"
 #include "workflows/triage/TriageCard.h"
@@ -12,6 +15,7 @@
 #include "workflows/WorkflowTriggerMatcher.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QRegularExpression>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -25,12 +29,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// In the main thread's processor time, which a busy machine distorts less than the clock.
-double milliseconds(const std::function<void()>& work)
+double milliseconds(const std::function<void()>& work, clockid_t clock = CLOCK_THREAD_CPUTIME_ID)
 {
     timespec before = {}, after = {};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+    clock_gettime(clock, &before);
     work();
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
+    clock_gettime(clock, &after);
     return double(after.tv_sec - before.tv_sec) * 1e3 + double(after.tv_nsec - before.tv_nsec) / 1e6;
 }
 
@@ -118,6 +122,41 @@ void triage()
     std::printf("Longest turn after changing between groups of 200 cards: %.1f ms\n", longest);
     delete view;
 }
+
+void briefings()
+{
+    const QString folder = QDir::home().filePath(u".calendars/Work/"_s);
+    QDir().mkpath(folder);
+    for (int number = 0; number < 5000; ++number) {
+        QFile file(folder + QUuid::createUuid().toString(QUuid::WithoutBraces) + u".ics"_s);
+        const QString start =
+            QDateTime::currentDateTime().addSecs((number - 4000) * 7200 - 3600).toString(u"yyyyMMddTHHmmss");
+        file.open(QIODevice::WriteOnly);
+        file.write(u"BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:%1\nSUMMARY:Plan\nDTSTART:%2\nEND:VEVENT\nEND:VCALENDAR\n"_s
+                       .arg(number)
+                       .arg(start)
+                       .toUtf8());
+    }
+    Settings::shared().automationEnabled.set(true);
+    Settings::shared().meetingPrepEnabled.set(true);
+    AutomationScheduler::shared().followSettings();
+    await(sleepFor(5s));
+    QList<double> looks;
+    for (int count = 0; count < 11; ++count)
+        looks << milliseconds([] { await(AutomationScheduler::shared().catchUp()); }, CLOCK_PROCESS_CPUTIME_ID);
+    std::ranges::sort(looks);
+    std::printf("A look at 5,000 unchanged event files, all threads: %.1f ms\n", looks[5]);
+
+    ChatController& chat = ChatController::shared();
+    const QString briefing = u"## Open Threads\n\n- **Budget**: Ann waits for the figures\n- Hiring\n\n"_s.repeated(6);
+    for (const char* which : {"first", "next"}) {
+        std::printf("From the reply to the %s briefing: %.1f ms\n", which, milliseconds([&] {
+                        await(chat.showUnasked(u"Meeting Prep: Plan"_s, briefing, {}));
+                        ChatWindowController::shared().showWithoutKeyboard();
+                        await(sleepFor(500ms));
+                    }));
+    }
+}
 } // namespace
 
 int main(int argc, char* argv[])
@@ -130,4 +169,5 @@ int main(int argc, char* argv[])
     matching();
     approval();
     triage();
+    briefings();
 }

@@ -210,7 +210,6 @@
 <message id="userMemory.enable"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="userMemory.privacyMode"><source>Privacy Mode</source><translation>Privacy Mode</translation></message>
 <message id="userMemory.privacyWarning"><source>Your memory facts may be sent to cloud AI providers.</source><translation>Your memory facts may be sent to cloud AI providers.</translation></message>
-<message id="userMemory.screenContext"><source>Screen Context</source><translation>Screen Context</translation></message>
 <message id="userMemory.sectionTitle"><source>User Memory</source><translation>User Memory</translation></message>
 <message id="userMemory.view"><source>View Memory</source><translation>View Memory</translation></message>
 </context>

@@ -54,6 +54,10 @@
 <message id="policyManager.matching"><source>%L1 matching</source><translation>%L1 matching</translation></message>
 <message id="policyManager.mcpTools"><source>MCP Tools</source><translation>MCP Tools</translation></message>
 <message id="policyManager.mcpToolsPlaceholder"><source>Tool names (comma-separated, e.g. get_issues, create_pr)</source><translation>Tool names (comma-separated, e.g. get_issues, create_pr)</translation></message>
+<message id="policyManager.meetingPrep"><source>Meeting Prep</source><translation>Meeting Prep</translation></message>
+<message id="policyManager.meetingPrepBriefings"><source>Meeting Prep Briefings</source><translation>Meeting Prep Briefings</translation></message>
+<message id="policyManager.meetingPrepDescription"><source>Generates a briefing with key discussion points, open threads, and suggested agenda from recent emails with meeting attendees.</source><translation>Generates a briefing with key discussion points, open threads, and suggested agenda from recent emails with meeting attendees.</translation></message>
+<message id="policyManager.minutesBefore"><source>Minutes before the meeting</source><translation>Minutes before the meeting</translation></message>
 <message id="policyManager.name"><source>Name</source><translation>Name</translation></message>
 <message id="policyManager.newPolicy"><source>New Policy</source><translation>New Policy</translation></message>
 <message id="policyManager.nextPage"><source>Next</source><translation>Next</translation></message>
@@ -61,6 +65,11 @@
 <message id="policyManager.noMatchingEntries"><source>No entry matches.</source><translation>No entry matches.</translation></message>
 <message id="policyManager.noMatchingPolicies"><source>No policy matches your search.</source><translation>No policy matches your search.</translation></message>
 <message id="policyManager.noPolicies"><source>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</source><translation>No policies yet, so Quorin does nothing for you.&#10;Begin with one of the templates, or add your own with +.</translation></message>
+<message id="policyManager.obstacle.automationOff"><source>Automation is off. Switch it on in the settings, under Automation.</source><translation>Automation is off. Switch it on in the settings, under Automation.</translation></message>
+<message id="policyManager.obstacle.calendarBlocked"><source>A policy blocks reading the calendar, so there are no briefings.</source><translation>A policy blocks reading the calendar, so there are no briefings.</translation></message>
+<message id="policyManager.obstacle.noCalendar"><source>There is no calendar in %1. Quorin reads the .ics files there.</source><translation>There is no calendar in %1. Quorin reads the .ics files there.</translation></message>
+<message id="policyManager.obstacle.noRecognizer"><source>No text recogniser is installed. It needs Tesseract with its English data.</source><translation>No text recogniser is installed. It needs Tesseract with its English data.</translation></message>
+<message id="policyManager.obstacle.servicesOff"><source>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</source><translation>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</translation></message>
 <message id="policyManager.pageOf"><source>Page %L1 of %L2</source><translation>Page %L1 of %L2</translation></message>
 <message id="policyManager.pageSize"><source>Page size</source><translation>Page size</translation></message>
 <message id="policyManager.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
@@ -73,9 +82,11 @@
 <message id="policyManager.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="policyManager.save"><source>Save</source><translation>Save</translation></message>
 <message id="policyManager.scope"><source>Scope</source><translation>Scope</translation></message>
+<message id="policyManager.screenContext"><source>Screen Context</source><translation>Screen Context</translation></message>
 <message id="policyManager.searchEntries"><source>Search entries</source><translation>Search entries</translation></message>
 <message id="policyManager.searchPolicies"><source>Search policies</source><translation>Search policies</translation></message>
 <message id="policyManager.startHour"><source>Start hour</source><translation>Start hour</translation></message>
+<message id="policyManager.steps"><source>Steps</source><translation>Steps</translation></message>
 <message id="policyManager.target"><source>Target</source><translation>Target</translation></message>
 <message id="policyManager.template.blockEverything"><source>Block Everything</source><translation>Block Everything</translation></message>
 <message id="policyManager.template.conservative"><source>Conservative</source><translation>Conservative</translation></message>
@@ -85,8 +96,12 @@
 <message id="policyManager.templates"><source>Templates</source><translation>Templates</translation></message>
 <message id="policyManager.time"><source>Time</source><translation>Time</translation></message>
 <message id="policyManager.to"><source>to</source><translation>to</translation></message>
+<message id="policyManager.trigger"><source>Trigger</source><translation>Trigger</translation></message>
 <message id="policyManager.weekdaysOnly"><source>Weekdays only</source><translation>Weekdays only</translation></message>
 <message id="policyManager.windowTitle"><source>Policy Manager</source><translation>Policy Manager</translation></message>
+<message id="policyManager.workflowTemplates"><source>Workflow Templates</source><translation>Workflow Templates</translation></message>
+<message id="policyManager.workflows"><source>Workflows</source><translation>Workflows</translation></message>
+<message id="policyManager.workflowsDescription"><source>Looks through the emails that you have Quorin list, and asks you before it acts on one.</source><translation>Looks through the emails that you have Quorin list, and asks you before it acts on one.</translation></message>
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
 <message id="workflow.stopped"><source>“%1” has stopped</source><translation>“%1” has stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
@@ -108,5 +123,13 @@
 <message id="workflowApproval.steps"><source>Steps</source><translation>Steps</translation></message>
 <message id="workflowApproval.title"><source>Title:</source><translation>Title:</translation></message>
 <message id="workflowApproval.windowTitle"><source>Workflow — %1</source><translation>Workflow — %1</translation></message>
+<message id="meetingPrep.dateFormat"><source>MMM d, yyyy</source><translation>MMM d, yyyy</translation></message>
+<message id="meetingPrep.inMinutes" numerus="yes"><source>Meeting in %n minutes: %1 — Your briefing is ready</source><translation><numerusform>Meeting in %n minute: %1 — Your briefing is ready</numerusform><numerusform>Meeting in %n minutes: %1 — Your briefing is ready</numerusform></translation></message>
+<message id="meetingPrep.now"><source>Meeting now: %1 — Your briefing is ready</source><translation>Meeting now: %1 — Your briefing is ready</translation></message>
+<message id="meetingPrep.question"><source>Meeting Prep: %1 — %2</source><translation>Meeting Prep: %1 — %2</translation></message>
+<message id="meetingPrep.ready"><source>Meeting Prep Ready</source><translation>Meeting Prep Ready</translation></message>
+<message id="meetingPrep.untitled"><source>Untitled Meeting</source><translation>Untitled Meeting</translation></message>
+<message id="meetingPrep.withoutAnalysis"><source># Meeting Briefing: %1&#10;&#10;*AI analysis unavailable — showing raw data:*&#10;&#10;%2</source><translation># Meeting Briefing: %1&#10;&#10;*AI analysis unavailable — showing raw data:*&#10;&#10;%2</translation></message>
+<message id="triggers.calendarPrep"><source>Meeting Prep</source><translation>Meeting Prep</translation></message>
 </context>
 </TS>

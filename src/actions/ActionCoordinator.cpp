@@ -46,7 +46,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             throw Error(*problem);
         ActionTarget target = co_await provider->settle(request, stop);
 
-        const auto [policy, approval] = co_await decide(request, target.recipients);
+        const auto [policy, approval] = PolicyEngine::evaluate(request, target.recipients, co_await policies());
         note(*proposal, policy);
         if (approval == ApprovalMode::block)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
@@ -62,7 +62,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             target = isRetyped ? co_await provider->settle(request, stop) : approved->target;
 
             // The user's word is enough where no policy speaks, but an edit doesn't get round one that blocks.
-            const PolicyEngine::Decision edited = co_await decide(request, target.recipients);
+            const PolicyEngine::Decision edited =
+                PolicyEngine::evaluate(request, target.recipients, co_await policies());
             if (edited.policy && edited.approval == ApprovalMode::block) {
                 note(*proposal, edited.policy);
                 co_return refuse(proposal, policyBlocked, ActionStatus::blocked);
@@ -80,7 +81,12 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
     }
 }
 
-Task<PolicyEngine::Decision> ActionCoordinator::decide(ActionRequest request, QStringList recipients)
+Task<bool> ActionCoordinator::forbids(ActionRequest request, QStringList people)
+{
+    co_return PolicyEngine::forbids(request, people, co_await policies());
+}
+
+Task<QList<ActionPolicy>> ActionCoordinator::policies()
 {
     ActionPolicyStore& store = m_policies ? *m_policies : ActionPolicyStore::shared();
     if (!store.isLoaded() && store.state() == StoreState::fine) // just opened
@@ -88,7 +94,7 @@ Task<PolicyEngine::Decision> ActionCoordinator::decide(ActionRequest request, QS
     // What was saved meanwhile doesn't count: a policy that blocks may be among those that can't be read.
     if (!store.isLoaded())
         throw Error(qtTrId("action.policiesUnreadable"));
-    co_return PolicyEngine::evaluate(request, recipients, store.cachedPolicies());
+    co_return store.cachedPolicies();
 }
 
 ActionResult ActionCoordinator::refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,

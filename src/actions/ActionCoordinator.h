@@ -25,6 +25,9 @@ public:
     /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
     Task<ActionResult> propose(ActionRequest request);
 
+    /// For what is done without a proposal: `PolicyEngine::forbids`. Throws an Error while the policies can't be read.
+    Task<bool> forbids(ActionRequest request, QStringList people = {});
+
     /// For the shut-down: rejects the open questions, stops what runs, and ends when every proposal has its entry.
     Task<> endProposals();
 
@@ -41,7 +44,7 @@ private:
 
     ActionCoordinator();
 
-    Task<PolicyEngine::Decision> decide(ActionRequest request, QStringList recipients);
+    Task<QList<ActionPolicy>> policies();
     ActionResult refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,
                         const std::optional<QString>& error = {});
     void record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error);

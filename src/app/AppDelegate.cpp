@@ -33,6 +33,7 @@
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
 #include "wizard/CodeGenerationController.h"
+#include "workflows/scheduler/AutomationScheduler.h"
 
 #include <QApplication>
 
@@ -67,6 +68,7 @@ void AppDelegate::startUp()
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
     startActions();
     ScreenshotMonitor::shared().followSettings();
+    AutomationScheduler::shared().followSettings();
 }
 
 void AppDelegate::flushStores()
@@ -81,6 +83,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     setUserPresent(false);
+    AutomationScheduler::shared().shutDown();
     co_await CodeGenerationController::shared().shutDown();
     co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();

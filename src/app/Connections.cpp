@@ -92,6 +92,8 @@ void connectChat()
     // In a lambda, so that the window is made when it is first wanted.
     QObject::connect(&ChatController::shared(), &ChatController::windowWanted,
                      [] { ChatWindowController::shared().showWindow(); });
+    QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
+                     [] { ChatWindowController::shared().showWithoutKeyboard(); });
 }
 
 void connectActions()

@@ -70,12 +70,17 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
     if (!action)
         return ask(asked, false);
 
+    appendUnstored({asked, statusOf(*action)});
+    start(act(m_conversation, *action), "acting on a command in the chat");
+}
+
+void ChatController::appendUnstored(const QList<ChatMessage>& messages)
+{
     m_conversation->skipsHistory = true;
-    for (const ChatMessage& message : {asked, statusOf(*action)}) {
+    for (const ChatMessage& message : messages) {
         m_conversation->messages.append(message);
         Q_EMIT messageAdded(message);
     }
-    start(act(m_conversation, *action), "acting on a command in the chat");
 }
 
 Task<> ChatController::answerDictated(QString question, std::stop_token stop)
@@ -231,6 +236,27 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
     begin(question, answerOf(currentModelName(), response), skipHistory);
+}
+
+Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
+{
+    const bool wasBusy = isBusy();
+    while (isBusy()) {
+        co_await happened(this, &ChatController::busyChanged, 1s, stop); // opening another conversation sends none
+        if (stop.stop_requested())
+            co_return;
+    }
+    const QList<ChatMessage> exchange{{.role = Role::user, .content = question},
+                                      {.role = Role::assistant, .content = response}};
+    const ChatConversation& shown = *m_conversation;
+    if (!shown.messages.isEmpty() && (wasBusy || shown.skipsHistory || !history().find(shown.id))) {
+        appendUnstored(exchange);
+    } else {
+        m_conversation = std::make_shared<ChatConversation>(
+            ChatConversation{.messages = exchange, .skipsHistory = true, .isConversationalOnly = false});
+        Q_EMIT conversationReplaced();
+    }
+    Q_EMIT windowWantedUnasked();
 }
 
 void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory,

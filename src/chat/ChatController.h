@@ -35,6 +35,9 @@ public:
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
+    /// Shows a finished answer that the user didn't ask for, and never stores it. It takes nothing away: it waits for
+    /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have.
+    Task<> showUnasked(QString question, QString response, std::stop_token stop);
     /// Adds a message that isn't part of the conversation for the model.
     void showFollowUpStatus(const QString& status);
     void showNewChat();
@@ -50,6 +53,8 @@ public:
 Q_SIGNALS:
     /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
     void conversationChanged();
+    /// The same without the user's doing, so what they are typing is to stay.
+    void conversationReplaced();
     /// The user has asked for a new chat after these messages.
     void conversationLeft(const QList<ChatMessage>& messages);
     void messageAdded(const ChatMessage& message);
@@ -62,6 +67,8 @@ Q_SIGNALS:
     void busyChanged();
     /// The chat is to be brought to the front.
     void windowWanted();
+    /// The same, but the keyboard is to stay where it is.
+    void windowWantedUnasked();
 
 private:
     ChatController() = default;
@@ -69,6 +76,8 @@ private:
     ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     void open(std::shared_ptr<ChatConversation> conversation);
+    /// Adds them to the conversation on the screen, which from then on isn't stored.
+    void appendUnstored(const QList<ChatMessage>& messages);
     void ask(const ChatMessage& question, bool isDictated);
     Task<> answer(std::shared_ptr<ChatRequest> request);
     void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);

@@ -32,6 +32,8 @@ public:
 
     /// Why the calendars can't be used at all, in words for the user.
     virtual std::optional<QString> problem() const = 0;
+    /// Whether there is any, even an empty one.
+    virtual Task<bool> hasCalendars() = 0;
 
     /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;

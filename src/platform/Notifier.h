@@ -14,6 +14,8 @@ public:
     virtual ~Notifier() = default;
 
     virtual bool isAvailable() const = 0;
+    /// Asks the desktop each time. False where it has no such switch, or doesn't tell.
+    virtual Task<bool> isDoNotDisturbOn() = 0;
     /// Shows plain text, and calls `clicked` when the user clicks it. Does nothing where this isn't available; throws
     /// an Error when the desktop refuses.
     virtual Task<> show(QString title, QString body, std::function<void()> clicked = {}) = 0;

@@ -9,9 +9,8 @@
 
 #include <QVBoxLayout>
 
-ScreenContextSettingsView::ScreenContextSettingsView()
+ScreenContextSettingsView::ScreenContextSettingsView(Settings& settings)
 {
-    Settings& settings = Settings::shared();
     auto* card = new SettingsCard;
     card->addRow(new SettingsRow(Symbol::windows, qtTrId("screenContext.enable"),
                                  new SettingSwitch(settings.screenContextEnabled)));

@@ -2,9 +2,11 @@
 
 #include <QWidget>
 
+class Settings;
+
 /// The switch of screen context, its privacy mode, and the applications that it leaves alone.
 class ScreenContextSettingsView : public QWidget
 {
 public:
-    ScreenContextSettingsView();
+    explicit ScreenContextSettingsView(Settings& settings);
 };

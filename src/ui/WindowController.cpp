@@ -3,6 +3,8 @@
 #include "config/Settings.h"
 #include "platform/Workspace.h"
 
+#include <QWindow>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -34,6 +36,20 @@ void WindowController::showWindow()
     bringToFront(*this);
     if (focusProxy())
         setFocus();
+}
+
+void WindowController::showWithoutKeyboard()
+{
+    if (isMinimized()) { // a window manager activates what it restores
+        hide();
+        setWindowState(windowState() & ~Qt::WindowMinimized);
+    }
+    // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
+    const quint32 window = quint32(winId());
+    windowHandle()->setProperty("_q_showWithoutActivating", true);
+    show();
+    windowHandle()->setProperty("_q_showWithoutActivating", false);
+    start(Workspace::shared().raise(window), "raising a window");
 }
 
 void WindowController::moveEvent(QMoveEvent* event)

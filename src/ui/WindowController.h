@@ -14,6 +14,8 @@ class WindowController : public QWidget
 public:
     /// Opens the window or brings it to the front. The keyboard goes to its `focusProxy`, if it has one.
     void showWindow();
+    /// The same for a window that opens unasked: the keyboard stays where it is.
+    void showWithoutKeyboard();
 
 protected:
     /// The place is stored in the settings as `<name>WindowPlace`; until there is one, the window has the default size.

@@ -1,9 +1,8 @@
 #include "workflows/WorkflowDefinition.h"
 
-#include "base/ReferenceDate.h"
+#include "workflows/JsonReader.h"
 
 #include <algorithm>
-#include <QJsonArray>
 
 using namespace Qt::StringLiterals;
 
@@ -20,42 +19,6 @@ QJsonObject jsonOf(const QMap<QString, QString>& map)
         json.insert(key, value);
     return json;
 }
-
-/// Reads JSON values, and remembers whether each was of the kind that was asked for.
-struct Reader
-{
-    bool isValid = true;
-
-    QJsonValue as(QJsonValue::Type type, const QJsonValue& value)
-    {
-        isValid &= value.type() == type;
-        return value;
-    }
-    QString text(const QJsonValue& value) { return as(QJsonValue::String, value).toString(); }
-    bool flag(const QJsonValue& value) { return as(QJsonValue::Bool, value).toBool(); }
-    QJsonArray list(const QJsonValue& value) { return as(QJsonValue::Array, value).toArray(); }
-    QDateTime date(const QJsonValue& value) { return ReferenceDate::date(as(QJsonValue::Double, value).toDouble()); }
-
-    QUuid id(const QJsonValue& value)
-    {
-        const QUuid id = QUuid::fromString(value.toString());
-        isValid &= !id.isNull();
-        return id;
-    }
-    template <ActionEnum Enum> Enum term(const QJsonValue& value)
-    {
-        const std::optional<Enum> term = fromRawValue<Enum>(value.toString());
-        isValid &= term.has_value();
-        return term.value_or(Enum());
-    }
-    QMap<QString, QString> map(const QJsonValue& value)
-    {
-        QMap<QString, QString> map;
-        for (const QString& key : as(QJsonValue::Object, value).toObject().keys())
-            map.insert(key, text(value[key]));
-        return map;
-    }
-};
 } // namespace
 
 QString WorkflowStepDefinition::description() const
@@ -99,7 +62,7 @@ QJsonObject WorkflowDefinition::toJson() const
 
 std::optional<WorkflowDefinition> WorkflowDefinition::fromJson(const QJsonObject& json)
 {
-    Reader read;
+    JsonReader read;
     const QJsonValue trigger = json[u"trigger"];
     WorkflowDefinition workflow{.id = read.id(json[u"id"]),
                                 .name = read.text(json[u"name"]),

@@ -16,6 +16,13 @@ protected:
         frontmost([&](const Application& front) { return front.nativeIdentifier == windowClass; });
     }
 
+    void openWorkflowsTab()
+    {
+        ASSERT_TRUE(user.openSettings(u"Automation"_s));
+        ASSERT_TRUE(user.click(u"Manage Policies"_s));
+        ASSERT_TRUE(user.click(u"Workflows"_s));
+    }
+
     /// Returns the prompt once its answer is in the field.
     QByteArray dictate()
     {
@@ -58,9 +65,12 @@ TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
 
 TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt)
 {
-    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_NO_FATAL_FAILURE(openWorkflowsTab());
     ASSERT_TRUE(user.click(u"Screen Context Awareness"_s));
-    fingers.tap("Escape");
+    const QString settings = quorin.home() + u"/.local/share/Quorin/settings.json"_s;
+    ASSERT_TRUE(waitUntil([&] { return readFile(settings).contains("screenContextEnabled"); }));
+    // It would pass for the overlay.
+    output(u"xdotool"_s, {u"search"_s, u"--name"_s, u"^Policy Manager$"_s, u"windowminimize"_s, u"--sync"_s});
     field.setPlainText(u"The harbour opens at nine\nBring the green folder\n\n"_s);
     field.moveCursor(QTextCursor::End);
     open(u"kate"_s);
@@ -81,7 +91,7 @@ TEST_F(PersonalContextTest, AStartBringsTheOrganisationsListAndLoadsNoRecogniser
     const qsizetype requests = model.requests().size();
     quorin.start();
     ASSERT_TRUE(model.waitForRequests(requests + 1));
-    ASSERT_TRUE(user.openSettings(u"User Memory"_s));
+    ASSERT_NO_FATAL_FAILURE(openWorkflowsTab());
     EXPECT_TRUE(user.sees(u"Payroll"_s));
     const QString libraries = output(u"cat"_s, {u"/proc/%1/maps"_s.arg(quorin.processId())});
     EXPECT_TRUE(libraries.contains(u"libQt6Core"));

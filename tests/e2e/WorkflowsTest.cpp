@@ -138,3 +138,34 @@ TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
     EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: ann@example.com\n"), HasSubstr("On it.")));
     EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 2);
 }
+
+TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)
+{
+    const auto calendar = Calendar::inFolder(quorin.home() + u"/.calendars"_s);
+    const auto meeting = [&](const QString& title) {
+        const QDateTime begin = QDateTime::currentDateTime().addSecs(9 * 60);
+        await(calendar->add({.title = title, .start = begin, .end = begin.addSecs(3600)}, {}));
+    };
+    const auto activeWindow = [] { return output(u"xdotool"_s, {u"getactivewindow"_s, u"getwindowname"_s}); };
+    const auto isChatOnTop = [] {
+        const QString stack = output(u"xprop"_s, {u"-root"_s, u"_NET_CLIENT_LIST_STACKING"_s});
+        return output(u"xdotool"_s, {u"getwindowname"_s, stack.section(u' ', -1)}).startsWith(u"Quorin Chat");
+    };
+    meeting(u"Budget"_s);
+    ASSERT_NO_FATAL_FAILURE(start({u"Decide the budget."_s, u"Choose a candidate."_s}));
+    ASSERT_TRUE(user.openSettings(u"Automation"_s));
+    for (const QString& name : {u"Manage Policies"_s, u"Workflows"_s, u"Meeting Prep Briefings"_s})
+        ASSERT_TRUE(user.click(name));
+    ASSERT_TRUE(user.sees(u"Decide the budget."_s));
+    EXPECT_TRUE(waitUntil(isChatOnTop));
+    EXPECT_EQ(activeWindow(), u"Policy Manager"_s);
+
+    // A chat that the user has put away comes back, too.
+    output(u"xdotool"_s, {u"search"_s, u"--name"_s, u"^Quorin Chat"_s, u"windowminimize"_s, u"--sync"_s});
+    ASSERT_TRUE(user.click(u"Meeting Prep Briefings"_s));
+    meeting(u"Hiring"_s);
+    ASSERT_TRUE(user.click(u"Meeting Prep Briefings"_s));
+    ASSERT_TRUE(user.sees(u"Choose a candidate."_s));
+    EXPECT_TRUE(waitUntil(isChatOnTop));
+    EXPECT_EQ(activeWindow(), u"Policy Manager"_s);
+}

@@ -16,8 +16,16 @@ public:
     };
 
     QList<Notification> shown;
+    bool isQuiet = false;
+    int timesAskedIfQuiet = 0;
 
     bool isAvailable() const override { return true; }
+
+    Task<bool> isDoNotDisturbOn() override
+    {
+        ++timesAskedIfQuiet;
+        co_return std::as_const(isQuiet);
+    }
 
     Task<> show(QString title, QString body, std::function<void()> clicked) override
     {

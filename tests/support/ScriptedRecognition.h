@@ -8,6 +8,8 @@
 class ScriptedTextRecognizer : public TextRecognizer
 {
 public:
+    Task<bool> isAvailable() override { co_return true; }
+
     Task<QStringList> recognize(QImage picture, std::stop_token) override
     {
         if (picture.textKeys().isEmpty())

@@ -5,8 +5,10 @@
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 #include "ui/Spinner.h"
+#include "ui/StatusLabel.h"
 #include "ui/table/RecordTable.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/WorkflowStore.h"
 
 #include <gmock/gmock.h>
 #include <QAbstractButton>
@@ -63,7 +65,8 @@ struct PolicyManagerTest : testing::Test
     Settings settings{folder.filePath(u"settings.json"_s), keychain};
     ActionPolicyStore policies{folder.path(), keychain};
     ActionAuditLog audit{folder.path(), keychain};
-    PolicyManagerWindowController window{policies, audit, settings};
+    WorkflowStore workflows{folder.path(), keychain};
+    PolicyManagerWindowController window{policies, audit, workflows, settings};
 
     void SetUp() override { window.showWindow(); }
 
@@ -270,4 +273,51 @@ TEST_F(PolicyManagerTest, TheLastFilterHoldsAlsoWhenItsPolicyIsRenamed)
     search.clear();
     named<QComboBox>(window, u"Provider"_s).setCurrentText(u"Calendar"_s);
     EXPECT_THAT(rows({3}), testing::IsEmpty());
+}
+
+TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
+{
+    settings.meetingPrepMinutesBefore.set(7);
+    shown<QTabBar>(window).at(0)->setCurrentIndex(2);
+    auto& minutes = named<QComboBox>(window, u"Minutes before the meeting"_s);
+    EXPECT_EQ(minutes.currentText(), u"7"_s);
+    press(minutes, Qt::Key_End);
+    EXPECT_EQ(settings.meetingPrepMinutesBefore(), 30);
+    named(window, u"Meeting Prep Briefings"_s).click();
+    EXPECT_TRUE(settings.meetingPrepEnabled());
+
+    ASSERT_TRUE(waitUntil([&] { return workflows.isLoaded(); }));
+    EXPECT_THAT(rows({0, 1, 2}), ElementsAre("Email → Calendar Event|Email Read|2"));
+    table().selectRow(0);
+    press(table(), Qt::Key_Space);
+    EXPECT_TRUE(workflows.activeWorkflows().isEmpty());
+}
+
+TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
+{
+    const auto tells = [&](const QStringList& beginnings) {
+        return waitUntil([&] {
+            return std::ranges::equal(shown<StatusLabel>(window), beginnings, [](auto* status, const QString& text) {
+                return status->template findChild<QLabel*>()->text().startsWith(text);
+            });
+        });
+    };
+    qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // which holds no language
+    settings.calendarFolder.set(folder.filePath(u"calendars"_s));
+    shown<QTabBar>(window).at(0)->setCurrentIndex(2);
+    EXPECT_TRUE(tells({u"Automation is off"_s, u"Automation is off"_s}));
+
+    settings.automationEnabled.set(true);
+    named(window, u"Screen Context Awareness"_s).click();
+    EXPECT_TRUE(tells({u"There is no calendar in"_s, u"No text recogniser"_s, u"An invitation needs"_s}));
+
+    QDir().mkpath(folder.filePath(u"calendars/Work"_s));
+    settings.screenContextEnabled.set(false);
+    settings.automationEmailEnabled.set(true);
+    settings.automationCalendarEnabled.set(true);
+    EXPECT_TRUE(tells({}));
+
+    policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
+    window.showWindow();
+    EXPECT_TRUE(tells({u"A policy blocks"_s}));
 }

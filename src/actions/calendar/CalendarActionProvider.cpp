@@ -105,9 +105,8 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
     co_return ActionResult::executed(request);
 }
 
-Task<QList<CalendarEvent>> CalendarActionProvider::readUpcomingEvents(std::chrono::minutes within)
+Task<QList<CalendarEvent>> CalendarActionProvider::readUpcomingEvents(std::chrono::minutes within, QDateTime now)
 {
-    const QDateTime now = QDateTime::currentDateTimeUtc();
     QList<CalendarEvent> events = (co_await m_calendar->events(now, now.addSecs(within.count() * 60), {})).events;
     events.removeIf([](const CalendarEvent& event) { return event.isAllDay; });
     co_return events;

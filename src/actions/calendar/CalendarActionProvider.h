@@ -15,7 +15,8 @@ public:
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
     /// The events that are under way or begin within that time, without those that last all day.
-    Task<QList<CalendarEvent>> readUpcomingEvents(std::chrono::minutes within);
+    Task<QList<CalendarEvent>> readUpcomingEvents(std::chrono::minutes within,
+                                                  QDateTime now = QDateTime::currentDateTimeUtc());
 
 private:
     Task<CalendarListing> list(ActionParameters parameters);

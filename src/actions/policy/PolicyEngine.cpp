@@ -96,19 +96,35 @@ bool covers(const ActionPolicy& policy, const ActionRequest& request, const QStr
            (!policy.scopeTimeWindow || policy.scopeTimeWindow->contains(localTime)) &&
            (policy.approvalMode == ApprovalMode::block || !holdsBlockedContent(policy, request.parameters));
 }
-} // namespace
 
-PolicyEngine::Decision PolicyEngine::evaluate(const ActionRequest& request, const QStringList& recipients,
-                                              const QList<ActionPolicy>& policies, const QDateTime& localTime)
+const ActionPolicy* matching(const ActionRequest& request, const QStringList& recipients,
+                             const QList<ActionPolicy>& policies, const QDateTime& localTime)
 {
     const ActionPolicy* match = nullptr;
     for (const ActionPolicy& policy : policies) {
         if ((!match || policy.priority < match->priority) && covers(policy, request, recipients, localTime))
             match = &policy;
     }
+    return match;
+}
+} // namespace
+
+PolicyEngine::Decision PolicyEngine::evaluate(const ActionRequest& request, const QStringList& recipients,
+                                              const QList<ActionPolicy>& policies, const QDateTime& localTime)
+{
+    const ActionPolicy* const match = matching(request, recipients, policies, localTime);
     const Decision decision = match ? Decision{*match, match->approvalMode} : Decision{};
     logLine(u"[Quorin-Policy] Evaluating request: provider=%1, actionType=%2, params=%3, policies=%4: %5"_s.arg(
         rawValue(request.provider), rawValue(request.actionType), QString::number(request.parameters.size()),
         QString::number(policies.size()), match ? rawValue(decision.approval) : u"none matches"_s));
     return decision;
+}
+
+bool PolicyEngine::forbids(const ActionRequest& request, const QStringList& people, const QList<ActionPolicy>& policies)
+{
+    const auto blocks = [&](const QStringList& recipients) {
+        const ActionPolicy* const match = matching(request, recipients, policies, QDateTime::currentDateTime());
+        return match && match->approvalMode == ApprovalMode::block;
+    };
+    return blocks({}) || blocks(people);
 }

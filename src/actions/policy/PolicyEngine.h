@@ -16,4 +16,8 @@ struct Decision
 Decision evaluate(const ActionRequest& request, const QStringList& recipients, const QList<ActionPolicy>& policies,
                   const QDateTime& localTime = QDateTime::currentDateTime());
 
+/// Whether a policy says that this must not be done, at all or for these people. The lack of one that allows it isn't
+/// that.
+bool forbids(const ActionRequest& request, const QStringList& people, const QList<ActionPolicy>& policies);
+
 } // namespace PolicyEngine

@@ -95,6 +95,7 @@ QWidget* ChatWindowController::conversationSide()
 void ChatWindowController::listen()
 {
     connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
+    connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
     connect(&m_chat, &ChatController::answerGrew, this, [this](const QString& piece) {
         m_conversation->growAnswer(piece);

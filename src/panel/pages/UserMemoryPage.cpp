@@ -3,7 +3,6 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "screen/ScreenContextSettingsView.h"
 #include "ui/Label.h"
 
 using namespace BoundRows;
@@ -23,7 +22,6 @@ QWidget* newUserMemoryPage()
             {switchRow(Symbol::switches, qtTrId("userMemory.enable"), settings.userMemoryEnabled), privacy, clipboard}),
         warning,
         view,
-        SettingsPage::group(qtTrId("userMemory.screenContext"), {new ScreenContextSettingsView}),
     });
 
     const auto follow = [=, &settings] {

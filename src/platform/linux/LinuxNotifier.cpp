@@ -1,6 +1,7 @@
 #include "platform/linux/LinuxNotifier.h"
 
 #include "platform/linux/BusCall.h"
+#include "platform/linux/DoNotDisturb.h"
 
 #include <QDBusConnectionInterface>
 
@@ -35,6 +36,11 @@ bool LinuxNotifier::isAvailable() const
 {
     QDBusConnectionInterface* bus = QDBusConnection::sessionBus().interface();
     return bus && (bus->isServiceRegistered(name) || bus->activatableServiceNames().value().contains(name));
+}
+
+Task<bool> LinuxNotifier::isDoNotDisturbOn()
+{
+    return DoNotDisturb::isOn();
 }
 
 Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> clicked)

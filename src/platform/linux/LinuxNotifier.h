@@ -14,6 +14,7 @@ public:
     LinuxNotifier();
 
     bool isAvailable() const override;
+    Task<bool> isDoNotDisturbOn() override;
     Task<> show(QString title, QString body, std::function<void()> clicked) override;
 
 private Q_SLOTS:

@@ -4,6 +4,7 @@
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/TextTemplate.h"
+#include "workflows/AskModel.h"
 #include "workflows/extraction/MeetingTime.h"
 #include "workflows/TriggerData.h"
 
@@ -76,11 +77,7 @@ Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
 {
     const QString prompt =
         TextTemplate(u":/workflows/extraction.txt"_s).fill({{u"today"_s, todayISO()}, {u"email"_s, text}});
-    std::stop_source tooLate;
-    QObject scope;
-    callAfter(limit, &scope, [tooLate]() mutable { tooLate.request_stop(); });
-    co_return AIContentExtractor::parseJSONResponse(co_await CurrentAIService::shared().get()->formatText(
-        prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, tooLate.get_token()));
+    co_return AIContentExtractor::parseJSONResponse(co_await askModel(prompt, limit));
 }
 } // namespace
 

@@ -134,6 +134,36 @@ constexpr Column<ActionAuditEntry> auditColumns[] = {
     {{QT_TRID_NOOP("policyManager.decision"), 116, 0}, decision},
     {{QT_TRID_NOOP("policyManager.policy"), 72, 4}, policy},
 };
+
+TableCell name(const WorkflowDefinition& workflow)
+{
+    return {.text = workflow.name,
+            .color = workflow.isActive ? Color::text : Color::secondaryText,
+            .toolTip = workflow.description};
+}
+
+TableCell trigger(const WorkflowDefinition& workflow)
+{
+    return {displayName(workflow.trigger.providerType) + u' ' + displayName(workflow.trigger.actionType),
+            Color::secondaryText};
+}
+
+TableCell steps(const WorkflowDefinition& workflow)
+{
+    return {QString::number(workflow.steps.size())};
+}
+
+TableCell active(const WorkflowDefinition& workflow)
+{
+    return {.text = qtTrId("policyManager.activeOf").arg(workflow.name), .isChecked = workflow.isActive};
+}
+
+constexpr Column<WorkflowDefinition> workflowColumns[] = {
+    {{QT_TRID_NOOP("policyManager.name"), 180, 1}, name},
+    {{QT_TRID_NOOP("policyManager.trigger"), 150, 0}, trigger},
+    {{QT_TRID_NOOP("policyManager.steps"), 60, 0}, steps},
+    {{QT_TRID_NOOP("policyManager.active"), 56, 0}, active},
+};
 } // namespace
 
 RecordTable* newPolicyTable(const QList<ActionPolicy>& policies)
@@ -144,4 +174,9 @@ RecordTable* newPolicyTable(const QList<ActionPolicy>& policies)
 RecordTable* newAuditTable(const QList<ActionAuditEntry>& entries)
 {
     return newTable<ActionAuditEntry>(auditColumns, entries);
+}
+
+RecordTable* newWorkflowTable(const QList<WorkflowDefinition>& workflows)
+{
+    return newTable<WorkflowDefinition>(workflowColumns, workflows);
 }

@@ -6,6 +6,8 @@
 #include "ui/Theme.h"
 #include "workflows/manager/AuditLogTabView.h"
 #include "workflows/manager/PoliciesTabView.h"
+#include "workflows/manager/WorkflowsTabView.h"
+#include "workflows/WorkflowStore.h"
 
 #include <QStackedWidget>
 #include <QVBoxLayout>
@@ -14,13 +16,13 @@ using namespace Qt::StringLiterals;
 
 PolicyManagerWindowController& PolicyManagerWindowController::shared()
 {
-    static auto* const instance =
-        new PolicyManagerWindowController(ActionPolicyStore::shared(), ActionAuditLog::shared(), Settings::shared());
+    static auto* const instance = new PolicyManagerWindowController(
+        ActionPolicyStore::shared(), ActionAuditLog::shared(), WorkflowStore::shared(), Settings::shared());
     return *instance;
 }
 
 PolicyManagerWindowController::PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit,
-                                                             const Settings& settings)
+                                                             WorkflowStore& workflows, Settings& settings)
     : WindowController(u"policyManager"_s, {700, 550}), m_tabBar(new SegmentedControl({})), m_tabs(new QStackedWidget)
 {
     setWindowTitle(qtTrId("policyManager.windowTitle"));
@@ -34,6 +36,8 @@ PolicyManagerWindowController::PolicyManagerWindowController(ActionPolicyStore& 
     addTab(qtTrId("policyManager.policies"), new PoliciesTabView(policies, settings), &PoliciesTabView::reloadData);
     addTab(qtTrId("policyManager.auditLog"), new AuditLogTabView(audit, policies),
            &AuditLogTabView::applyFiltersAndReload);
+    addTab(qtTrId("policyManager.workflows"), new WorkflowsTabView(workflows, policies, settings),
+           &WorkflowsTabView::reloadData);
     connect(m_tabBar, &QTabBar::currentChanged, this, &PolicyManagerWindowController::showTab);
 }
 

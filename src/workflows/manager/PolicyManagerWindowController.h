@@ -7,6 +7,7 @@ class ActionPolicyStore;
 class QStackedWidget;
 class SegmentedControl;
 class Settings;
+class WorkflowStore;
 
 /// The window in which the user sees and changes what automation may do, and what it has done.
 class PolicyManagerWindowController : public WindowController
@@ -16,7 +17,8 @@ class PolicyManagerWindowController : public WindowController
 public:
     static PolicyManagerWindowController& shared();
 
-    PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit, const Settings& settings);
+    PolicyManagerWindowController(ActionPolicyStore& policies, ActionAuditLog& audit, WorkflowStore& workflows,
+                                  Settings& settings);
 
     /// Also refreshes the tab that is shown.
     void showWindow();

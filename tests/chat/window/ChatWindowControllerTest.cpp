@@ -274,3 +274,33 @@ TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
     EXPECT_FALSE(window.isMinimized());
     EXPECT_TRUE(window.isMaximized());
 }
+
+TEST_F(ChatWindowControllerTest, whatComesUnaskedTakesNothingAway)
+{
+    auto* const input = window.findChild<ChatInputView*>();
+    chat.showChat(u"Stored"_s, u"Answer"_s);
+    input->setPlainText(u"Draft"_s);
+    await(chat.showUnasked(u"First"_s, u"Agenda"_s, {}));
+    await(chat.showUnasked(u"Second"_s, u"Agenda"_s, {}));
+    EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
+    EXPECT_EQ(chat.conversation().messages.first().content, u"First"_s);
+    EXPECT_EQ(input->toPlainText(), u"Draft"_s);
+    ASSERT_TRUE(waitUntil([&] { return history.records().size() == 1; }));
+}
+
+TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelowIt)
+{
+    HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"Bl"_s));
+    ask(u"The sky?"_s);
+    Task<> shown = chat.showUnasked(u"Meeting"_s, u"Agenda"_s, {});
+    ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
+    answer.send(piece(u"ue"_s, true)).finish();
+    await(std::move(shown));
+
+    QStringList contents;
+    for (const ChatMessage& message : chat.conversation().messages)
+        contents << message.content;
+    EXPECT_EQ(contents.join(u'|'), u"The sky?|Blue|Meeting|Agenda"_s);
+    EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 2 && count<GrowingAnswer>() == 0; }));
+    EXPECT_EQ(history.records().value(0).messages.size(), 2);
+}

@@ -10,6 +10,7 @@ class CalendarFolder
 public:
     explicit CalendarFolder(QString path) : m_path(std::move(path)) {}
 
+    bool hasCalendars() const { return !calendarsIn(m_path).isEmpty(); }
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
     std::optional<CalendarEvent> find(const QString& id);
     std::optional<CalendarEvent> current(const CalendarEvent& event);

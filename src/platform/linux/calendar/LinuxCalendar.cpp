@@ -43,6 +43,11 @@ std::optional<QString> LinuxCalendar::problem() const
     return {};
 }
 
+Task<bool> LinuxCalendar::hasCalendars()
+{
+    return onCalendarThread(&CalendarFolder::hasCalendars, m_folder);
+}
+
 Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QString calendarName)
 {
     return onCalendarThread(&CalendarFolder::events, m_folder, from, to, calendarName);

@@ -10,6 +10,7 @@ public:
     explicit LinuxCalendar(const QString& folder);
 
     std::optional<QString> problem() const override;
+    Task<bool> hasCalendars() override;
     Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
     Task<std::optional<CalendarEvent>> find(QString id) override;
     Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;

@@ -1,5 +1,6 @@
 #include "platform/linux/ocr/LinuxTextRecognizer.h"
 
+#include "base/Error.h"
 #include "platform/Desktop.h"
 #include "platform/linux/ocr/Tesseract.h"
 
@@ -101,6 +102,19 @@ Task<QStringList> readPage(QImage picture, std::stop_token stop)
 std::unique_ptr<TextRecognizer> TextRecognizer::forThisDesktop()
 {
     return std::make_unique<LinuxTextRecognizer>();
+}
+
+Task<bool> LinuxTextRecognizer::isAvailable()
+{
+    if (m_isFound)
+        co_return true;
+    limitWhatHeapsKeep();
+    try {
+        co_await onWorker([] { const Tesseract engine("eng"); });
+        m_isFound = true;
+    } catch (const Error&) { // asked again the next time: it may have been installed by then
+    }
+    co_return std::as_const(m_isFound);
 }
 
 Task<QStringList> LinuxTextRecognizer::recognize(QImage picture, std::stop_token stop)

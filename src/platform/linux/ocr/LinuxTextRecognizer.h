@@ -6,5 +6,9 @@
 class LinuxTextRecognizer : public TextRecognizer
 {
 public:
+    Task<bool> isAvailable() override;
     Task<QStringList> recognize(QImage picture, std::stop_token stop) override;
+
+private:
+    bool m_isFound = false;
 };

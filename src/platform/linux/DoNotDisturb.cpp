@@ -1,0 +1,62 @@
+#include "platform/linux/DoNotDisturb.h"
+
+#include "base/Process.h"
+#include "platform/linux/BusCall.h"
+
+#include <algorithm>
+#include <QDBusVariant>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<bool> isTrue(QDBusMessage getter, QVariantList arguments)
+{
+    const QVariant answer = co_await callOnBus(QDBusConnection::sessionBus(), getter, arguments);
+    co_return answer.value<QDBusVariant>().variant() == QVariant(true);
+}
+
+Task<bool> isInhibited()
+{
+    const QString server = u"org.freedesktop.Notifications"_s;
+    return isTrue(QDBusMessage::createMethodCall(server, u"/org/freedesktop/Notifications"_s,
+                                                 u"org.freedesktop.DBus.Properties"_s, u"Get"_s),
+                  {server, u"Inhibited"_s});
+}
+
+Task<bool> isSetInXfconf()
+{
+    const QString server = u"org.xfce.Xfconf"_s;
+    return isTrue(QDBusMessage::createMethodCall(server, u"/org/xfce/Xfconf"_s, server, u"GetProperty"_s),
+                  {u"xfce4-notifyd"_s, u"/do-not-disturb"_s});
+}
+
+Task<bool> areBannersOff()
+{
+    const ProcessCommand command{u"gsettings"_s, {u"get"_s, u"org.gnome.desktop.notifications"_s, u"show-banners"_s}};
+    co_return (co_await runProcess(command, {.limit = 10s})).output.trimmed() == "false";
+}
+
+struct Source
+{
+    QStringView desktop; ///< as in XDG_CURRENT_DESKTOP
+    Task<bool> (*isOn)();
+};
+
+constexpr Source sources[] = {{u"KDE", isInhibited}, {u"XFCE", isSetInXfconf}, {u"GNOME", areBannersOff}};
+} // namespace
+
+Task<bool> DoNotDisturb::isOn()
+{
+    // What was once set in another desktop stays stored, and would silence this one for good.
+    const QStringList desktops = qEnvironmentVariable("XDG_CURRENT_DESKTOP").split(u':');
+    const auto isRunning = [&](const Source& source) { return desktops.contains(source.desktop, Qt::CaseInsensitive); };
+    const bool isKnown = std::ranges::any_of(sources, isRunning);
+    for (const Source& source : sources) {
+        try {
+            if ((!isKnown || isRunning(source)) && co_await source.isOn())
+                co_return true;
+        } catch (const Error&) { // this desktop doesn't have it
+        }
+    }
+    co_return false;
+}

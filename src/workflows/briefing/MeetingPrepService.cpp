@@ -1,0 +1,100 @@
+#include "workflows/briefing/MeetingPrepService.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/mail/EmailActionProvider.h"
+#include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "chat/window/ChatWindowController.h"
+#include "config/Settings.h"
+#include "platform/Notifier.h"
+#include "workflows/AskModel.h"
+#include "workflows/briefing/BriefingText.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr qsizetype maxAttendees = 5;
+constexpr std::chrono::milliseconds leastPatience = 2min;
+
+Task<> postNotification(QString body)
+{
+    try {
+        co_await Notifier::shared().show(qtTrId("meetingPrep.ready"), body,
+                                         [] { ChatWindowController::shared().showWindow(); });
+    } catch (const Error& error) {
+        logLine(u"[Quorin-MeetingPrep] Notification error: "_s + error.message());
+    }
+}
+} // namespace
+
+Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::stop_token stop)
+{
+    const QString briefing = co_await prepareBriefing(event, stop);
+    if (stop.stop_requested())
+        co_return;
+    // An event without a length is no reason to drop a briefing that the model's time limit has delayed.
+    if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
+        co_return logLine(u"[Quorin-MeetingPrep] The meeting ended before its briefing was ready"_s);
+    co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop);
+    if (!stop.stop_requested())
+        co_await postNotification(BriefingText::announcement(event, m_now()));
+}
+
+Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop_token stop)
+{
+    const QStringList attendees = BriefingText::extractAttendeeEmails(event);
+    logLine(u"[Quorin-MeetingPrep] Preparing briefing with %1 attendees"_s.arg(attendees.size()));
+    QList<BriefingText::Thread> threads;
+    for (const QString& address : attendees.mid(0, maxAttendees)) {
+        const QString mails = co_await fetchEmailsForAttendee(address, stop);
+        if (stop.stop_requested())
+            co_return QString();
+        if (!mails.isEmpty())
+            threads.append({address, mails});
+    }
+    const std::chrono::milliseconds untilStart(m_now().msecsTo(event.start));
+    co_return co_await generateBriefing(event, BriefingText::meetingData(event, threads),
+                                        std::max(untilStart, leastPatience), stop);
+}
+
+Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::stop_token stop)
+{
+    const ActionRequest request{.provider = ActionProviderType::email,
+                                .actionType = ActionType::read,
+                                .parameters = {{u"sender"_s, address}, {u"limit"_s, u"5"_s}, {u"days"_s, u"30"_s}},
+                                .reasoning = u"Meeting prep: fetching recent emails from "_s + address};
+    // Not the coordinator's provider, in whose last list the numbers of the chat count. It needs no file of rules.
+    EmailActionProvider provider(Mail::inFolder(m_settings.mailFolder()), {});
+    try {
+        if (co_await m_coordinator.forbids(request, {address})) {
+            logLine(u"[Quorin-MeetingPrep] A policy blocks reading an attendee's emails"_s);
+            co_return QString();
+        }
+        if (const ActionResult result = co_await provider.execute(request, {}, stop); result.output)
+            co_return *result.output;
+    } catch (const Error&) { // logged below, like a failed result
+    }
+    logLine(u"[Quorin-MeetingPrep] Failed to fetch emails for an attendee"_s);
+    co_return QString();
+}
+
+Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString meetingData,
+                                                   std::chrono::milliseconds limit, std::stop_token stop)
+{
+    if (!CurrentAIService::shared().isAvailable()) {
+        logLine(u"[Quorin-MeetingPrep] No AI service available, returning raw context"_s);
+        co_return meetingData;
+    }
+    QStringView failure = u"no answer in the reply";
+    try {
+        const QString reply =
+            withoutReasoning(co_await askModel(BriefingText::prompt(event, meetingData), limit, stop));
+        if (!reply.trimmed().isEmpty())
+            co_return reply;
+    } catch (const AIServiceError& error) {
+        failure = name(error.kind);
+    }
+    logLine(u"[Quorin-MeetingPrep] AI briefing generation failed: %1"_s.arg(failure));
+    co_return qtTrId("meetingPrep.withoutAnalysis").arg(BriefingText::title(event), meetingData);
+}

@@ -1,0 +1,31 @@
+#include "workflows/manager/FeatureBox.h"
+
+#include "ui/DynamicSectionHeader.h"
+#include "ui/StatusLabel.h"
+
+#include <QPointer>
+#include <QVBoxLayout>
+
+FeatureBox::FeatureBox(const QString& title, FindObstacle findObstacle, const QList<QWidget*>& parts)
+    : m_findObstacle(std::move(findObstacle)), m_obstacle(new StatusLabel)
+{
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(new DynamicSectionHeader(title));
+    column->addWidget(m_obstacle);
+    for (QWidget* part : parts)
+        column->addWidget(part);
+    m_obstacle->hide();
+}
+
+Task<> FeatureBox::refresh()
+{
+    const QPointer<FeatureBox> self(this);
+    const int number = ++m_refreshCount;
+    const QString obstacle = co_await m_findObstacle();
+    if (!self || number != m_refreshCount)
+        co_return;
+    m_obstacle->setStatus(obstacle, StatusLabel::Status::warning);
+    m_obstacle->setVisible(!obstacle.isEmpty());
+}

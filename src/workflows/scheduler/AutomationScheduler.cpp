@@ -1,0 +1,201 @@
+#include "workflows/scheduler/AutomationScheduler.h"
+
+#include "actions/ActionCoordinator.h"
+#include "actions/calendar/CalendarActionProvider.h"
+#include "base/Error.h"
+#include "base/Log.h"
+#include "chat/ChatController.h"
+#include "config/Settings.h"
+#include "platform/Notifier.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<> fireTrigger(AutomationTrigger trigger, ActionCoordinator* coordinator)
+{
+    co_await coordinator->propose(trigger.actionTemplate); // the audit log has the outcome
+}
+} // namespace
+
+AutomationScheduler& AutomationScheduler::shared()
+{
+    static auto* const instance =
+        new AutomationScheduler(Settings::shared(), ActionCoordinator::shared(), ChatController::shared(),
+                                [] { return QDateTime::currentDateTimeUtc(); });
+    return *instance;
+}
+
+AutomationScheduler::AutomationScheduler(Settings& settings, ActionCoordinator& coordinator, ChatController& chat,
+                                         WallClock now)
+    : m_settings(settings), m_coordinator(coordinator), m_now(now), m_meetingPrep(settings, coordinator, chat, now),
+      m_timer(this)
+{
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer); // a coarse one may take three seconds longer
+    connect(&m_timer, &QTimer::timeout, this, [this] { ::start(catchUp(), "doing what has fallen due"); });
+}
+
+void AutomationScheduler::followSettings()
+{
+    const auto follow = [this] { m_settings.automationEnabled() ? start() : stop(); };
+    follow();
+    m_settings.automationEnabled.whenChanged(this, follow);
+
+    const auto lookAgain = [this] {
+        m_calendarProvider = m_settings.meetingPrepEnabled() ? m_calendarProvider : nullptr;
+        if (m_isRunning)
+            m_timer.start(0);
+    };
+    m_settings.meetingPrepEnabled.whenChanged(this, lookAgain);
+    m_settings.meetingPrepMinutesBefore.whenChanged(this, lookAgain);
+}
+
+void AutomationScheduler::start()
+{
+    if (m_isRunning || m_ending.stop_requested())
+        return;
+    m_isRunning = true;
+    m_lastLook = m_now();
+    installMeetingPrepIfNeeded();
+    m_timer.start(0);
+}
+
+void AutomationScheduler::stop()
+{
+    m_isRunning = false;
+    m_timer.stop();
+    m_calendarProvider.reset();
+}
+
+void AutomationScheduler::shutDown()
+{
+    stop();
+    m_ending.request_stop();
+}
+
+void AutomationScheduler::installMeetingPrepIfNeeded()
+{
+    if (std::ranges::any_of(m_triggers, &AutomationTrigger::reminder))
+        return;
+    addTrigger(AutomationTrigger::calendarPrep());
+    logLine(u"[Quorin-MeetingPrep] Installed built-in Meeting Prep trigger"_s);
+}
+
+void AutomationScheduler::addTrigger(const AutomationTrigger& trigger)
+{
+    queueDueTriggers(); // the time since the last look doesn't count for the new one
+    m_triggers << trigger;
+    scheduleNextLook();
+}
+
+void AutomationScheduler::removeTrigger(const QUuid& id)
+{
+    setActive(id, false);
+    m_triggers.removeIf([&](const AutomationTrigger& trigger) { return trigger.id == id; });
+}
+
+void AutomationScheduler::setActive(const QUuid& id, bool isActive)
+{
+    queueDueTriggers();
+    if (const auto found = std::ranges::find(m_triggers, id, &AutomationTrigger::id); found != m_triggers.end())
+        found->isActive = isActive;
+    m_queuedTriggers.removeIf([&](const AutomationTrigger& trigger) { return !isActive && trigger.id == id; });
+    scheduleNextLook();
+}
+
+/// Never more than a minute ahead: the timer knows nothing of sleep, or of a clock that is set.
+void AutomationScheduler::scheduleNextLook()
+{
+    std::chrono::milliseconds wait = 1min;
+    bool isNeeded = m_settings.meetingPrepEnabled() || !m_queuedTriggers.isEmpty();
+    for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
+        const auto next =
+            trigger.isActive && trigger.schedule() ? trigger.schedule()->nextFireDate(m_lastLook) : std::nullopt;
+        isNeeded |= next.has_value();
+        if (next)
+            wait = std::clamp(std::chrono::milliseconds(m_now().msecsTo(*next)), 0ms, wait);
+    }
+    if (m_isRunning && isNeeded)
+        m_timer.start(wait);
+    else
+        m_timer.stop();
+}
+
+Task<> AutomationScheduler::catchUp()
+{
+    const std::stop_token ending = m_ending.get_token();
+    queueDueTriggers();
+    scheduleNextLook();
+    if (!m_isRunning)
+        co_return;
+    const QList<CalendarEvent> meetings = co_await pollCalendarEvents();
+    if (ending.stop_requested() || (meetings.isEmpty() && m_queuedTriggers.isEmpty()))
+        co_return;
+    // A meeting that is held back stays unhandled, so every later poll brings it up until it is over.
+    if (co_await Notifier::shared().isDoNotDisturbOn() || ending.stop_requested() || !m_isRunning)
+        co_return;
+
+    std::vector<Task<>> begun;
+    processQueuedTriggers(begun);
+    for (const CalendarEvent& meeting : meetings) {
+        if (m_settings.meetingPrepEnabled() && m_meetings.take(meeting)) {
+            logLine(u"[Quorin-MeetingPrep] Triggering briefing for event: one of %1 due"_s.arg(meetings.size()));
+            begun.push_back(m_meetingPrep.prepareBriefingAndPresent(meeting, ending));
+        }
+    }
+    for (Task<>& task : begun)
+        co_await task;
+}
+
+void AutomationScheduler::queueDueTriggers()
+{
+    const QDateTime now = m_now();
+    const QDateTime since = std::exchange(m_lastLook, now);
+    for (const AutomationTrigger& trigger : std::as_const(m_triggers)) {
+        const TimeSchedule* const schedule = m_isRunning && trigger.isActive ? trigger.schedule() : nullptr;
+        if (!schedule)
+            continue;
+        for (auto due = schedule->nextFireDate(since); due && *due <= now; due = schedule->nextFireDate(*due)) {
+            if (!m_firedTimes.contains({trigger.id, *due}) && !m_queuedTriggers.contains(trigger))
+                m_queuedTriggers << trigger;
+            m_firedTimes.insert({trigger.id, *due});
+        }
+    }
+}
+
+void AutomationScheduler::processQueuedTriggers(std::vector<Task<>>& begun)
+{
+    for (const AutomationTrigger& trigger : std::exchange(m_queuedTriggers, {}))
+        begun.push_back(fireTrigger(trigger, &m_coordinator));
+}
+
+Task<QList<CalendarEvent>> AutomationScheduler::pollCalendarEvents()
+{
+    const std::stop_token ending = m_ending.get_token();
+    if (!m_settings.meetingPrepEnabled())
+        co_return {};
+    if (!m_calendarProvider)
+        m_calendarProvider = std::make_shared<CalendarActionProvider>(Calendar::inFolder(m_settings.calendarFolder()));
+    const std::shared_ptr<CalendarActionProvider> provider = m_calendarProvider;
+    try {
+        if (co_await m_coordinator.forbids(AutomationTrigger::calendarPrep().actionTemplate) || ending.stop_requested())
+            co_return {};
+        const QDateTime now = m_now();
+        const QList<CalendarEvent> events = co_await provider->readUpcomingEvents(lookAhead(), now);
+        co_return ending.stop_requested() ? QList<CalendarEvent>() : m_meetings.newAmong(events, now);
+    } catch (const Error&) {
+        logLine(u"[Quorin-MeetingPrep] The calendar or the policies couldn't be read"_s);
+        co_return {};
+    }
+}
+
+std::chrono::minutes AutomationScheduler::lookAhead() const
+{
+    const auto first = std::ranges::find_if(
+        m_triggers, [](const AutomationTrigger& trigger) { return trigger.isActive && trigger.reminder(); });
+    const bool followsSetting = first == m_triggers.end() || first->id == AutomationTrigger::calendarPrep().id;
+    const int minutes = followsSetting ? m_settings.meetingPrepMinutesBefore() : first->reminder()->minutesBefore;
+    return std::chrono::minutes(std::max(minutes, 0));
+}

@@ -1,0 +1,73 @@
+#include "workflows/Scheduling.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int day = 24 * 60;
+
+struct AutomationSchedulerTest : Scheduling
+{
+    const AutomationTrigger atTen{
+        .triggerType = TimeSchedule{.hour = 10},
+        .actionTemplate = {.provider = ActionProviderType::calendar, .actionType = ActionType::read}};
+
+    qsizetype firedAt(int minutes)
+    {
+        at(minutes);
+        return await(audit.loadAll()).size();
+    }
+};
+} // namespace
+
+TEST_F(AutomationSchedulerTest, ATimedActionFiresOnceWhateverTheClockDoes)
+{
+    scheduler.addTrigger(atTen);
+    EXPECT_EQ(firedAt(59), 0);
+    EXPECT_EQ(firedAt(60), 1);
+    EXPECT_EQ(firedAt(30), 1); // set back
+    EXPECT_EQ(firedAt(61), 1);
+    EXPECT_EQ(firedAt(3 * day + 90), 2); // slept through three
+    EXPECT_EQ(firedAt(3 * day + 91), 2);
+
+    settings.automationEnabled.set(false);
+    EXPECT_EQ(firedAt(4 * day + 90), 2);
+    now = now.addDays(1);
+    settings.automationEnabled.set(true);
+    EXPECT_EQ(firedAt(5 * day + 91), 2);
+    EXPECT_EQ(scheduler.allTriggers(), (QList{AutomationTrigger::calendarPrep(), atTen}));
+}
+
+TEST_F(AutomationSchedulerTest, WhatDoNotDisturbHeldBackFiresOnceWhenItEnds)
+{
+    scheduler.addTrigger(atTen);
+    notifier->isQuiet = true;
+    EXPECT_EQ(firedAt(59), 0);
+    EXPECT_EQ(notifier->timesAskedIfQuiet, 0);
+    EXPECT_EQ(firedAt(60), 0);
+    EXPECT_EQ(firedAt(day + 60), 0);
+    notifier->isQuiet = false;
+    EXPECT_EQ(firedAt(day + 61), 1);
+    EXPECT_EQ(firedAt(day + 62), 1);
+}
+
+TEST_F(AutomationSchedulerTest, TheTimerRunsOnlyWhileSomethingNeedsIt)
+{
+    at(0);
+    EXPECT_FALSE(timer().isActive());
+    settings.screenContextEnabled.set(true);
+    EXPECT_FALSE(timer().isActive());
+
+    settings.meetingPrepEnabled.set(true);
+    EXPECT_TRUE(timer().isActive());
+    at(1);
+    EXPECT_EQ(timer().intervalAsDuration(), 1min);
+    settings.meetingPrepEnabled.set(false);
+    at(2);
+    EXPECT_FALSE(timer().isActive());
+
+    now = morning.addSecs(3590);
+    scheduler.addTrigger(atTen);
+    EXPECT_EQ(timer().intervalAsDuration(), 10s);
+    scheduler.removeTrigger(atTen.id);
+    EXPECT_FALSE(timer().isActive());
+}
