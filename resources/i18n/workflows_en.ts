@@ -83,8 +83,11 @@
 <message id="policyManager.save"><source>Save</source><translation>Save</translation></message>
 <message id="policyManager.scope"><source>Scope</source><translation>Scope</translation></message>
 <message id="policyManager.screenContext"><source>Screen Context</source><translation>Screen Context</translation></message>
+<message id="policyManager.screenshotRenamer"><source>Screenshot Renamer</source><translation>Screenshot Renamer</translation></message>
+<message id="policyManager.screenshotRenamerDescription"><source>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</source><translation>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</translation></message>
 <message id="policyManager.searchEntries"><source>Search entries</source><translation>Search entries</translation></message>
 <message id="policyManager.searchPolicies"><source>Search policies</source><translation>Search policies</translation></message>
+<message id="policyManager.smartScreenshotRenamer"><source>Smart Screenshot Renamer</source><translation>Smart Screenshot Renamer</translation></message>
 <message id="policyManager.startHour"><source>Start hour</source><translation>Start hour</translation></message>
 <message id="policyManager.steps"><source>Steps</source><translation>Steps</translation></message>
 <message id="policyManager.target"><source>Target</source><translation>Target</translation></message>

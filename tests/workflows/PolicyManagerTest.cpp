@@ -317,6 +317,10 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     settings.automationCalendarEnabled.set(true);
     EXPECT_TRUE(tells({}));
 
+    named(window, u"Smart Screenshot Renamer"_s).click();
+    EXPECT_TRUE(tells({u"No text recogniser"_s}));
+    settings.screenshotRenamerEnabled.set(false);
+
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
     window.showWindow();
     EXPECT_TRUE(tells({u"A policy blocks"_s}));
