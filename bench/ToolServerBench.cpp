@@ -35,18 +35,28 @@ Task<> compareCalls(QString modules)
     printf("1,000 calls: %lld ms, the SDK's client %s ms\n", ours, sdk.output.trimmed().constData());
 }
 
+qint64 threadMilliseconds()
+{
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
+}
+
 void receiveFiftyMegabytes()
 {
     const auto server = std::make_shared<MCPServerConnection>(toolServer());
     await(server->connect());
-    QElapsedTimer pause;
-    qint64 longest = 0;
+    qint64 longest = 0, lastTick = threadMilliseconds();
+    const auto tick = [&] {
+        const qint64 before = std::exchange(lastTick, threadMilliseconds());
+        longest = std::max(longest, lastTick - before);
+    };
     QTimer ticks;
-    ticks.callOnTimeout([&] { longest = std::max(longest, pause.restart()); });
-    pause.start();
+    ticks.callOnTimeout(tick);
     ticks.start(1ms);
     await(server->callTool(u"echo"_s, {{u"text"_s, u"0123456789"_s}, {u"times"_s, 5'000'000}}));
-    printf("a reply of 50 MB holds up the event loop for %lld ms\n", std::max(longest, pause.elapsed()));
+    tick();
+    printf("a reply of 50 MB holds up the event loop for %lld ms of processor time\n", longest);
     await(server->disconnect());
 }
 

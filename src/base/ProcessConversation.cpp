@@ -23,8 +23,11 @@ ProcessConversation::ProcessConversation(std::function<void(const QByteArray&)> 
     });
     connect(m_process, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
         // Otherwise Qt keeps on taking what nobody will read.
-        if (error == QProcess::WriteError)
-            m_process->closeWriteChannel();
+        if (error != QProcess::WriteError)
+            return;
+        m_process->closeWriteChannel();
+        m_hasInputClosed = true;
+        Q_EMIT changed();
     });
     connect(m_process, &QProcess::finished, this, [this] {
         endProcessGroup(std::exchange(m_group, 0), 2s);

@@ -39,11 +39,14 @@ public:
     /// No further line will arrive: the program has ended, or has closed its output and runs on.
     bool hasOutputEnded() const { return !m_output.isValid(); }
 
+    /// A line that was written didn't arrive, because the program had closed its input.
+    bool hasInputClosed() const { return m_hasInputClosed; }
+
     /// Closes its input and sends SIGTERM; false when it had to be killed after `patience`.
     QFuture<bool> end(std::chrono::milliseconds patience);
 
 Q_SIGNALS:
-    /// A line can be read, or the output or the program has ended.
+    /// A line can be read, or the input, the output or the program has ended.
     void changed();
 
 private:
@@ -55,6 +58,7 @@ private:
     QProcess* m_process;
     QSocketNotifier m_output{QSocketNotifier::Read}; ///< on a pipe of our own: QProcess doesn't tell when one is closed
     qint64 m_group = 0;
+    bool m_hasInputClosed = false;
     ProcessLines m_splitter;
     std::deque<QByteArray> m_lines;
 };

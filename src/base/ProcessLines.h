@@ -15,8 +15,8 @@ public:
     {
         qsizetype start = 0;
         for (qsizetype end; (end = piece.indexOf('\n', start)) >= 0; start = end + 1) {
-            m_take(m_begun + piece.sliced(start, end - start));
-            m_begun.clear();
+            m_begun += piece.sliced(start, end - start);
+            m_take(std::exchange(m_begun, {})); // not copied: a line can have many megabytes
         }
         m_begun += piece.sliced(start);
     }

@@ -82,7 +82,10 @@ Task<MCPToolCallResult> MCPServerConnection::callTool(QString name, QJsonObject 
         throw MCPError(toolCallFailed, response.error->message);
     if (!response.result || !response.result->isObject())
         throw MCPError(toolCallFailed, u"No result in tool call response"_s);
-    co_return MCPToolCallResult::from(response.result->toObject());
+    const auto read = [result = response.result->toObject()] { return MCPToolCallResult::from(result); };
+    if (response.isLarge)
+        co_return co_await onWorker(read);
+    co_return read();
 }
 
 Task<> MCPServerConnection::disconnect()

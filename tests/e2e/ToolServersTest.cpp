@@ -66,3 +66,45 @@ TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
     EXPECT_EQ(quorin.exitCode(), 0);
     EXPECT_TRUE(waitUntil([&] { return !isAlive(server); }));
 }
+
+TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedAndDeleted)
+{
+    Program quorin;
+    User user{quorin};
+    const QString folder = quorin.home() + u"/.local/share/Quorin/"_s;
+    const QString script = toolServer().args.first();
+    writeFile(folder + u"settings.json"_s, R"({"hasShownSettingsOnFirstLaunch": true, "mcpEnabled": true})");
+    writeFile(folder + u"enterprise-config.plist"_s, uR"(<plist><dict><key>mcpServers</key><array><dict>
+        <key>id</key><string>0F8FAD5B-D9CB-469F-A165-70867728950E</string>
+        <key>name</key><string>wiki</string>
+        <key>transportType</key><string>stdio</string>
+        <key>command</key><string>python3</string>
+        <key>args</key><array><string>%1</string><string>many</string></array>
+        </dict></array></dict></plist>)"_s.arg(script)
+                                                         .toUtf8());
+    quorin.start();
+    ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
+    ASSERT_TRUE(user.sees(u"300 tools"_s));
+    EXPECT_TRUE(user.sees(u"Enterprise"_s));
+
+    ASSERT_TRUE(user.click(u"Add Server"_s));
+    ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
+    output(u"xdotool"_s, {u"type"_s, u"parrot\t\tnowhere\t%1 stubborn\r"_s.arg(script)});
+    ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
+    ASSERT_TRUE(user.sees(u"Connecting..."_s));
+
+    ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
+    ASSERT_TRUE(user.click(u"Edit…"_s));
+    ASSERT_TRUE(comesToFront(u"Edit MCP Server"_s));
+    output(u"xdotool"_s, {u"type"_s, u"\t\tpython3\r"_s});
+    ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
+    ASSERT_TRUE(user.sees(u"6 tools"_s));
+
+    const QByteArray server = readFile(quorin.home() + u"/stubborn.pid"_s);
+    ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
+    ASSERT_TRUE(user.click(u"Delete"_s));
+    ASSERT_TRUE(user.sees(u"Its tools are no longer offered, and what you entered for it is lost."_s));
+    EXPECT_TRUE(isAlive(server));
+    ASSERT_TRUE(user.click(u"Delete"_s));
+    EXPECT_TRUE(waitUntil([&] { return !isAlive(server); }));
+}

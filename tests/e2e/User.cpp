@@ -30,7 +30,7 @@ bool isWindowOrFrame(const QRect& found, const QRect& window)
 }
 
 /// False while it can't be clicked yet. One that is out of view is scrolled a step closer.
-bool tryToClick(const Control& control)
+bool tryToClick(const Control& control, const QString& button)
 {
     const QPoint middle = control.place.center();
     const bool isInView = control.viewport.contains(middle);
@@ -40,7 +40,7 @@ bool tryToClick(const Control& control)
     if (!isWindowOrFrame(pointAt(isInView ? middle : margin), control.window) && !control.window.isNull())
         return false;
     const QString wheel = middle.y() < margin.y() ? u"4"_s : u"5"_s;
-    output(u"xdotool"_s, {u"click"_s, isInView ? u"1"_s : wheel});
+    output(u"xdotool"_s, {u"click"_s, isInView ? button : wheel});
     return isInView;
 }
 } // namespace
@@ -59,7 +59,7 @@ testing::AssertionResult User::openSettings(const QString& section)
     return click(section);
 }
 
-testing::AssertionResult User::click(const QString& name)
+testing::AssertionResult User::click(const QString& name, Qt::MouseButton button)
 {
     QRect lastPlace;
     const bool isClicked = waitUntil([&] {
@@ -69,7 +69,7 @@ testing::AssertionResult User::click(const QString& name)
         });
         // At the same place twice: a new page is laid out a moment after it is shown.
         return !found.isEmpty() && std::exchange(lastPlace, found.last().place) == found.last().place &&
-               tryToClick(found.last());
+               tryToClick(found.last(), button == Qt::RightButton ? u"3"_s : u"1"_s);
     });
     return isClicked ? testing::AssertionSuccess() : missing(name);
 }

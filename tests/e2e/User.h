@@ -24,7 +24,7 @@ public:
     /// Opens the settings, without a tray, at the section with this title.
     testing::AssertionResult openSettings(const QString& section);
     /// Clicks an enabled button, switch, field or row, after scrolling to it. Of several with one name, the last.
-    testing::AssertionResult click(const QString& name);
+    testing::AssertionResult click(const QString& name, Qt::MouseButton button = Qt::LeftButton);
     /// Opens the combo box behind this label and clicks one of its entries.
     testing::AssertionResult choose(const QString& label, const QString& entry);
     /// Waits until a label, a text view or the name of anything else in the windows, contains this.

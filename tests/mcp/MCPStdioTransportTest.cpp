@@ -3,9 +3,11 @@
 #include "mcp/Calls.h"
 #include "support/ToolServer.h"
 
+#include <csignal>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
+using testing::AnyOf;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -50,6 +52,48 @@ TEST(MCPStdioTransportTest, AServerThatNeverAnswersTimesOut)
     const auto server = std::make_shared<MCPServerConnection>(config);
     EXPECT_EQ(outcomeOf(server->connect()), "MCP request timed out");
     await(server->disconnect());
+}
+
+TEST(MCPStdioTransportTest, AServerThatStopsReadingHoldsUpNobodyElse)
+{
+    const Connection deaf = connectTo(toolServer({u"deaf"_s}));
+    std::vector<Task<MCPToolCallResult>> waiting;
+    for (int count = 0; count < 20; ++count) // more than a pipe holds
+        waiting.push_back(deaf->callTool(u"echo"_s, {{u"text"_s, QString(10'000, u'x')}}));
+
+    const Connection other = connectTo(toolServer());
+    EXPECT_EQ(call(other, "echo", {{u"text"_s, u"ä"_s}, {u"times"_s, 300'000}}).size(), 600'000u);
+    await(other->disconnect());
+    await(deaf->disconnect());
+    for (Task<MCPToolCallResult>& unanswered : waiting)
+        EXPECT_THAT(outcomeOf(std::move(unanswered)), AnyOf("MCP server is not connected", "MCP request timed out"));
+}
+
+TEST(MCPStdioTransportTest, AServerThatClosesItsInputFailsTheCallAtOnceAndIsGone)
+{
+    const Connection server = connectTo(toolServer({u"shut"_s}));
+    EXPECT_EQ(call(server, "echo"), "MCP server process terminated unexpectedly");
+    EXPECT_FALSE(server->transport->isConnected());
+    await(server->disconnect());
+}
+
+TEST(MCPStdioTransportTest, AServerBehindALauncherEndsWithIt)
+{
+    for (const bool isLauncherKilled : {false, true}) {
+        MCPServerConfig config = toolServer({u"stubborn"_s});
+        config.args = QStringList{u"-c"_s, uR"(echo $$ > ~/launcher.pid; python3 "$@"; exit)"_s, u"sh"_s} + config.args;
+        config.command = u"sh"_s;
+        const Connection server = connectTo(config);
+        const QByteArray grandchild = call(server, "pid").c_str();
+        const QByteArray launcher = readFile(QDir::homePath() + u"/launcher.pid"_s).trimmed();
+        ASSERT_NE(grandchild, launcher);
+
+        if (isLauncherKilled)
+            kill(launcher.toInt(), SIGKILL);
+        else
+            await(server->disconnect());
+        EXPECT_TRUE(waitUntil([&] { return !isAlive(grandchild) && !server->transport->isConnected(); }));
+    }
 }
 
 TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)

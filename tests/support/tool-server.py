@@ -1,5 +1,6 @@
 """An MCP server over stdio whose tools misbehave. Arguments: `stubborn` ignores SIGTERM and the end of its input,
-`silent` never answers, `many` lists 300 tools. It dies at once while the file $BROKEN exists."""
+`silent` never answers, `many` lists 300 tools. Once it has listed its tools, `deaf` reads no more and `shut` closes its
+input. It dies at once while the file $BROKEN exists."""
 import json, os, pathlib, signal, sys, time
 
 if os.path.exists(os.environ.get("BROKEN", "")):
@@ -57,7 +58,11 @@ for text in sys.stdin:
     if request["method"] == "initialize":
         write(line(id=request["id"], result={"protocolVersion": "2025-11-25"}))
     elif request["method"] == "tools/list":
+        if "shut" in sys.argv:
+            os.close(0)
         write(line(method="notifications/message") + line(id=request["id"], result={"tools": tools}))
+        if "deaf" in sys.argv or "shut" in sys.argv:
+            time.sleep(600)
     elif request["method"] == "tools/call":
         call(request, request["params"]["name"], request["params"]["arguments"])
 if "stubborn" in sys.argv:

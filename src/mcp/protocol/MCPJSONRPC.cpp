@@ -75,5 +75,8 @@ Task<MCPServerMessage> MCPServerMessage::read(QByteArray text)
 {
     if (text.size() < largeMessage)
         co_return parse(text);
-    co_return co_await onWorker([text] { return parse(text); });
+    MCPServerMessage message = co_await onWorker([text] { return parse(text); });
+    if (message.response)
+        message.response->isLarge = true;
+    co_return message;
 }

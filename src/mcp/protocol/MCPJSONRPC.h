@@ -33,6 +33,7 @@ struct MCPJSONRPCResponse
     std::optional<qint64> id;
     std::optional<QJsonValue> result;
     std::optional<MCPJSONRPCError> error;
+    bool isLarge = false; ///< taking its texts out would hold up the windows
 };
 
 /// What a server has sent. A notification has neither field.

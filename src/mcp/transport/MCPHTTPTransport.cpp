@@ -37,15 +37,17 @@ private:
 Task<std::optional<QByteArray>> nextEvent(HttpReply* reply)
 {
     QByteArrayList data;
-    while (const std::optional<QByteArray> line = co_await reply->line()) {
+    while (std::optional<QByteArray> line = co_await reply->line()) {
         if (line->startsWith("data:")) {
-            if (const QByteArray piece = line->sliced(5).trimmed(); !piece.isEmpty())
-                data << piece;
+            if (!QByteArrayView(line->remove(0, 5)).trimmed().isEmpty())
+                data << *line;
         } else if (line->trimmed().isEmpty() && !data.isEmpty()) {
             break;
         }
     }
-    co_return data.isEmpty() ? std::nullopt : std::optional(data.join('\n'));
+    if (data.isEmpty())
+        co_return std::nullopt;
+    co_return data.size() == 1 ? data.first() : data.join('\n'); // one line, however long, isn't copied
 }
 
 QString refusal(int status, const QByteArray& body)

@@ -124,7 +124,7 @@ Task<> MCPStdioTransport::processIncomingData()
             logLine(u"[Quorin-MCP] Failed to parse server message: "_s + error.message());
         }
     }
-    if (m_process && m_process->hasOutputEnded()) {
+    if (m_process && (m_process->hasOutputEnded() || m_process->hasInputClosed())) {
         if (!m_process->status())
             co_await happened(m_process.get(), &ProcessConversation::changed, patienceForExitCode);
         handleProcessTermination();
