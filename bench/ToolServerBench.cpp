@@ -93,6 +93,8 @@ void killAndRestart()
     printHoldings("before");
     rounds(200);
     printHoldings("after 200 kills");
+    rounds(200); // tells a leak from caches that fill once
+    printHoldings("after 400 kills");
     await(manager.shutdownAll());
 }
 } // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <QByteArray>
 
@@ -15,10 +16,10 @@ public:
     {
         qsizetype start = 0;
         for (qsizetype end; (end = piece.indexOf('\n', start)) >= 0; start = end + 1) {
-            m_begun += piece.sliced(start, end - start);
-            m_take(std::exchange(m_begun, {})); // not copied: a line can have many megabytes
+            extend(QByteArrayView(piece).sliced(start, end - start));
+            m_take(std::exchange(m_begun, {}));
         }
-        m_begun += piece.sliced(start);
+        extend(QByteArrayView(piece).sliced(start));
     }
 
     /// The output is over: what follows its last line feed is a line, too.
@@ -29,6 +30,13 @@ public:
     }
 
 private:
+    /// A line can have many megabytes. `resize` grows it in place, where `append` would copy all of it.
+    void extend(QByteArrayView bytes)
+    {
+        m_begun.resize(m_begun.size() + bytes.size());
+        std::ranges::copy(bytes, m_begun.end() - bytes.size());
+    }
+
     Take m_take;
     QByteArray m_begun;
 };

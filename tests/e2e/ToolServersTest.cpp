@@ -94,7 +94,7 @@ TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedA
     ASSERT_TRUE(user.sees(u"Connecting..."_s));
 
     ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
-    ASSERT_TRUE(user.click(u"Edit…"_s));
+    output(u"xdotool"_s, u"key Down Return"_s.split(u' '));
     ASSERT_TRUE(comesToFront(u"Edit MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"\t\tpython3\r"_s});
     ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
@@ -102,7 +102,7 @@ TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedA
 
     const QByteArray server = readFile(quorin.home() + u"/stubborn.pid"_s);
     ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
-    ASSERT_TRUE(user.click(u"Delete"_s));
+    output(u"xdotool"_s, u"key Down Down Return"_s.split(u' '));
     ASSERT_TRUE(user.sees(u"Its tools are no longer offered, and what you entered for it is lost."_s));
     EXPECT_TRUE(isAlive(server));
     ASSERT_TRUE(user.click(u"Delete"_s));
