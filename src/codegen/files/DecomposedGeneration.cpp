@@ -142,7 +142,12 @@ Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Dec
         assembled = pieces.complete(*assembled);
     if (assembled)
         assembled = accepted(file, pieces, *assembled);
-    if (assembled)
+    if (assembled) {
+        const QString kind = pieces.description.first(1).toUpper() + pieces.description.sliced(1);
+        logLine(u"📄 [CodeGen] %1 assembled: %2 lines, %3 chars"_s.arg(kind)
+                    .arg(assembled->count(u'\n') + 1)
+                    .arg(characterCount(*assembled)));
         file.log(pieces.texts.assembled);
+    }
     co_return assembled;
 }

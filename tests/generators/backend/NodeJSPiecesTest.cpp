@@ -129,6 +129,15 @@ TEST_F(NodeJSPiecesTest, WhateverTheSkeletonEachHandlerStandsOnce)
     }
 }
 
+TEST_F(NodeJSPiecesTest, ImportsThatTheSkeletonDroppedComeBackWhereAHandlerNeedsThem)
+{
+    const QString skeleton = u"const {getDb} = require('../db/database');\n"_s + head + markers(u"GET_ALL"_s) + foot;
+    const QString handler = u"router.get('/', (req, res) => res.json(fromDbKeys(getDb().exec('SELECT 1'))));"_s;
+    const std::string text = generate(route, {skeleton, handler}, false);
+    EXPECT_THAT(text, HasSubstr("const { fromDbKeys } = require('../utils/naming');\n"));
+    EXPECT_EQ(count(text, "db/database"), 1);
+}
+
 TEST_F(NodeJSPiecesTest, AReplyWithoutMarkersIsTheFileOrNothing)
 {
     const QString whole = head + getAll + foot;

@@ -68,6 +68,25 @@ std::optional<QString> acceptDefinition(const Gap& gap, const QString& reply)
     return isUsable ? std::optional(code) : std::nullopt;
 }
 
+/// The prompts promise all that the skeleton imports, and no check would find a name that the model's copy has dropped.
+QString withImports(const QString& text, const QString& imports)
+{
+    static const QRegularExpression import(uR"(^const \{ (.+) \} = (require\(.+\));$)"_s,
+                                           QRegularExpression::MultilineOption);
+    QString missing;
+    for (const QRegularExpressionMatch& line : import.globalMatch(imports)) {
+        QStringList names = line.captured(1).split(u", "_s);
+        names.removeIf([&](const QString& name) {
+            const QRegularExpression declared(uR"(\b(const|let|var|function|class)\s+(\{[^}]*\b)?%1\b)"_s.arg(name),
+                                              QRegularExpression::UseUnicodePropertiesOption);
+            return !text.contains(name + u'(') || text.contains(declared);
+        });
+        if (!names.isEmpty())
+            missing += u"const { %1 } = %2;\n"_s.arg(names.join(u", "), line.captured(2));
+    }
+    return missing + text;
+}
+
 void makeRoute(Decomposition& pieces, const QJsonObject& values, bool isSql)
 {
     pieces.texts.beginning = {u"  Generating route skeleton..."_s};
@@ -77,12 +96,10 @@ void makeRoute(Decomposition& pieces, const QJsonObject& values, bool isSql)
         const QString handler = RouteOperations::handlerIn(reply, gap.name);
         return RouteOperations::isOperationComplete(handler, gap.name, isSql) ? std::optional(handler) : std::nullopt;
     };
-    const QString import = u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
-    pieces.complete = [gaps = pieces.skeleton.gaps, import](const QString& assembled) {
-        std::optional<QString> text = RouteOperations::completed(assembled, gaps);
-        if (text && text->contains(u"tableOf(") && !text->contains(u"/db/tables"))
-            text->prepend(import); // for the fixed handlers
-        return text;
+    const QString ofFixedHandlers = u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
+    pieces.complete = [skeleton = pieces.skeleton, ofFixedHandlers](const QString& assembled) {
+        const std::optional<QString> text = RouteOperations::completed(assembled, skeleton.gaps);
+        return text ? std::optional(withImports(*text, ofFixedHandlers + skeleton.text)) : std::nullopt;
     };
 }
 } // namespace

@@ -22,6 +22,41 @@ struct SmallJob : BackendJob
                    {u"Write the file src/db/schema.sql"_s, u"```sql\n%1\n```"_s.arg(schema)},
                    {u"Write a README.md"_s, u"# Plant Care"_s}};
     }
+};
+
+/// The authors and books of the contract, whose schema and model files the model knows.
+struct ShelfJob : SmallJob
+{
+    explicit ShelfJob(DatabaseType database, const QString& moreFiles = {})
+        : SmallJob(u"routes/author.js\nroutes/book.js\nmodels/Author.js\nmodels/Book.js\n"_s + moreFiles,
+                   schemaFor(database))
+    {
+        request.databaseType = database;
+        tellModel(u"Author"_s, u"name: { type: 'string', required: true }, born: { type: 'date' }, "
+                               u"favorites: { type: 'list', target: 'Book' }"_s);
+        tellModel(u"Book"_s,
+                  u"title: { type: 'string', required: true }, unitPrice: { type: 'number' }, isRead: { type: "
+                  u"'boolean' }, author: { type: 'reference', target: 'Author', required: true }"_s);
+    }
+
+    void expectToKeepTheContract() const
+    {
+        RunningService service(request);
+        service.expect(ServiceContract::beforeRestart);
+        service.kill();
+        service.start();
+        service.expect(ServiceContract::afterRestart);
+    }
+
+private:
+    static QString schemaFor(DatabaseType database)
+    {
+        CodeGenerationRequest shelf = BackendJob().request;
+        shelf.databaseType = database;
+        return traitsOf(database).isSql
+                   ? BackendTemplates::fill(BackendTemplates::schemaName(shelf), BackendValues::of({shelf}))
+                   : QString();
+    }
 
     void tellModel(const QString& entity, const QString& fields)
     {
@@ -42,18 +77,7 @@ TEST(PiecewiseServiceTest, FixedHandlersKeepTheContractOverEachDatabase)
 {
     for (const DatabaseTraits& database : databaseTraits()) {
         SCOPED_TRACE(database.folder.toString().toStdString());
-        CodeGenerationRequest shelf = BackendJob().request;
-        shelf.databaseType = database.type;
-        SmallJob job(u"routes/author.js\nroutes/book.js\nmodels/Author.js\nmodels/Book.js"_s,
-                     database.isSql
-                         ? BackendTemplates::fill(BackendTemplates::schemaName(shelf), BackendValues::of({shelf}))
-                         : QString());
-        job.tellModel(u"Author"_s, u"name: { type: 'string', required: true }, born: { type: 'date' }, "
-                                   u"favorites: { type: 'list', target: 'Book' }"_s);
-        job.tellModel(u"Book"_s,
-                      u"title: { type: 'string', required: true }, unitPrice: { type: 'number' }, isRead: { type: "
-                      u"'boolean' }, author: { type: 'reference', target: 'Author', required: true }"_s);
-        job.request.databaseType = database.type;
+        ShelfJob job(database.type);
         NpmPackages(nodePackages).copyInto(job.folder.path());
         const GenerationStats stats = job.generate();
         ASSERT_EQ(stats.buildValidated, true) << job.log();
@@ -61,11 +85,7 @@ TEST(PiecewiseServiceTest, FixedHandlersKeepTheContractOverEachDatabase)
 
         const auto server = database.setting.isEmpty() ? nullptr : std::make_unique<DatabaseServer>(database.type);
         writeFile(job.folder.filePath(u".env"_s), server ? server->settingForNewDatabase().toUtf8() : QByteArray());
-        RunningService service(job.request);
-        service.expect(ServiceContract::beforeRestart);
-        service.kill();
-        service.start();
-        service.expect(ServiceContract::afterRestart);
+        job.expectToKeepTheContract();
     }
 }
 
@@ -92,17 +112,27 @@ TEST(PiecewiseServiceTest, TheModelsHandlersServeBesideOneThatWasCutOff)
 TEST(PiecewiseServiceTest, ABrokenRouteIsRegeneratedAndAHopelessFileReported)
 {
     const QString hopeless = u"const = require('nothing at all'); // try %1"_s;
-    SmallJob job(u"src/routes/plant.js\nsrc/hopeless.js"_s, plants);
-    job.replies << std::pair{u"GET / route handler"_s, u"router.get('/', (req, res) => res.json(SELECT all plants));"_s}
-                << std::pair{u"GET / route handler"_s, QString()}
+    const QString list = uR"(router.get('/', (req, res) => {
+  const statement = getDb().prepare('SELECT * FROM book ORDER BY id');
+  const books = [];
+  while (statement.step()) books.push(fromDbKeys(statement.getAsObject()));
+  statement.free();
+  res.json({ success: true, data: books.map((book) => ({ ...book, isRead: book.isRead === null ? null : book.isRead === 1 })) });
+});)"_s;
+    ShelfJob job(DatabaseType::sqlite, u"src/hopeless.js"_s);
+    job.replies << std::pair{u"listing all Book"_s, u"router.get('/', (req, res) => res.json(SELECT all books));"_s}
+                << std::pair{u"listing all Book"_s, list}
+                << std::pair{u"creating a new Book"_s,
+                             u"router.post('/', (req, res) => {\n  res.json(req.body, 'INSERT INTO bo"_s}
                 << std::pair{u"contents of src/hopeless.js"_s, hopeless};
     for (int number = 1; number <= 5; ++number)
         job.replies << std::pair{u"Fix this error in src/hopeless.js"_s, hopeless.arg(number)};
     job.delegate->action = {FailedFilesAction::Kind::keepAsIs};
     NpmPackages(nodePackages).copyInto(job.folder.path());
     EXPECT_EQ(job.generate().buildValidated, false);
-    EXPECT_THAT(job.log(), AllOf(HasSubstr("🔄 Regenerating src/routes/plant.js using decomposed generation..."),
-                                 HasSubstr("✓ Regenerated: src/routes/plant.js"), HasSubstr("  • src/hopeless.js: ")));
+    EXPECT_THAT(job.log(), AllOf(HasSubstr("🔄 Regenerating src/routes/book.js using decomposed generation..."),
+                                 HasSubstr("✓ Regenerated: src/routes/book.js"), HasSubstr("  • src/hopeless.js: ")));
     EXPECT_EQ(job.delegate->failing.size(), 1);
-    RunningService(job.request).expect({{"GET /api/plant", {}, 200, "[]"}});
+    EXPECT_THAT(job.text(u"src/routes/book.js"_s), HasSubstr(list.toStdString()));
+    job.expectToKeepTheContract();
 }
