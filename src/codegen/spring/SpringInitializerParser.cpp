@@ -44,9 +44,10 @@ Task<ProcessResult> withArchive(QString script, QString archive, QString folder,
 
 Task<> unpack(QString archive, QString folder, std::stop_token stop)
 {
-    // The sizes that an archive declares may be false, so its bytes are counted.
-    const ProcessResult size = co_await withArchive(
-        u"unzip -p -P '' /dev/stdin | head -c %1 | wc -c"_s.arg(sizeLimit + 1), archive, folder, stop);
+    // The sizes that an archive declares may be false, so its bytes are counted. Even an empty file costs a block.
+    const QString measure = u"bytes=$(unzip -p -P '' /dev/stdin | head -c %1 | wc -c); "
+                            u"files=$(unzip -Z1 /dev/stdin | wc -l); echo $((bytes + 4096 * files))"_s;
+    const ProcessResult size = co_await withArchive(measure.arg(sizeLimit + 1), archive, folder, stop);
     if (!size.succeeded() || size.output.trimmed().toLongLong() > sizeLimit)
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.tooLarge"));
 
@@ -90,7 +91,7 @@ Task<SpringInitializerConfig> SpringInitializerParser::parseZipFile(QString path
         throw ParseError(Kind::extractionFailed, qtTrId("codeGen.spring.noFolder").arg(qt_error_string(errno)));
     auto cleanUp = qScopeGuard([&] { QDir(folder).removeRecursively(); });
     co_await unpack(archive, folder, stop);
-    SpringInitializerConfig config = SpringProject::read(projectRoot(folder));
+    SpringInitializerConfig config = co_await onWorker([folder] { return SpringProject::read(projectRoot(folder)); });
     config.zipPath = archive;
     cleanUp.dismiss();
     co_return config;

@@ -57,13 +57,13 @@ SpringInitializerConfig fromPom(const QByteArray& pom)
 
 SpringInitializerConfig fromGradle(const QString& root)
 {
-    static const QRegularExpression dependency(uR"(^\s*(?:implementation|runtimeOnly|api)[ (]+['"]([\w.-]+:[\w.-]+))"_s,
+    static const QRegularExpression dependency(uR"(^\h*(?:implementation|runtimeOnly|api)[ (]+['"]([\w.-]+:[\w.-]+))"_s,
                                                QRegularExpression::MultilineOption);
     const QString build = QString::fromUtf8(readFile(root + u"/build.gradle"_s));
     const QString settings = root + u"/settings.gradle"_s;
     SpringInitializerConfig config{
         .buildTool = JavaBuildTool::gradle,
-        .groupId = found(build, uR"(^\s*group\s*=?\s*['"]([^'"]+))"_s),
+        .groupId = found(build, uR"(^\h*group\s*=?\s*['"]([^'"]+))"_s),
         .artifactId = QFileInfo(settings).isFile()
                           ? found(QString::fromUtf8(readFile(settings)), uR"(rootProject\.name\s*=\s*['"]([^'"]+))"_s)
                           : QString(),
@@ -91,10 +91,10 @@ void readApplicationClass(SpringInitializerConfig& config)
     const QString sources = config.extractedPath + u"/src/main/java"_s;
     for (QDirIterator files(sources, {u"*.java"_s}, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
         const QString code = QString::fromUtf8(readFile(files.next()));
-        if (found(code, uR"(^\s*(@SpringBootApplication))"_s).isEmpty())
+        if (found(code, uR"(^\h*(@SpringBootApplication))"_s).isEmpty())
             continue;
         config.applicationClassName = files.fileInfo().completeBaseName();
-        config.basePackage = found(code, uR"(^\s*package\s+([^;\n]*);)"_s).trimmed();
+        config.basePackage = found(code, uR"(^\h*package\s+([^;\n]*);)"_s).trimmed();
         if (!isPackageName(config.basePackage))
             fail(qtTrId("codeGen.spring.badPackage").arg(config.basePackage.left(100)));
         return;

@@ -118,6 +118,10 @@ TEST_F(SpringImportTest, RefusesWhatIsNoProjectAndLeavesNothingBehind)
          u"link = zipfile.ZipInfo('demo/.key'); link.external_attr = 0o120777 << 16; archive.writestr(link, '/nowhere')"_s,
          ".key is a link"},
         {project, u"archive.writestr('demo/zeros', bytes(60 << 20))"_s, "more than 50 MB"},
+        {project, u"for name in range(20000): archive.writestr(f'demo/{name}', '')"_s, "more than 50 MB"},
+        {{{u"pom.xml"_s, SpringArchive::pom}},
+         u"archive.writestr('demo/src/main/java/A.java', '\\n' * 1000000 + 'x @SpringBootApplication')"_s,
+         "@SpringBootApplication"},
         {with(u"pom.xml"_s, "</project>", ""), {}, "Failed to parse project configuration: pom.xml"},
         {with(u"pom.xml"_s, "3.4.1", "2.7.0"), {}, "Spring Boot 3"},
         {with(code, "org.acme.shop", "../../etc"), {}, "not the name of a Java package"},
@@ -126,6 +130,14 @@ TEST_F(SpringImportTest, RefusesWhatIsNoProjectAndLeavesNothingBehind)
     };
     for (const auto& [files, more, words] : cases)
         expectRefused(SpringArchive(files, more).path, words);
+
+    const QTemporaryDir outside;
+    const SpringArchive tunnel(
+        project, u"link = zipfile.ZipInfo('demo/out'); link.external_attr = 0o120777 << 16; "
+                 u"archive.writestr(link, '%1'); archive.writestr('demo/out/a', 'x')"_s.arg(outside.path()));
+    writeFile(outside.filePath(u"kept"_s), "mine");
+    expectRefused(tunnel.path, "Failed to extract zip file: ");
+    EXPECT_EQ(QDir(outside.path()).entryList(QDir::Files), QStringList{u"kept"_s});
 
     const SpringArchive archive(project);
     writeFile(archive.path, readFile(archive.path).first(200));
