@@ -84,6 +84,7 @@
 <message id="codeGen.summaryTimeElapsed"><source>Time</source><translation>Time</translation></message>
 <message id="codeGen.summaryTitle"><source>Your Script Is Ready</source><translation>Your Script Is Ready</translation></message>
 <message id="codeGen.summaryTotalSize"><source>Total size</source><translation>Total size</translation></message>
+<message id="codeGen.summaryVanished"><source>No longer in the folder: %1</source><translation>No longer in the folder: %1</translation></message>
 <message id="codeGen.targetOS"><source>Systems that it must run on</source><translation>Systems that it must run on</translation></message>
 <message id="judge.codeGenHaltedError"><source>The judge objected to what the model wrote, so the generation was stopped.</source><translation>The judge objected to what the model wrote, so the generation was stopped.</translation></message>
 <message id="llmPicker.checking"><source>Checking…</source><translation>Checking…</translation></message>

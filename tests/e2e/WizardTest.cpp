@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "e2e/Tray.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -16,8 +17,12 @@ protected:
         const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
                                    {u"ollamaBaseURL"_s, ollama.server.url()}};
         writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        ASSERT_TRUE(tray.open());
         quorin.start();
-        ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
+        std::optional<QPoint> icon;
+        ASSERT_TRUE(waitUntil([&] { return (icon = Tray::findIcon()).has_value(); }));
+        click(*icon);
+        ASSERT_TRUE(user.click(u"Quick Actions"_s));
     }
 
     static bool isInFront(const QString& title)
@@ -46,6 +51,7 @@ protected:
 
     Program quorin;
     User user{quorin};
+    Tray tray;
     Fingers fingers;
 };
 

@@ -1,57 +1,24 @@
 #include "ai/AIServiceFactory.h"
 #include "base/Files.h"
 #include "base/ProcessAlive.h"
-#include "support/Installed.h"
-#include "support/ScriptedDesktop.h"
-#include "support/ScriptedSecretStore.h"
+#include "generators/scripts/ScriptTools.h"
 #include "support/ScriptWriter.h"
-#include "support/ShownAlert.h"
-#include "support/UseModel.h"
-#include "wizard/CodeGenerationController.h"
-#include "wizard/CodeGenerationWindowController.h"
+#include "wizard/AtTheWizard.h"
 #include "wizard/LLMPickerView.h"
-#include "wizard/run/GenerationLogView.h"
 
 #include <gmock/gmock.h>
 #include <QComboBox>
 #include <QFileDialog>
-#include <QLabel>
 #include <QLineEdit>
-#include <QStackedWidget>
 
-using namespace Qt::StringLiterals;
 using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-class WizardWindowTest : public testing::Test
+class WizardWindowTest : public AtTheWizard
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        desktop = install<Desktop, ScriptedDesktop>();
-        install<SecretStore, ScriptedSecretStore>();
-    }
-    void SetUp() override
-    {
-        settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, true);
-        settings.judgeEnabled.set(false);
-        useModel(writer.server);
-    }
-    void TearDown() override
-    {
-        delete window;
-        await(sleepFor(1ms));
-    }
-
-    void open(const QString& sentence = {})
-    {
-        CodeGenerationController::shared().showCodeGenerationWindow(sentence);
-        for (QWidget* each : QApplication::topLevelWidgets()) {
-            if (auto* wizard = qobject_cast<CodeGenerationWindowController*>(each); wizard && wizard->isVisible())
-                window = wizard;
-        }
-    }
+    WizardWindowTest() { useModel(writer.server); }
 
     /// Up to the last page, on which this model is chosen.
     void order(const QString& model, const QString& path = {})
@@ -71,40 +38,6 @@ protected:
         click(u"Generate Script"_s);
     }
 
-    template <typename Widget> Widget* shown() const
-    {
-        const QList<Widget*> all = window->findChildren<Widget*>();
-        const auto found = std::ranges::find_if(all, &QWidget::isVisible);
-        return found == all.end() ? nullptr : *found;
-    }
-    void click(const QString& text) const
-    {
-        for (auto* button : window->findChildren<QAbstractButton*>()) {
-            if (button->text() == text && button->isVisible() && button->isEnabled())
-                return button->click();
-        }
-        ADD_FAILURE() << "no button " << text.toStdString();
-    }
-    void tap(Qt::Key key) const
-    {
-        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
-        QApplication::sendEvent(window->focusWidget(), &event);
-    }
-    /// Whether the window or its question comes to show this.
-    testing::AssertionResult shows(const QString& text) const
-    {
-        QString all;
-        const auto holds = [&] {
-            all.clear();
-            for (const auto* label : window->findChildren<QLabel*>())
-                all += label->isVisible() ? label->text() + u'\n' : QString();
-            for (const auto* words : window->findChildren<QTextEdit*>())
-                all += words->isVisible() ? words->toPlainText() + u'\n' : QString();
-            return all.contains(text);
-        };
-        return waitUntil(holds) ? testing::AssertionSuccess()
-                                : testing::AssertionFailure() << all.toStdString() << log();
-    }
     /// In the model dialog.
     void pick(const QString& model) const
     {
@@ -116,18 +49,8 @@ protected:
                 Q_EMIT box->textActivated(model);
         }
     }
-    std::string log() const
-    {
-        const auto* views = window->findChild<QStackedWidget*>();
-        return views->findChild<GenerationLogView*>()->toPlainText().toStdString();
-    }
-    QStringList files() const { return QDir(folder.path()).entryList(QDir::Files, QDir::Name); }
 
-    static inline ScriptedDesktop* desktop = nullptr;
-    Settings& settings = Settings::shared();
     ScriptWriter writer;
-    QTemporaryDir folder;
-    QPointer<CodeGenerationWindowController> window;
 };
 
 TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
@@ -203,6 +126,7 @@ TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
     const QString saved = QDir::home().filePath(u"MyGreeter_2_generation_log.txt"_s);
     EXPECT_EQ(readFile(saved).toStdString(), log());
     EXPECT_TRUE(waitUntil([&] { return desktop->opened.last() == QUrl::fromLocalFile(saved); }));
+    QFile::remove(saved); // or the next save dialog would ask whether to replace it
 
     const QPointer first = window;
     click(u"Close"_s);
@@ -377,4 +301,80 @@ TEST_F(WizardWindowTest, TheEndOfTheProgramLeavesNoToolRunning)
     await(CodeGenerationController::shared().shutDown());
     EXPECT_FALSE(isAlive(readFile(number)));
     EXPECT_FALSE(shownAlert());
+}
+
+TEST_F(WizardWindowTest, BrowseFillsInTheFolderUnlessItIsCancelled)
+{
+    open(u"Greet people"_s);
+    shown<QLineEdit>()->setText(u"greet"_s);
+    click(u"Next"_s);
+    click(u"Next"_s);
+    const auto* path = shown<QLineEdit>();
+    for (const bool accepts : {false, true}) {
+        click(u"Browse…"_s);
+        qobject_cast<QFileDialog*>(shownAlert())->setDirectory(folder.path());
+        accepts ? shownAlert()->accept() : shownAlert()->reject();
+        EXPECT_EQ(path->text(), accepts ? folder.path() : QString());
+    }
+    click(u"Next"_s);
+    EXPECT_TRUE(shows(u"Output: "_s + folder.filePath(u"greet.sh"_s)));
+}
+
+TEST_F(WizardWindowTest, ALogIsSavedAfterItsWindowIsGoneOrTheUserIsToldWhyNot)
+{
+    for (const auto& [path, title] :
+         {std::pair(folder.filePath(u"log.txt"_s), "Log Saved"), {u"/proc/log.txt"_s, "The Log Wasn’t Saved"}}) {
+        generate(u"chatty"_s);
+        ASSERT_TRUE(shows(u"Last response:"_s));
+        press(u"Cancel Generation"_s);
+        ASSERT_TRUE(shows(u"Generation Failed"_s));
+        click(u"Close"_s);
+        press(u"Save…"_s);
+        ASSERT_TRUE(waitUntil([this] { return !window && qobject_cast<QFileDialog*>(shownAlert()); }));
+        shownAlert()->findChild<QLineEdit*>()->setText(path);
+        shownAlert()->accept();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr(title));
+        press(u"OK"_s);
+    }
+    EXPECT_THAT(readFile(folder.filePath(u"log.txt"_s)).toStdString(), HasSubstr("=== GENERATION FAILED ==="));
+}
+
+TEST_F(WizardWindowTest, AFolderThatVanishesIsNotReportedAsDone)
+{
+    const QString path = folder.filePath(u"scripts"_s);
+    order(u"good"_s, path);
+    auto* view = window->findChild<GenerationLogView*>();
+    QObject::connect(view, &QPlainTextEdit::textChanged, [view, path] {
+        if (view->toPlainText().endsWith(u"Scripts ready\n"))
+            QDir(path).removeRecursively();
+    });
+    click(u"Generate Script"_s);
+    EXPECT_TRUE(shows(u"Finished with Warnings"_s));
+    EXPECT_TRUE(shows(u"No longer in the folder: my_greeter2.sh, README.md"_s));
+}
+
+TEST_F(WizardWindowTest, CancelAtALostConnectionStopsWithoutAnotherAlert)
+{
+    HttpServer model;
+    model.answer("/api/tags", R"({"models": [{"name": "good"}]})");
+    model.answer("/api/generate", R"({"done": true, "response": "It greets."})");
+    model.on("/api/generate").breakOff();
+    useModel(model);
+    generate(u"good"_s);
+    ASSERT_TRUE(shows(u"Could not connect to the AI service:"_s));
+    press(u"Cancel Generation"_s);
+    EXPECT_TRUE(shows(u"Generation Failed"_s));
+    EXPECT_FALSE(shownAlert());
+    EXPECT_EQ(files(), QStringList());
+}
+
+TEST_F(WizardWindowTest, AScriptThatNoToolCouldCheckIsNeitherPassedNorFailed)
+{
+    const auto restore = qScopeGuard([path = qgetenv("PATH")] { qputenv("PATH", path); });
+    qputenv("PATH", folder.path().toUtf8());
+    generate(u"good"_s);
+    ASSERT_TRUE(shows(u"Finished with Warnings"_s));
+    EXPECT_TRUE(shows(ScriptTools::notCheckedWarning(u"bash"_s)));
+    EXPECT_THAT(log(), AllOf(HasSubstr("All files generated"), Not(HasSubstr("validation failed"))));
 }

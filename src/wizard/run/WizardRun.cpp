@@ -12,6 +12,8 @@
 #include "wizard/run/GenerationProgressView.h"
 #include "wizard/run/RunQuestions.h"
 
+#include <QDir>
+
 using namespace Qt::StringLiterals;
 using Action = FailedFilesAction::Kind;
 using Answer = RunDialogs::Answer;
@@ -28,6 +30,16 @@ Task<std::shared_ptr<AIService>> serviceFor(ModelChoice model)
         reason = error.message();
     }
     throw Error(qtTrId("codeGen.providerUnusable").arg(info(model.provider).displayName, reason));
+}
+
+QStringList vanishedFiles(const GenerationStats& stats)
+{
+    QStringList gone;
+    for (const QString& path : stats.createdFilePaths) {
+        if (!QFileInfo::exists(path))
+            gone << QDir(stats.outputPath).relativeFilePath(path);
+    }
+    return gone;
 }
 } // namespace
 
@@ -63,11 +75,13 @@ Task<WizardRun::Outcome> WizardRun::perform()
                 m_files.trackContent(text.toUtf8());
         }
     }
+    if (outcome.kind == Outcome::Kind::stopped)
+        logLine(u"🛑 [Quorin] Code generation cancelled by user"_s);
+    else if (outcome.kind == Outcome::Kind::failed)
+        logLine(objection ? u"⚠️ [Quorin] Code generation flagged by judge"_s : u"❌ [Quorin] Code generation failed"_s);
     Q_EMIT ended();
-    if (objection) {
-        logLine(u"⚠️ [Quorin] Code generation flagged by judge"_s);
+    if (objection)
         co_await JudgmentReviewWindowController::present(*objection, nullptr, m_stop.get_token());
-    }
     co_return outcome;
 }
 
@@ -97,6 +111,11 @@ GenerationStats WizardRun::conclude(GenerationStats stats)
         warnings << qtTrId("codeGen.summaryNotGenerated").arg(stats.failedFiles.join(u", "));
         generationDidLog(warnings.last(), GenerationLogStyle::warning);
     }
+    if (const QStringList gone = vanishedFiles(stats); !gone.isEmpty()) {
+        stats.filesFailed += int(gone.size());
+        warnings << qtTrId("codeGen.summaryVanished").arg(gone.join(u", "));
+        generationDidLog(warnings.last(), GenerationLogStyle::warning);
+    }
     if (stats.buildValidated == false) {
         generationDidLog(u"Files generated but build validation failed"_s, GenerationLogStyle::warning);
         generationDidLog(u"The generated code may require manual fixes before it will compile"_s);
@@ -104,7 +123,7 @@ GenerationStats WizardRun::conclude(GenerationStats stats)
         if (!m_rejectedFiles.isEmpty())
             warnings << qtTrId("codeGen.summaryStillFailing").arg(m_rejectedFiles.join(u", "));
     } else {
-        if (stats.failedFiles.isEmpty())
+        if (stats.filesFailed == 0)
             generationDidLog(u"All files generated successfully"_s);
         if (stats.warningMessage)
             warnings << *stats.warningMessage;
@@ -166,6 +185,7 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileV
 {
     for (const FileValidationResult& file : std::as_const(files))
         m_rejectedFiles << file.filePath;
+    m_rejectedFiles.removeDuplicates();
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutFailedFiles(files));
     if (answer == Answer::otherModel)
         co_return co_await switchModel(Action::keepAsIs);
