@@ -1,7 +1,9 @@
 #include "generators/scripts/ScriptStack.h"
 
 #include "base/Log.h"
+#include "codegen/files/PromptBuilder.h"
 #include "generators/scripts/ScriptFiles.h"
+#include "generators/scripts/ScriptGuidance.h"
 #include "generators/scripts/ScriptPrompts.h"
 #include "generators/scripts/ScriptReplies.h"
 #include "generators/scripts/ScriptTools.h"
@@ -76,10 +78,15 @@ QList<PlannedFile> ScriptStack::plan(const QStringList&) const
     return {{ScriptFiles::source(request()), FileRole::entry}};
 }
 
-FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart&) const
+FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
     if (file.role == FileRole::readme)
         return Ladder{{ScriptPrompts::readme(design())}};
+    if (!ScriptFiles::getLanguage(QFileInfo(file.path).suffix())) {
+        const QString guidance = ScriptGuidance::getFrameworkGuidance(request().scriptLanguage, design().requirements);
+        return Ladder{
+            {PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, guidance)}};
+    }
     // A script's prompt has no context that a second attempt could leave out.
     const QString prompt = ScriptPrompts::script(design());
     return Ladder{{prompt, prompt, ScriptPrompts::completion(design())}};
