@@ -51,8 +51,9 @@ void Fields::drawComboBoxLabel(QPainter& painter, const QStyleOptionComboBox& op
 {
     if (option.editable)
         return;
-    Shapes::label(painter, comboBoxPart(option, QStyle::SC_ComboBoxEditField), Qt::AlignLeft, option.currentText,
-                  option.currentIcon, option.iconSize, textColor(option.state));
+    const QString text = QString(option.currentText).replace(u'&', QLatin1String("&&")); // an entry has no mnemonic
+    Shapes::label(painter, comboBoxPart(option, QStyle::SC_ComboBoxEditField), Qt::AlignLeft, text, option.currentIcon,
+                  option.iconSize, textColor(option.state));
 }
 
 void Fields::drawSpinBox(QPainter& painter, const QStyleOptionSpinBox& option)
