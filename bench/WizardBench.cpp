@@ -1,5 +1,6 @@
 #include "ai/AIServiceFactory.h"
 #include "base/Translations.h"
+#include "codegen/design/DataModel.h"
 #include "codegen/HeadlessCodeGenerator.h"
 #include "generators/Stacks.h"
 #include "Seconds.h"
@@ -7,6 +8,11 @@
 #include "support/UseModel.h"
 #include "ui/Theme.h"
 #include "wizard/CodeGenerationWindowController.h"
+#include "wizard/OrderPages.h"
+#include "wizard/pages/Step3TechStackView.h"
+#include "wizard/pages/Step4OutputPathView.h"
+#include "wizard/pages/Step5ScriptDetailView.h"
+#include "wizard/plans/EntityTable.h"
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"
 
@@ -30,6 +36,47 @@ void measureOpening()
     std::optional<CodeGenerationWindowController> window;
     std::fprintf(stderr, "until the first window takes keys: %.0f ms\n",
                  1000 * seconds([&] { show(window.emplace()); }));
+}
+
+/// Against a window that makes the other three pages of a script as well.
+void measurePages()
+{
+    double asItIs = 0;
+    double withFourPages = 0;
+    for (int round = 0; round < 20; ++round) {
+        for (double* sum : {&asItIs, &withFourPages}) {
+            std::optional<CodeGenerationWindowController> window;
+            *sum += seconds([&] {
+                window.emplace();
+                if (sum == &withFourPages) {
+                    for (QWidget* page : std::initializer_list<QWidget*>{
+                             new Step3TechStackView, new Step4OutputPathView, new Step5ScriptDetailView})
+                        window->findChild<OrderPages*>()->addWidget(page);
+                }
+                show(*window);
+            });
+        }
+    }
+    std::fprintf(stderr, "opening, against four script pages: ratio %.2f\n", asItIs / withFourPages);
+}
+
+void measurePlan()
+{
+    QStringList fields;
+    for (int field = 0; field < 20; ++field)
+        fields << uR"({"name": "someField%1", "type": "string"})"_s.arg(field);
+    QStringList entities;
+    for (int entity = 0; entity < 50; ++entity)
+        entities << uR"({"name": "Thing%1", "fields": [%2]})"_s.arg(entity).arg(fields.join(u','));
+    const QString reply = uR"({"entities": [%1]})"_s.arg(entities.join(u','));
+    EntityTable table(EntityTable::Detail::plain);
+    table.resize(720, 600);
+    show(table);
+    const double time = seconds([&] {
+        table.setEntities(DataModel::parseEntitiesFromRequirements(reply));
+        QCoreApplication::processEvents();
+    });
+    std::fprintf(stderr, "a plan of %d rows, read and painted: %.1f ms\n", table.model()->rowCount(), 1000 * time);
 }
 
 /// Each line is painted before the next comes.
@@ -94,6 +141,8 @@ int main(int argc, char* argv[])
     installTranslations();
     Theme::applyAppearance();
     measureOpening();
+    measurePages();
+    measurePlan();
     measureLog();
     measureRun();
 }

@@ -71,7 +71,8 @@ void connectDictation(AudioManager& audioManager)
         {ReadmeGeneration::isRequested, ReadmeGeneration::processReadmeGeneration},
         {RequestClassifiers::isCodeGenerationRequest,
          [](Transcript transcript, std::stop_token) -> Task<> {
-             co_return CodeGenerationController::shared().showCodeGenerationWindow(transcript.text);
+             co_return CodeGenerationController::shared().showCodeGenerationWindow(
+                 transcript.text, RequestClassifiers::isScriptRequest(transcript));
          }},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},

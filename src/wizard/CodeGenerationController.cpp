@@ -31,7 +31,7 @@ CodeGenerationController& CodeGenerationController::shared()
     return *instance;
 }
 
-void CodeGenerationController::showCodeGenerationWindow(const QString& sentence)
+void CodeGenerationController::showCodeGenerationWindow(const QString& sentence, bool autoSelectScript)
 {
     if (!m_window) {
         m_window = new CodeGenerationWindowController;
@@ -39,6 +39,8 @@ void CodeGenerationController::showCodeGenerationWindow(const QString& sentence)
                          [this] { std::exchange(m_window, nullptr)->deleteLater(); });
     }
     const bool opens = !m_window->isVisible();
+    if (autoSelectScript)
+        m_window->handleGenerationTypeChanged(GenerationType::script);
     m_window->suggestDescription(sentence);
     m_window->showWindow();
     if (opens && !isAsking(*m_window))

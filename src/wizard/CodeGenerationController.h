@@ -12,8 +12,9 @@ class CodeGenerationController
 public:
     static CodeGenerationController& shared();
 
-    /// Opens the wizard, or brings it forward as it is. The sentence that asked for it fills an empty description.
-    void showCodeGenerationWindow(const QString& sentence = {});
+    /// Opens the wizard or brings it forward, with `autoSelectScript` on the pages of a script. The sentence that asked
+    /// for it fills an empty description.
+    void showCodeGenerationWindow(const QString& sentence = {}, bool autoSelectScript = true);
     /// Stops a run that goes on, and waits for its tools.
     Task<> shutDown();
 

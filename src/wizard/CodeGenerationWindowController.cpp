@@ -4,10 +4,8 @@
 #include "ui/Button.h"
 #include "ui/Theme.h"
 #include "wizard/LLMPickerView.h"
-#include "wizard/pages/Step1DescriptionView.h"
-#include "wizard/pages/Step3TechStackView.h"
-#include "wizard/pages/Step4OutputPathView.h"
-#include "wizard/pages/Step5ScriptDetailView.h"
+#include "wizard/OrderPages.h"
+#include "wizard/plans/ModelApprovalView.h"
 #include "wizard/run/GenerationLog.h"
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"
@@ -23,30 +21,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-enum ButtonPlace { leaving, secondary, primary };
+enum ButtonPlace { leaving, regenerating, secondary, primary };
 }
 
 CodeGenerationWindowController::CodeGenerationWindowController()
     : WindowController(u"codeGeneration"_s, {720, 600}), m_steps(new StepIndicator), m_views(new QStackedWidget),
-      m_scriptDetail(new Step5ScriptDetailView), m_pages{{WizardPage::description, new Step1DescriptionView},
-                                                         {WizardPage::techStack, new Step3TechStackView},
-                                                         {WizardPage::outputPath, new Step4OutputPathView},
-                                                         {WizardPage::scriptDetail, m_scriptDetail}},
-      m_progress(new GenerationProgressView), m_summary(new GenerationSummaryView),
-      m_buttons{new Button({}), new Button({}), new Button({}, Button::Kind::primary)}
+      m_pages(new OrderPages), m_progress(new GenerationProgressView), m_summary(new GenerationSummaryView),
+      m_buttons{new Button({}), new Button({}), new Button({}), new Button({}, Button::Kind::primary)}
 {
-    setWindowTitle(qtTrId("codeGen.scriptWindowTitle"));
     setMinimumSize(600, 550);
-    for (WizardStepView* page : m_pages) {
-        m_views->addWidget(page);
-        connect(page, &WizardStepView::validationChanged, this, &CodeGenerationWindowController::updateButtons);
-    }
+    m_views->addWidget(m_pages);
     m_views->addWidget(m_progress);
     m_views->addWidget(m_summary);
 
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step * 2);
-    for (const ButtonPlace place : {leaving, secondary, primary}) {
+    for (const ButtonPlace place : {leaving, regenerating, secondary, primary}) {
         row->addWidget(m_buttons[place]);
         connect(m_buttons[place], &Button::clicked, this, [this, place] { press(place); });
     }
@@ -59,6 +49,11 @@ CodeGenerationWindowController::CodeGenerationWindowController()
     column->addWidget(m_steps);
     column->addWidget(m_views, 1);
     column->addLayout(row);
+
+    connect(m_pages, &OrderPages::stepChanged, this, &CodeGenerationWindowController::showStep);
+    connect(m_pages, &OrderPages::validationChanged, this, &CodeGenerationWindowController::updateButtons);
+    connect(m_pages, &OrderPages::generationTypeChanged, this,
+            &CodeGenerationWindowController::handleGenerationTypeChanged);
     showStep();
 }
 
@@ -72,21 +67,34 @@ CodeGenerationWindowController::Face CodeGenerationWindowController::face() cons
     using Self = CodeGenerationWindowController;
     const ButtonRole cancel{QT_TRID_NOOP("common.cancel"), &Self::cancelPressed};
     const ButtonRole back{QT_TRID_NOOP("codeGen.back"), &Self::backPressed};
-    const ButtonRole next{m_order.isLast() ? QT_TRID_NOOP("codeGen.generateScript") : QT_TRID_NOOP("codeGen.next"),
-                          &Self::nextPressed};
+    const char* const generate = m_pages->appType() == AppType::script ? QT_TRID_NOOP("codeGen.generateScript")
+                                                                       : QT_TRID_NOOP("codeGen.generate");
+    const ButtonRole next{m_pages->order().isLast() ? generate : QT_TRID_NOOP("codeGen.next"), &Self::nextPressed};
+    const ButtonRole regenerate{shownPlan() ? shownPlan()->regenerateTitle() : nullptr, &Self::regenerateModelPressed};
     const char* const close = QT_TRID_NOOP("codeGen.buttonClose");
     // In the order of `State`.
     const Face faces[] = {
-        {&page(), {{cancel, m_order.isFirst() ? ButtonRole() : back, next}}},
-        {m_progress, {{cancel, {back.title}, {next.title}}}},
+        {m_pages, {{cancel, regenerate, m_pages->order().isFirst() ? ButtonRole() : back, next}}},
+        {m_progress, {{cancel, {}, {back.title}, {next.title}}}},
+        {m_approval,
+         {{{cancel.title, &Self::modelApprovalCancelPressed},
+           regenerate,
+           {},
+           {QT_TRID_NOOP("codeGen.buttonApprove"), &Self::modelApprovalApprovePressed}}}},
         {m_progress,
-         {{{close, &Self::cancelPressed}, back, {QT_TRID_NOOP("codeGen.buttonRetry"), &Self::generatePressed}}}},
+         {{{close, &Self::cancelPressed}, {}, back, {QT_TRID_NOOP("codeGen.buttonRetry"), &Self::generatePressed}}}},
         {m_summary,
          {{{close, &Self::finish},
+           {},
            {QT_TRID_NOOP("codeGen.saveLogs"), &Self::saveLogsPressed},
            {QT_TRID_NOOP("codeGen.openFolder"), &Self::openFolderPressed}}}},
     };
     return faces[int(m_state)];
+}
+
+PlanView* CodeGenerationWindowController::shownPlan() const
+{
+    return m_state == State::approving ? m_approval : qobject_cast<PlanView*>(&m_pages->page());
 }
 
 void CodeGenerationWindowController::enter(State state)
@@ -101,9 +109,10 @@ void CodeGenerationWindowController::enter(State state)
 
 void CodeGenerationWindowController::updateButtons()
 {
-    const std::array<ButtonRole, 3> roles = face().buttons;
-    const bool waitsForInput = m_state == State::page && page().validatesLive() && !page().validate();
-    for (const ButtonPlace place : {leaving, secondary, primary}) {
+    const std::array<ButtonRole, 4> roles = face().buttons;
+    const WizardStepView& page = m_pages->page();
+    const bool waitsForInput = m_state == State::page && page.validatesLive() && !page.validate();
+    for (const ButtonPlace place : {leaving, regenerating, secondary, primary}) {
         const auto [title, action] = roles[place];
         m_buttons[place]->setText(title ? qtTrId(title) : QString());
         m_buttons[place]->setVisible(title != nullptr);
@@ -127,43 +136,48 @@ void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
 
 void CodeGenerationWindowController::showStep()
 {
-    page().loadData(m_request);
-    m_steps->showStep(m_order);
+    setWindowTitle(
+        textFor(m_pages->appType(), QT_TRID_NOOP("codeGen.windowTitle"), QT_TRID_NOOP("codeGen.scriptWindowTitle")));
+    m_steps->showStep(m_pages->order());
     enter(State::page);
 }
 
 void CodeGenerationWindowController::suggestDescription(const QString& description)
 {
-    page().saveData(m_request);
-    if (!description.isEmpty() && m_request.problemSolving.trimmed().isEmpty()) {
-        m_request.problemSolving = description;
-        page().loadData(m_request);
-    }
+    m_pages->suggestDescription(description);
+}
+
+void CodeGenerationWindowController::handleGenerationTypeChanged(GenerationType type)
+{
+    if (m_state == State::page)
+        m_pages->handleGenerationTypeChanged(type);
 }
 
 void CodeGenerationWindowController::nextPressed()
 {
-    if (QWidget* missing = page().missingInput()) {
+    if (QWidget* missing = m_pages->page().missingInput()) {
         QApplication::beep();
-        return missing->setFocus();
+        missing->setFocus();
+        return m_pages->page().explainMissingInput();
     }
-    page().saveData(m_request);
-    if (m_order.isLast())
+    if (m_pages->order().isLast())
         return generatePressed();
-    m_order.goOn();
-    showStep();
+    m_pages->goOn();
 }
 
 void CodeGenerationWindowController::backPressed()
 {
-    page().saveData(m_request);
-    m_order.goBack();
-    showStep();
+    m_pages->goBack();
+}
+
+void CodeGenerationWindowController::regenerateModelPressed()
+{
+    shownPlan()->regenerate();
 }
 
 void CodeGenerationWindowController::generatePressed()
 {
-    start(startGeneration(), "generating a script");
+    start(startGeneration(), "generating code");
 }
 
 Task<> CodeGenerationWindowController::startGeneration()
@@ -172,8 +186,10 @@ Task<> CodeGenerationWindowController::startGeneration()
     using Answer = RunDialogs::Answer;
     // After each wait the window is still there as long as the run isn't cancelled.
     for (bool hasSwitched = false;;) {
-        const auto run = std::make_shared<WizardRun>(m_request, m_scriptDetail->llmPicker().selected(), *m_progress,
-                                                     m_run ? m_run->createdFiles() : CreatedFiles());
+        const auto run = std::make_shared<WizardRun>(
+            m_pages->request(), m_pages->llmPicker().selected(), *m_progress,
+            m_run ? m_run->createdFiles() : CreatedFiles(),
+            std::bind_front(&CodeGenerationWindowController::showModelApprovalDialog, this));
         m_run = run;
         if (hasSwitched)
             run->announceModel();
@@ -182,7 +198,7 @@ Task<> CodeGenerationWindowController::startGeneration()
         if (run->isCancelled())
             co_return;
         if (outcome.kind == Kind::done) {
-            m_summary->configure(outcome.stats);
+            m_summary->configure(outcome.stats, m_pages->appType());
             co_return enter(State::done);
         }
         m_progress->showFailure(outcome.message);
@@ -196,8 +212,35 @@ Task<> CodeGenerationWindowController::startGeneration()
             hasSwitched ? co_await run->dialogs().showModelPicker(run->model()) : run->model();
         if (answer == Answer::none || !model || run->isCancelled())
             co_return;
-        m_scriptDetail->llmPicker().select(*model);
+        m_pages->llmPicker().select(*model);
     }
+}
+
+Task<ProposedDataModel::Entities> CodeGenerationWindowController::showModelApprovalDialog(ProposedDataModel proposal,
+                                                                                          ModelChoice model,
+                                                                                          std::stop_token stop)
+{
+    const QPointer panel = m_approval = new ModelApprovalView(proposal, model);
+    m_views->addWidget(panel);
+    enter(State::approving);
+    if (!isVisible() || isMinimized())
+        bringToFront(*this);
+    const ProposedDataModel::Entities approved = co_await panel->answer(stop);
+    if (panel) { // else it has gone with the window
+        enter(State::running);
+        delete std::exchange(m_approval, nullptr);
+    }
+    co_return approved;
+}
+
+void CodeGenerationWindowController::modelApprovalApprovePressed()
+{
+    m_approval->approve();
+}
+
+void CodeGenerationWindowController::modelApprovalCancelPressed()
+{
+    m_approval->refuse();
 }
 
 Task<> CodeGenerationWindowController::stopRun()
@@ -223,7 +266,7 @@ Task<> CodeGenerationWindowController::cancelAfterAsking()
     if (!self || !answer)
         co_return;
     const QString log = m_progress->log().toPlainText();
-    const QString name = m_request.appName;
+    const QString name = m_pages->request().appName;
     finish();
     if (answer->choice == 0)
         co_await GenerationLog::saveLogToFile(log, name, nullptr);
@@ -231,13 +274,15 @@ Task<> CodeGenerationWindowController::cancelAfterAsking()
 
 void CodeGenerationWindowController::saveLogsPressed()
 {
-    start(GenerationLog::saveLogToFile(m_progress->log().toPlainText(), m_request.appName, this), "saving a log");
+    start(GenerationLog::saveLogToFile(m_progress->log().toPlainText(), m_pages->request().appName, this),
+          "saving a log");
 }
 
 void CodeGenerationWindowController::openFolderPressed()
 {
-    if (!Desktop::shared().openFile(m_request.outputPath))
-        start(warn(qtTrId("codeGen.folderNotOpened"), m_request.outputPath, this), "telling of a missing folder");
+    if (!Desktop::shared().openFile(m_pages->request().outputPath))
+        start(warn(qtTrId("codeGen.folderNotOpened"), m_pages->request().outputPath, this),
+              "telling of a missing folder");
 }
 
 void CodeGenerationWindowController::finish()

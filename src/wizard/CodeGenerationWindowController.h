@@ -1,17 +1,18 @@
 #pragma once
 
 #include "ui/WindowController.h"
-#include "wizard/PageOrder.h"
+#include "wizard/GenerationType.h"
 #include "wizard/run/WizardRun.h"
 
 #include <array>
 
 class Button;
 class GenerationSummaryView;
+class ModelApprovalView;
+class OrderPages;
+class PlanView;
 class QStackedWidget;
-class Step5ScriptDetailView;
 class StepIndicator;
-class WizardStepView;
 
 /// The window of one order: its pages, its run and its summary. The title bar's button only hides it, whatever goes on.
 class CodeGenerationWindowController : public WindowController
@@ -24,6 +25,11 @@ public:
 
     /// Becomes the description unless there is one already.
     void suggestDescription(const QString& description);
+    /// Takes the pages of an application or a script, unless the pages have been left for a run.
+    void handleGenerationTypeChanged(GenerationType type);
+
+    /// Makes one attempt after the other at what the pages have saved, until one is done or the user wants no more.
+    Task<> startGeneration();
     /// Ends the run, if there is one, without a word.
     Task<> stopRun();
 
@@ -35,7 +41,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    enum class State { page, running, failed, done };
+    enum class State { page, running, approving, failed, done };
     using Action = void (CodeGenerationWindowController::*)();
     struct ButtonRole
     {
@@ -45,7 +51,7 @@ private:
     struct Face
     {
         QWidget* view;
-        std::array<ButtonRole, 3> buttons; ///< the one that leaves, the secondary and the primary one
+        std::array<ButtonRole, 4> buttons; ///< the one that leaves, Regenerate, the secondary and the primary one
     };
 
     /// What the present state shows.
@@ -53,31 +59,33 @@ private:
     void enter(State state);
     void updateButtons();
     void press(size_t button);
-    WizardStepView& page() const { return *m_pages.value(m_order.current()); }
+    /// The plan on display; null when there is none.
+    PlanView* shownPlan() const;
     void showStep();
 
     void nextPressed();
     void backPressed();
     void generatePressed();
+    void regenerateModelPressed();
+    void modelApprovalApprovePressed();
+    void modelApprovalCancelPressed();
     void cancelPressed();
     void saveLogsPressed();
     void openFolderPressed();
     void finish();
 
-    /// Makes one attempt after the other, until one is done or the user wants no more.
-    Task<> startGeneration();
+    Task<ProposedDataModel::Entities> showModelApprovalDialog(ProposedDataModel proposal, ModelChoice model,
+                                                              std::stop_token stop);
     Task<> cancelAfterAsking();
 
     State m_state = State::page;
-    PageOrder m_order;
-    CodeGenerationRequest m_request;
     std::shared_ptr<WizardRun> m_run; ///< the latest attempt
 
     StepIndicator* const m_steps;
     QStackedWidget* const m_views;
-    Step5ScriptDetailView* const m_scriptDetail;
-    const QMap<WizardPage, WizardStepView*> m_pages;
+    OrderPages* const m_pages;
     GenerationProgressView* const m_progress;
     GenerationSummaryView* const m_summary;
-    const std::array<Button*, 3> m_buttons;
+    ModelApprovalView* m_approval = nullptr; ///< while a run waits for its answer
+    const std::array<Button*, 4> m_buttons;
 };

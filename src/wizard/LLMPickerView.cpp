@@ -45,6 +45,15 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
             [this](const QString& model) { pick({AIProvider::ollama, model}); });
 }
 
+LLMPickerView* LLMPickerView::boundToSettings()
+{
+    auto* picker = new LLMPickerView(ModelChoices::current());
+    connect(picker, &LLMPickerView::selectionChanged, &ModelChoices::choose);
+    connect(&Settings::shared(), &Settings::aiProviderChanged, picker,
+            [picker] { picker->select(ModelChoices::current()); });
+    return picker;
+}
+
 void LLMPickerView::select(const ModelChoice& choice)
 {
     if (std::exchange(m_choice, choice) != choice && isVisible())
@@ -59,6 +68,7 @@ void LLMPickerView::showEvent(QShowEvent*)
 void LLMPickerView::hideEvent(QHideEvent*)
 {
     ++m_loads;
+    m_isReady = false;
 }
 
 void LLMPickerView::reload()

@@ -6,7 +6,7 @@
 
 class QComboBox;
 
-/// Offers the providers that can be used now and, for Ollama, its installed models. It stores nothing.
+/// Offers the providers that can be used now and, for Ollama, its installed models.
 ///
 /// A choice that isn't on offer gives way to the first that is, but only while the picker is in sight.
 class LLMPickerView : public QWidget
@@ -14,11 +14,14 @@ class LLMPickerView : public QWidget
     Q_OBJECT
 
 public:
+    /// It stores nothing.
     explicit LLMPickerView(ModelChoice choice);
+    /// One whose picks become the choice of the whole program, and which follows that.
+    static LLMPickerView* boundToSettings();
 
     ModelChoice selected() const { return m_choice; }
     void select(const ModelChoice& choice);
-    /// False while it finds out what is on offer.
+    /// False while it is out of sight, or finds out what is on offer.
     bool isReady() const { return m_isReady; }
 
 Q_SIGNALS:

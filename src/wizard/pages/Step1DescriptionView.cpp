@@ -3,20 +3,19 @@
 #include "ui/PasteableTextField.h"
 #include "ui/PasteableTextView.h"
 
+#include <QLabel>
 #include <QRegularExpression>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
-Step1DescriptionView::Step1DescriptionView()
-    : WizardStepView(qtTrId("codeGen.scriptTitle"), qtTrId("codeGen.scriptSubtitle")), m_name(new PasteableTextField),
-      m_description(new PasteableTextView)
+Step1DescriptionView::Step1DescriptionView() : m_name(new PasteableTextField), m_description(new PasteableTextView)
 {
     m_name->setMaxLength(50);
-    m_name->setPlaceholderText(qtTrId("codeGen.scriptNamePlaceholder"));
-    addField(qtTrId("codeGen.scriptName"), m_name);
-    column().setStretchFactor(addField(qtTrId("codeGen.scriptWhatToDo"), m_description), 1);
-    setFocusProxy(m_name);
+    m_nameLabel = addField({}, m_name)->findChild<QLabel*>();
+    QWidget* description = addField({}, m_description);
+    m_descriptionLabel = description->findChild<QLabel*>();
+    column().setStretchFactor(description, 1);
 }
 
 QWidget* Step1DescriptionView::missingInput() const
@@ -36,6 +35,14 @@ void Step1DescriptionView::saveData(CodeGenerationRequest& request) const
 
 void Step1DescriptionView::loadData(const CodeGenerationRequest& request)
 {
+    const auto text = std::bind_front(textFor, request.appType);
+    setHeading(text(QT_TRID_NOOP("codeGen.step1Title"), QT_TRID_NOOP("codeGen.scriptTitle")),
+               text(QT_TRID_NOOP("codeGen.step1Subtitle"), QT_TRID_NOOP("codeGen.scriptSubtitle")));
+    m_nameLabel->setText(text(QT_TRID_NOOP("codeGen.appName"), QT_TRID_NOOP("codeGen.scriptName")));
+    m_name->setPlaceholderText(
+        text(QT_TRID_NOOP("codeGen.appNamePlaceholder"), QT_TRID_NOOP("codeGen.scriptNamePlaceholder")));
+    m_descriptionLabel->setText(text(QT_TRID_NOOP("codeGen.problemSolving"), QT_TRID_NOOP("codeGen.scriptWhatToDo")));
+
     m_name->setText(request.appName);
     // Setting the same text would lose the cursor and what can be undone.
     if (m_description->toPlainText() != request.problemSolving)

@@ -4,12 +4,17 @@
 
 class PasteableTextField;
 class PasteableTextView;
+class QLabel;
 
-/// The name, and what the script should do.
+/// The name, and what the script or application should do.
 class Step1DescriptionView : public WizardStepView
 {
 public:
     Step1DescriptionView();
+
+    /// Asks for the pages of an application or a script. Nothing in the program asks for the former: those are ordered
+    /// on the command line.
+    void setGenerationType(GenerationType type) { Q_EMIT generationTypeChanged(type); }
 
     QWidget* missingInput() const override;
     void saveData(CodeGenerationRequest& request) const override;
@@ -18,4 +23,6 @@ public:
 private:
     PasteableTextField* const m_name;
     PasteableTextView* const m_description;
+    QLabel* m_nameLabel;
+    QLabel* m_descriptionLabel;
 };

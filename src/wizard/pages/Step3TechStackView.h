@@ -2,12 +2,10 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-#include <QMap>
+class ApplicationGroup;
+class ScriptGroup;
 
-class QCheckBox;
-class QComboBox;
-
-/// The language of the script, and the systems that it must run on.
+/// All that a project is made with, on one page. Only a script's list of pages holds it at present.
 class Step3TechStackView : public WizardStepView
 {
 public:
@@ -17,8 +15,6 @@ public:
     void loadData(const CodeGenerationRequest& request) override;
 
 private:
-    QWidget* newSystemBoxes();
-
-    QComboBox* const m_language;
-    QMap<TargetOS, QCheckBox*> m_systems;
+    ScriptGroup* const m_script;
+    ApplicationGroup* m_application = nullptr; ///< made for the first request that is no script
 };

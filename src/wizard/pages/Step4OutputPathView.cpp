@@ -8,11 +8,8 @@
 #include <QFileDialog>
 #include <QVBoxLayout>
 
-Step4OutputPathView::Step4OutputPathView()
-    : WizardStepView(qtTrId("codeGen.scriptOutputTitle"), qtTrId("codeGen.scriptOutputSubtitle")),
-      m_path(new PasteableTextField)
+Step4OutputPathView::Step4OutputPathView() : m_path(new PasteableTextField)
 {
-    m_path->setPlaceholderText(qtTrId("codeGen.scriptOutputPlaceholder"));
     m_path->setAccessibleName(qtTrId("codeGen.outputPath"));
     auto* browseButton = new Button(qtTrId("codeGen.browse"));
     auto* chooser = new QWidget;
@@ -44,12 +41,17 @@ void Step4OutputPathView::saveData(CodeGenerationRequest& request) const
 
 void Step4OutputPathView::loadData(const CodeGenerationRequest& request)
 {
+    const auto text = std::bind_front(textFor, request.appType);
+    setHeading(qtTrId("codeGen.outputTitle"),
+               text(QT_TRID_NOOP("codeGen.step4Subtitle"), QT_TRID_NOOP("codeGen.scriptOutputSubtitle")));
+    m_path->setPlaceholderText(
+        text(QT_TRID_NOOP("codeGen.appOutputPlaceholder"), QT_TRID_NOOP("codeGen.scriptOutputPlaceholder")));
     m_path->setText(request.outputPath);
 }
 
 void Step4OutputPathView::browse()
 {
-    auto* dialog = new QFileDialog(window(), qtTrId("codeGen.scriptOutputTitle"), QDir::homePath());
+    auto* dialog = new QFileDialog(window(), qtTrId("codeGen.outputTitle"), QDir::homePath());
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setFileMode(QFileDialog::Directory);
     dialog->setOption(QFileDialog::ShowDirsOnly);

@@ -1,38 +1,36 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "wizard/GenerationType.h"
+#include "wizard/groups/FieldGroup.h"
 
-#include <QWidget>
-
-class QVBoxLayout;
+class Label;
 
 /// A page of the wizard. Pages don't know each other: all that one tells another passes through the request.
 /// The keyboard goes to a page's `focusProxy` when it is shown.
-class WizardStepView : public QWidget
+class WizardStepView : public FieldGroup
 {
     Q_OBJECT
 
 public:
     /// Whether the user may go on.
     bool validate() const { return !missingInput(); }
-    /// The first control that still needs something; null when there is none.
-    virtual QWidget* missingInput() const { return nullptr; }
     /// True when it sends `validationChanged`, so that Next can be disabled while something is missing.
     virtual bool validatesLive() const { return false; }
-
-    virtual void saveData(CodeGenerationRequest&) const {}
-    virtual void loadData(const CodeGenerationRequest& request) = 0;
+    /// The user goes back from it; it has been saved.
+    virtual void leaveBackwards() {}
 
 Q_SIGNALS:
     void validationChanged();
+    /// These two ask for another list of pages.
+    void generationTypeChanged(GenerationType type);
+    void appTypeChanged(AppType type);
 
 protected:
-    WizardStepView(const QString& title, const QString& subtitle);
+    explicit WizardStepView(const QString& title = {}, const QString& subtitle = {});
 
-    /// Puts a control below the others, under its name. Returns both as one widget.
-    QWidget* addField(const QString& name, QWidget* control, Qt::Alignment alignment = {});
-    QVBoxLayout& column() const { return *m_column; }
+    void setHeading(const QString& title, const QString& subtitle);
 
 private:
-    QVBoxLayout* const m_column;
+    Label* const m_title;
+    Label* const m_subtitle;
 };

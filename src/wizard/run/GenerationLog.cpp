@@ -27,22 +27,36 @@ Task<QString> askForPath(QString fileName, QWidget* parent)
     co_await happened(dialog, &QDialog::finished, 24h);
     co_return *path;
 }
+
+QString getFrameworkDisplayName(const CodeGenerationRequest& request)
+{
+    const QString web = displayName(request.webFramework).toString();
+    const QString backend = displayName(request.backendFramework).toString();
+    // In the order of AppType.
+    const QString names[] = {displayName(request.mobileFramework).toString(), web, backend, web + u" + "_s + backend,
+                             displayName(request.scriptLanguage).toString()};
+    return names[int(request.appType)];
+}
 } // namespace
 
 QString GenerationLog::header(const CodeGenerationRequest& request, const ModelChoice& model, const QDateTime& time)
 {
     const QString rule(26, u'=');
-    return QStringList{u"Quorin Code Generation Log"_s,
-                       rule,
-                       u"App Name: "_s + request.appName,
-                       u"App Type: "_s + displayName(request.appType).toString(),
-                       u"Framework: "_s + displayName(request.scriptLanguage).toString(),
-                       u"LLM: "_s + providerDisplayName(model),
-                       u"Generated: "_s + QLocale().toString(time, u"MMMM d, yyyy 'at' h:mm:ss AP t"),
-                       u"Output Path: "_s + request.outputPath,
-                       rule,
-                       QString()}
-        .join(u'\n');
+    QStringList lines{u"Quorin Code Generation Log"_s,
+                      rule,
+                      u"App Name: "_s + request.appName,
+                      u"App Type: "_s + displayName(request.appType).toString(),
+                      u"Framework: "_s + getFrameworkDisplayName(request),
+                      u"LLM: "_s + providerDisplayName(model)};
+    if (request.appType == AppType::mobileApp)
+        lines << u"Bundle ID: "_s + request.bundleId;
+    if (request.appType == AppType::backendOnly || request.appType == AppType::fullStack) {
+        lines << u"Database: "_s + displayName(request.databaseType).toString()
+              << u"Swagger Documentation: "_s + (request.includeSwagger ? u"Yes"_s : u"No"_s);
+    }
+    lines << u"Generated: "_s + QLocale().toString(time, u"MMMM d, yyyy 'at' h:mm:ss AP t")
+          << u"Output Path: "_s + request.outputPath << rule << QString();
+    return lines.join(u'\n');
 }
 
 QString GenerationLog::providerDisplayName(const ModelChoice& model)

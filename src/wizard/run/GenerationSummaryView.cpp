@@ -3,6 +3,7 @@
 #include "ui/DynamicBackgroundView.h"
 #include "ui/Label.h"
 #include "ui/SymbolView.h"
+#include "wizard/GenerationType.h"
 #include "wizard/WrappedText.h"
 
 #include <QVBoxLayout>
@@ -69,11 +70,11 @@ QWidget* GenerationSummaryView::newWarningBox()
     return box;
 }
 
-void GenerationSummaryView::configure(const GenerationStats& stats)
+void GenerationSummaryView::configure(const GenerationStats& stats, AppType type)
 {
     if (stats.buildValidated == true && stats.filesFailed == 0) {
         m_symbol->setSymbol(Symbol::success, Theme::Color::success);
-        m_title->setText(qtTrId("codeGen.summaryTitle"));
+        m_title->setText(textFor(type, QT_TRID_NOOP("codeGen.summaryAppTitle"), QT_TRID_NOOP("codeGen.summaryTitle")));
         m_subtitle->setText(qtTrId("codeGen.summarySubtitle"));
     } else {
         m_symbol->setSymbol(Symbol::warning, Theme::Color::warning);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "codegen/GenerationOptions.h"
 #include "codegen/GenerationStats.h"
 
 #include <QWidget>
@@ -15,7 +16,7 @@ class GenerationSummaryView : public QWidget
 public:
     GenerationSummaryView();
 
-    void configure(const GenerationStats& stats);
+    void configure(const GenerationStats& stats, AppType type);
 
 private:
     struct StatBox

@@ -1,6 +1,5 @@
 #include "wizard/run/WizardRun.h"
 
-#include "ai/AIServiceFactory.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "base/Log.h"
@@ -11,6 +10,7 @@
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"
 #include "wizard/run/RunQuestions.h"
+#include "wizard/ServiceFor.h"
 
 #include <QDir>
 
@@ -19,19 +19,6 @@ using Action = FailedFilesAction::Kind;
 using Answer = RunDialogs::Answer;
 
 namespace {
-/// Throws an Error that names the provider when it can't be used.
-Task<std::shared_ptr<AIService>> serviceFor(ModelChoice model)
-{
-    QString reason = qtTrId("codeGen.providerMissing");
-    try {
-        if (auto service = co_await AIServiceFactory::createService(model.provider, model.ollamaModel))
-            co_return service;
-    } catch (const AIServiceError& error) {
-        reason = error.message();
-    }
-    throw Error(qtTrId("codeGen.providerUnusable").arg(info(model.provider).displayName, reason));
-}
-
 QStringList vanishedFiles(const GenerationStats& stats)
 {
     QStringList gone;
@@ -44,9 +31,9 @@ QStringList vanishedFiles(const GenerationStats& stats)
 } // namespace
 
 WizardRun::WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view,
-                     CreatedFiles earlier)
+                     CreatedFiles earlier, ApprovalQuestion askForApproval)
     : m_request(std::move(request)), m_model(std::move(model)), m_view(&view), m_files(std::move(earlier)),
-      m_dialogs(view, m_stop.get_token())
+      m_dialogs(view, m_stop.get_token()), m_askForApproval(std::move(askForApproval))
 {
     view.begin(GenerationLog::header(m_request, m_model, QDateTime::currentDateTime()));
     view.setModelName(GenerationLog::providerDisplayName(m_model));
@@ -176,9 +163,12 @@ void WizardRun::generationDidCreateFile(const QString& path)
     m_files.track(path);
 }
 
-Task<ProposedDataModel::Entities> WizardRun::generationDidParseEntities(ProposedDataModel proposal, std::stop_token)
+Task<ProposedDataModel::Entities> WizardRun::generationDidParseEntities(ProposedDataModel proposal,
+                                                                        std::stop_token stop)
 {
-    co_return proposal.entities; // a script has no data model, so its run never asks
+    if (!m_view || !m_askForApproval)
+        co_return proposal.entities;
+    co_return co_await m_askForApproval(proposal, m_model, stop);
 }
 
 Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileValidationResult> files, std::stop_token)

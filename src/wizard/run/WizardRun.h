@@ -19,8 +19,13 @@ public:
         GenerationStats stats = {}; ///< their warning tells all that is wrong with what was made
     };
 
+    /// Puts a data model that this model has designed to the user. It isn't called once the view is gone.
+    using ApprovalQuestion =
+        std::function<Task<ProposedDataModel::Entities>(ProposedDataModel, ModelChoice, std::stop_token)>;
+
     /// Begins the view anew. The files of the attempt before are removed once this one has its model.
-    WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view, CreatedFiles earlier);
+    WizardRun(CodeGenerationRequest request, ModelChoice model, GenerationProgressView& view, CreatedFiles earlier,
+              ApprovalQuestion askForApproval = {});
 
     /// Asks this model and no other, unless the user switches.
     Task<Outcome> perform();
@@ -59,6 +64,7 @@ private:
     CreatedFiles m_files;
     std::stop_source m_stop;
     const RunDialogs m_dialogs;
+    const ApprovalQuestion m_askForApproval;
     std::shared_ptr<GenerationRun> m_run; ///< only while it goes on, since it holds this object
     QStringList m_rejectedFiles;          ///< by the check, after all repairs
     bool m_beginsAgain = false;

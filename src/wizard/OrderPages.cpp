@@ -1,0 +1,111 @@
+#include "wizard/OrderPages.h"
+
+#include "wizard/LLMPickerView.h"
+#include "wizard/pages/Step1DescriptionView.h"
+#include "wizard/pages/Step2CompetitorView.h"
+#include "wizard/pages/Step3aFrontendView.h"
+#include "wizard/pages/Step3AppTypeView.h"
+#include "wizard/pages/Step3bBackendView.h"
+#include "wizard/pages/Step3MobileView.h"
+#include "wizard/pages/Step3TechStackView.h"
+#include "wizard/pages/Step4OutputPathView.h"
+#include "wizard/pages/Step5ModelApprovalView.h"
+#include "wizard/pages/Step5ScreenApprovalView.h"
+#include "wizard/pages/Step5ScriptDetailView.h"
+#include "wizard/pages/Step6GenerateView.h"
+
+namespace {
+template <typename View> WizardStepView* make()
+{
+    return new View;
+}
+
+/// In the order of WizardPage.
+constexpr WizardStepView* (*makers[])() = {
+    make<Step1DescriptionView>,   make<Step2CompetitorView>,     make<Step3TechStackView>,    make<Step3AppTypeView>,
+    make<Step3MobileView>,        make<Step3aFrontendView>,      make<Step3bBackendView>,     make<Step4OutputPathView>,
+    make<Step5ModelApprovalView>, make<Step5ScreenApprovalView>, make<Step5ScriptDetailView>, make<Step6GenerateView>};
+} // namespace
+
+OrderPages::OrderPages()
+{
+    showStep();
+}
+
+WizardStepView& OrderPages::view(WizardPage page)
+{
+    if (!m_pages.contains(page)) {
+        WizardStepView* made = m_pages[page] = makers[int(page)]();
+        addWidget(made);
+        connect(made, &WizardStepView::validationChanged, this, &OrderPages::validationChanged);
+        connect(made, &WizardStepView::generationTypeChanged, this, &OrderPages::generationTypeChanged);
+        connect(made, &WizardStepView::appTypeChanged, this, &OrderPages::handleAppTypeChanged);
+    }
+    return *m_pages[page];
+}
+
+LLMPickerView& OrderPages::llmPicker()
+{
+    return static_cast<LastStepView&>(view(m_order.last())).llmPicker();
+}
+
+CodeGenerationRequest OrderPages::request() const
+{
+    CodeGenerationRequest request = m_request;
+    if (request.appType == AppType::script)
+        request.approvedEntities.clear();
+    if (request.appType != AppType::mobileApp || request.approvedEntities.isEmpty())
+        request.approvedScreens.clear();
+    if (request.appType == AppType::mobileApp)
+        request.generateBundleId();
+    return request;
+}
+
+void OrderPages::goOn()
+{
+    page().saveData(m_request);
+    m_order.goOn();
+    showStep();
+}
+
+void OrderPages::goBack()
+{
+    page().saveData(m_request);
+    page().leaveBackwards();
+    m_order.goBack();
+    // A mobile app's pages lack the one on which another kind can be chosen.
+    if (m_order.isFirst() && m_request.appType != AppType::script)
+        m_order.follow(m_request.appType = AppType::fullStack);
+    showStep();
+}
+
+void OrderPages::handleGenerationTypeChanged(GenerationType type)
+{
+    if (type != generationTypeOf(m_request.appType))
+        handleAppTypeChanged(type == GenerationType::script ? AppType::script : AppType::fullStack);
+}
+
+void OrderPages::handleAppTypeChanged(AppType type)
+{
+    page().saveData(m_request);
+    m_order.follow(m_request.appType = type);
+    showStep();
+}
+
+void OrderPages::suggestDescription(const QString& description)
+{
+    page().saveData(m_request);
+    if (!description.isEmpty() && m_request.problemSolving.trimmed().isEmpty()) {
+        m_request.problemSolving = description;
+        page().loadData(m_request);
+    }
+}
+
+void OrderPages::showStep()
+{
+    WizardStepView& shown = view(m_order.current());
+    shown.loadData(m_request);
+    setCurrentWidget(&shown);
+    setFocusProxy(&shown);
+    Q_EMIT stepChanged();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "wizard/groups/FieldGroup.h"
+
+/// The kind of application and, below it, the groups that this kind needs.
+class ApplicationGroup : public FieldGroup
+{
+    Q_OBJECT
+
+public:
+    ApplicationGroup();
+
+    void saveData(CodeGenerationRequest& request) const override;
+    void loadData(const CodeGenerationRequest& request) override;
+
+Q_SIGNALS:
+    void appTypeChanged(AppType type);
+
+private:
+    void showGroupsOf(AppType type);
+
+    AppType m_type = AppType::fullStack;
+    QList<std::pair<QWidget*, QList<AppType>>> m_shownFor;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "wizard/groups/FieldGroup.h"
+#include "wizard/groups/OptionBox.h"
+
+class QCheckBox;
+
+/// The framework of a backend, its database and, for Java, its build tool.
+class BackendGroup : public FieldGroup
+{
+public:
+    BackendGroup();
+
+    void saveData(CodeGenerationRequest& request) const override;
+    void loadData(const CodeGenerationRequest& request) override;
+
+private:
+    void followFramework();
+
+    OptionBox<BackendFramework>* const m_framework;
+    OptionBox<DatabaseType>* const m_database;
+    OptionBox<JavaBuildTool>* const m_buildTool;
+    QWidget* m_buildToolField;
+    QCheckBox* const m_swagger;
+};

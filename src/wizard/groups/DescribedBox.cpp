@@ -1,0 +1,25 @@
+#include "wizard/groups/DescribedBox.h"
+
+#include "ui/Label.h"
+
+#include <QComboBox>
+#include <QVBoxLayout>
+
+DescribedBox::DescribedBox(QComboBox* box, const QList<const char*>& descriptionIds)
+{
+    auto* description = new Label({}, Theme::Text::caption);
+    box->setMinimumWidth(Theme::step * 60);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(box, 0, Qt::AlignLeading);
+    column->addWidget(description);
+    setFocusProxy(box);
+
+    const auto describe = [=] {
+        const char* id = descriptionIds.value(box->currentData().toInt());
+        description->setText(id ? qtTrId(id) : QString());
+    };
+    connect(box, &QComboBox::currentIndexChanged, this, describe);
+    describe();
+}

@@ -1,0 +1,42 @@
+#include "wizard/groups/FrontendGroup.h"
+
+#include "ui/StatusLabel.h"
+#include "ui/Theme.h"
+#include "wizard/groups/DescribedBox.h"
+#include "wizard/groups/TemplateInference.h"
+
+#include <QVBoxLayout>
+
+FrontendGroup::FrontendGroup()
+    : m_framework(new OptionBox<WebFramework>), m_template(new OptionBox<WebTemplate>),
+      m_suggested(new StatusLabel(qtTrId("codeGen.templateSuggested"), StatusLabel::Status::success))
+{
+    m_framework->setMinimumWidth(Theme::step * 60);
+    m_template->setAccessibleName(qtTrId("codeGen.template"));
+    addField(qtTrId("codeGen.webFramework"), m_framework, Qt::AlignLeading);
+    auto* described = new DescribedBox(
+        m_template, {QT_TRID_NOOP("codeGen.templateAdminCrud"), QT_TRID_NOOP("codeGen.templateTaskKanban"),
+                     QT_TRID_NOOP("codeGen.templateBlogCms"), QT_TRID_NOOP("codeGen.templateEcommerce")});
+    described->layout()->addWidget(m_suggested);
+    addField(qtTrId("codeGen.template"), described);
+
+    connect(m_template, &QComboBox::activated, this, [this] {
+        m_isTemplatePicked = true;
+        m_suggested->hide();
+    });
+}
+
+void FrontendGroup::saveData(CodeGenerationRequest& request) const
+{
+    request.webFramework = m_framework->value();
+    request.webTemplate = m_template->value();
+}
+
+void FrontendGroup::loadData(const CodeGenerationRequest& request)
+{
+    const bool suggests =
+        !m_isTemplatePicked && request.webTemplate == WebTemplate::adminCrud && !request.problemSolving.isEmpty();
+    m_framework->setValue(request.webFramework);
+    m_template->setValue(suggests ? inferTemplate(request.problemSolving) : request.webTemplate);
+    m_suggested->setVisible(suggests);
+}

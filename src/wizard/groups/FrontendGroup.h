@@ -1,0 +1,20 @@
+#pragma once
+
+#include "wizard/groups/FieldGroup.h"
+#include "wizard/groups/OptionBox.h"
+
+/// The web framework and the template. Until the user has picked a template, the description suggests one.
+class FrontendGroup : public FieldGroup
+{
+public:
+    FrontendGroup();
+
+    void saveData(CodeGenerationRequest& request) const override;
+    void loadData(const CodeGenerationRequest& request) override;
+
+private:
+    OptionBox<WebFramework>* const m_framework;
+    OptionBox<WebTemplate>* const m_template;
+    QWidget* const m_suggested;
+    bool m_isTemplatePicked = false;
+};

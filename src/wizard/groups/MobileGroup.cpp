@@ -1,0 +1,34 @@
+#include "wizard/groups/MobileGroup.h"
+
+#include "ui/PasteableTextField.h"
+#include "wizard/groups/DescribedBox.h"
+
+MobileGroup::MobileGroup() : m_framework(new OptionBox<MobileFramework>), m_bundleId(new PasteableTextField)
+{
+    m_framework->setAccessibleName(qtTrId("codeGen.mobileFramework"));
+    m_bundleId->setPlaceholderText(qtTrId("codeGen.bundleIdPlaceholder"));
+    addField(qtTrId("codeGen.mobileFramework"),
+             new DescribedBox(m_framework, {QT_TRID_NOOP("codeGen.frameworkFlutterDescription"), nullptr, nullptr,
+                                            QT_TRID_NOOP("codeGen.frameworkSwiftUIDescription")}));
+    addField(qtTrId("codeGen.bundleId"), m_bundleId);
+}
+
+QWidget* MobileGroup::missingInput() const
+{
+    return m_bundleId->text().isEmpty() ? m_bundleId : nullptr;
+}
+
+void MobileGroup::saveData(CodeGenerationRequest& request) const
+{
+    request.mobileFramework = m_framework->value();
+    if (request.appType == AppType::mobileApp)
+        request.bundleId = m_bundleId->text();
+}
+
+void MobileGroup::loadData(const CodeGenerationRequest& request)
+{
+    CodeGenerationRequest suggested = request;
+    suggested.generateBundleId();
+    m_framework->setValue(request.mobileFramework);
+    m_bundleId->setText(suggested.bundleId);
+}

@@ -1,0 +1,100 @@
+#include "wizard/groups/SecuritySectionView.h"
+
+#include "ui/Alert.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextField.h"
+
+#include <QCheckBox>
+#include <QVBoxLayout>
+
+namespace {
+QLineEdit* newField(const QString& placeholder, QLineEdit::EchoMode echo = QLineEdit::Normal)
+{
+    auto* field = new PasteableTextField;
+    field->setPlaceholderText(placeholder);
+    field->setEchoMode(echo);
+    return field;
+}
+} // namespace
+
+SecuritySectionView::SecuritySectionView()
+    : m_auth(new QCheckBox(qtTrId("security.enableAuth"))), m_email(newField(qtTrId("security.emailPlaceholder"))),
+      m_username(newField(qtTrId("security.usernamePlaceholder"))),
+      m_password(newField(qtTrId("security.enterPassword"), QLineEdit::Password)),
+      m_confirm(newField(qtTrId("security.confirmPassword"), QLineEdit::Password)),
+      m_mismatch(new Label(qtTrId("security.passwordMismatch"), Theme::Text::caption, Label::Tone::danger))
+{
+    column().setSpacing(Theme::step * 3);
+    column().addWidget(m_auth);
+    setFocusProxy(m_auth);
+    QBoxLayout* account = addRow();
+    QBoxLayout* passwords = addRow();
+    const QList credentials{addField(qtTrId("security.email"), m_email, {}, account),
+                            addField(qtTrId("security.username"), m_username, {}, account),
+                            addField(qtTrId("security.password"), m_password, {}, passwords),
+                            addField(qtTrId("security.confirm"), m_confirm, {}, passwords)};
+    column().addWidget(m_mismatch);
+
+    const auto follow = [this, credentials] {
+        for (QWidget* field : credentials)
+            field->setVisible(m_auth->isChecked());
+        updateMismatch();
+    };
+    connect(m_auth, &QCheckBox::toggled, this, follow);
+    for (const QLineEdit* field : {m_password, m_confirm})
+        connect(field, &QLineEdit::editingFinished, this, &SecuritySectionView::updateMismatch);
+    follow();
+}
+
+void SecuritySectionView::updateMismatch()
+{
+    const QString password = m_password->text();
+    const QString confirmation = m_confirm->text();
+    m_mismatch->setVisible(m_auth->isChecked() && !password.isEmpty() && !confirmation.isEmpty() &&
+                           password != confirmation);
+}
+
+SecuritySectionView::Problem SecuritySectionView::validationError() const
+{
+    if (!m_auth->isChecked())
+        return {};
+    for (const Problem& problem : {Problem{m_email, QT_TRID_NOOP("security.emailRequired")},
+                                   {m_username, QT_TRID_NOOP("security.usernameRequired")},
+                                   {m_password, QT_TRID_NOOP("security.passwordRequired")},
+                                   {m_confirm, QT_TRID_NOOP("security.confirmRequired")}}) {
+        if (problem.field->text().isEmpty())
+            return problem;
+    }
+    if (m_password->text() != m_confirm->text())
+        return {m_confirm, QT_TRID_NOOP("security.passwordMismatch")};
+    return {};
+}
+
+void SecuritySectionView::explainMissingInput()
+{
+    if (const char* id = validationError().messageId)
+        start(warn(qtTrId("security.configTitle"), qtTrId(id), window()), "telling what an account lacks");
+}
+
+void SecuritySectionView::saveData(CodeGenerationRequest& request) const
+{
+    request.includeAuth = m_auth->isChecked();
+    if (!request.includeAuth)
+        return;
+    request.adminEmail = m_email->text();
+    request.adminUsername = m_username->text().isEmpty() ? CodeGenerationRequest().adminUsername : m_username->text();
+    request.adminPassword = m_password->text();
+}
+
+void SecuritySectionView::loadData(const CodeGenerationRequest& request)
+{
+    m_email->setText(request.adminEmail);
+    m_username->setText(request.adminUsername);
+    // Going back and forth must not confirm a password that was mistyped here.
+    if (m_password->text() != request.adminPassword) {
+        m_password->setText(request.adminPassword);
+        m_confirm->setText(request.adminPassword);
+    }
+    m_auth->setChecked(request.includeAuth);
+    updateMismatch();
+}

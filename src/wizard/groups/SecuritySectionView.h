@@ -1,0 +1,37 @@
+#pragma once
+
+#include "wizard/groups/FieldGroup.h"
+
+#include <QLineEdit>
+
+class QCheckBox;
+
+/// Whether people log in, and the account of the first administrator.
+class SecuritySectionView : public FieldGroup
+{
+public:
+    SecuritySectionView();
+
+    QWidget* missingInput() const override { return validationError().field; }
+    void explainMissingInput() override;
+    /// Without logins the request keeps the account that it has.
+    void saveData(CodeGenerationRequest& request) const override;
+    void loadData(const CodeGenerationRequest& request) override;
+
+private:
+    struct Problem
+    {
+        QLineEdit* field = nullptr;
+        const char* messageId = nullptr;
+    };
+
+    Problem validationError() const;
+    void updateMismatch();
+
+    QCheckBox* const m_auth;
+    QLineEdit* const m_email;
+    QLineEdit* const m_username;
+    QLineEdit* const m_password;
+    QLineEdit* const m_confirm;
+    QWidget* const m_mismatch;
+};

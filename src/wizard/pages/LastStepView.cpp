@@ -1,0 +1,33 @@
+#include "wizard/pages/LastStepView.h"
+
+#include "ui/DynamicBackgroundView.h"
+#include "wizard/LLMPickerView.h"
+#include "wizard/WrappedText.h"
+
+#include <QVBoxLayout>
+
+LastStepView::LastStepView(const QString& subtitle)
+    : WizardStepView(qtTrId("codeGen.readyToGenerateTitle"), subtitle), m_summary(new WrappedText),
+      m_picker(LLMPickerView::boundToSettings())
+{
+    auto* card = new DynamicBackgroundView(Theme::Color::card);
+    auto* inside = new QVBoxLayout(card);
+    inside->setContentsMargins(QMargins() + Theme::step * 4);
+    inside->addWidget(m_summary);
+    column().addWidget(card);
+    m_picker->setFixedWidth(Theme::step * 80);
+    addField(qtTrId("llmPicker.generateUsing"), m_picker, Qt::AlignLeading);
+    column().addStretch(1);
+
+    connect(m_picker, &LLMPickerView::shownChanged, this, &WizardStepView::validationChanged);
+}
+
+QWidget* LastStepView::missingInput() const
+{
+    return m_picker->isReady() ? nullptr : m_picker;
+}
+
+void LastStepView::loadData(const CodeGenerationRequest& request)
+{
+    m_summary->setPlainText(summary(request).join(u'\n'));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "wizard/pages/WizardStepView.h"
+
+class LLMPickerView;
+class WrappedText;
+
+/// What is about to be written, and the model that will write it.
+class LastStepView : public WizardStepView
+{
+public:
+    LLMPickerView& llmPicker() const { return *m_picker; }
+
+    /// The picker until it shows a model: nothing is sent to one that the user hasn't seen.
+    QWidget* missingInput() const override;
+    bool validatesLive() const override { return true; }
+    void loadData(const CodeGenerationRequest& request) override;
+
+protected:
+    explicit LastStepView(const QString& subtitle);
+
+private:
+    virtual QStringList summary(const CodeGenerationRequest& request) const = 0;
+
+    WrappedText* const m_summary;
+    LLMPickerView* const m_picker;
+};

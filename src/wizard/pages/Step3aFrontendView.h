@@ -1,0 +1,10 @@
+#pragma once
+
+#include "wizard/pages/WizardStepView.h"
+
+/// The web pages of a full-stack application.
+class Step3aFrontendView : public WizardStepView
+{
+public:
+    Step3aFrontendView();
+};

@@ -1,0 +1,32 @@
+#include "wizard/pages/Step5ScreenApprovalView.h"
+
+#include "wizard/plans/PlanRequests.h"
+
+void Step5ScreenApprovalView::loadData(const CodeGenerationRequest& request)
+{
+    const bool isOutdated = request.approvedEntities != m_request.approvedEntities;
+    m_request = request;
+    setFramework(request.mobileFramework);
+    if (isOutdated)
+        showDesign({});
+    if (!hasPlan())
+        askForPlan(qtTrId("codeGen.designingScreens"));
+}
+
+void Step5ScreenApprovalView::leaveBackwards()
+{
+    stopWaiting();
+    showDesign({});
+}
+
+Task<PlanView::Update> Step5ScreenApprovalView::plan(QString feedback, ModelChoice model, std::stop_token stop)
+{
+    const bool hadPlan = hasPlan();
+    const ScreenDesignResult result = co_await (
+        feedback.isEmpty() || !hadPlan ? PlanRequests::parseScreens(m_request, model, stop)
+                                       : PlanRequests::refineScreens(m_request, screens(), feedback, model, stop));
+    // A pattern stands in for a first design, not for screens that the user has before them.
+    if (result.screens.isEmpty() || (hadPlan && result.matchedPattern))
+        co_return {};
+    co_return [this, result] { showDesign(result); };
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "wizard/plans/ScreenApprovalView.h"
+
+/// Has the screens of a mobile app designed for its approved data model: when it is first shown, after the user has
+/// gone back from it, and when that model is another.
+class Step5ScreenApprovalView : public ScreenApprovalView
+{
+public:
+    void saveData(CodeGenerationRequest& request) const override { request.approvedScreens = screens(); }
+    void loadData(const CodeGenerationRequest& request) override;
+    void leaveBackwards() override;
+
+private:
+    Task<Update> plan(QString feedback, ModelChoice model, std::stop_token stop) override;
+
+    CodeGenerationRequest m_request;
+};

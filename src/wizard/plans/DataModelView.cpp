@@ -1,0 +1,25 @@
+#include "wizard/plans/DataModelView.h"
+
+DataModelView::DataModelView(EntityTable::Detail detail)
+    : PlanView(qtTrId("codeGen.dataModelTitle"), qtTrId("codeGen.dataModelSubtitle"),
+               {.regenerate = QT_TRID_NOOP("codeGen.regenerateModel"),
+                .regenerating = QT_TRID_NOOP("codeGen.regeneratingModel"),
+                .unable = QT_TRID_NOOP("codeGen.unableToGenerateModel")}),
+      m_table(new EntityTable(detail))
+{
+    addPlan(m_table);
+}
+
+void DataModelView::setEntities(const Entities& entities)
+{
+    m_entities = entities;
+    m_table->setEntities(entities);
+}
+
+Task<PlanView::Update> DataModelView::plan(QString feedback, ModelChoice model, std::stop_token stop)
+{
+    const Entities designed = co_await design(feedback, model, stop);
+    if (designed.isEmpty())
+        co_return {};
+    co_return [this, designed] { setEntities(designed); };
+}

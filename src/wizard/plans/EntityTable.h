@@ -1,0 +1,26 @@
+#pragma once
+
+#include "codegen/design/EntityDefinition.h"
+#include "ui/table/RecordTable.h"
+
+/// A data model: each entity's name, and below it its fields. Only the rows in sight cost anything.
+class EntityTable : public RecordTable
+{
+public:
+    enum class Detail {
+        plain, ///< types as the generated code has them: a reference is a number
+        full,  ///< types as they were designed, and a mark on the fields that the template needs
+    };
+
+    explicit EntityTable(Detail detail);
+
+    void setEntities(const QList<EntityDefinition>& entities);
+
+private:
+    using Row = std::array<TableCell, 3>;
+
+    Row rowOf(const FieldDefinition& field) const;
+
+    const Detail m_detail;
+    QList<Row> m_rows;
+};

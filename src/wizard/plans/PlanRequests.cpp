@@ -1,0 +1,83 @@
+#include "wizard/plans/PlanRequests.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
+#include "codegen/design/DataModel.h"
+#include "codegen/design/ModelDesignSupport.h"
+#include "generators/mobile/MobileDesignPrompts.h"
+#include "wizard/ServiceFor.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<QString> reply(QString prompt, ModelChoice model, std::stop_token stop)
+{
+    const std::shared_ptr<AIService> service = co_await serviceFor(model);
+    const FormattingContext context{
+        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .formalityLevel = FormalityLevel::formal};
+    co_return withoutReasoning(co_await service->formatText(prompt, context, stop));
+}
+
+QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
+{
+    const bool isFullStack = request.appType == AppType::fullStack;
+    return DataModel::parseEntitiesFromRequirements(reply,
+                                                    isFullStack ? std::optional(request.webTemplate) : std::nullopt,
+                                                    request.includeAuth && request.appType != AppType::mobileApp);
+}
+
+ScreenDesignResult screensIn(const QString& reply, const CodeGenerationRequest& request)
+{
+    ScreenDesignResult result{ScreenDefinition::parseFromDesign(reply)};
+    if (!request.approvedEntities.isEmpty())
+        result.primaryModel = request.approvedEntities.first().name;
+    return result;
+}
+} // namespace
+
+Task<QList<EntityDefinition>> PlanRequests::parseEntities(CodeGenerationRequest request, ModelChoice model,
+                                                          std::stop_token stop)
+{
+    const ModelDesignAppType kind = request.appType == AppType::mobileApp     ? ModelDesignAppType::mobile
+                                    : request.appType == AppType::backendOnly ? ModelDesignAppType::backend
+                                                                              : ModelDesignAppType::general;
+    const QString prompt = ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, kind);
+    co_return entitiesIn(co_await reply(prompt, model, stop), request);
+}
+
+Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest request,
+                                                           QList<EntityDefinition> current, QString feedback,
+                                                           ModelChoice model, std::stop_token stop)
+{
+    const QString prompt =
+        ModelDesignSupport::buildModelRefinementPrompt(request.appName, request.problemSolving, current, feedback);
+    co_return entitiesIn(co_await reply(prompt, model, stop), request);
+}
+
+Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest request, ModelChoice model,
+                                                    std::stop_token stop)
+{
+    const ProjectDesign design{.request = request,
+                               .modelDesign = DataModel::designText(request.approvedEntities) + u'\n'};
+    QString text;
+    try {
+        text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), model, stop);
+    } catch (const Error&) {
+        logLine(u"❌ [Quorin] Screen design failed"_s);
+    }
+    ScreenDesignResult result = screensIn(text, request);
+    if (result.screens.isEmpty()) {
+        const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);
+        result.matchedPattern = ScreenPattern::findBestMatch(request.problemSolving).value_or(list);
+        result.screens = result.matchedPattern->generateScreens(result.primaryModel);
+    }
+    co_return result;
+}
+
+Task<ScreenDesignResult> PlanRequests::refineScreens(CodeGenerationRequest request, QList<ScreenDefinition> current,
+                                                     QString feedback, ModelChoice model, std::stop_token stop)
+{
+    const QString prompt =
+        MobileDesignPrompts::getScreenRefinementPrompt({.request = request, .screens = current}, feedback);
+    co_return screensIn(co_await reply(prompt, model, stop), request);
+}

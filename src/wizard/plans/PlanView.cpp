@@ -1,0 +1,94 @@
+#include "wizard/plans/PlanView.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "ui/Label.h"
+#include "ui/PasteableTextView.h"
+#include "ui/Spinner.h"
+#include "wizard/LLMPickerView.h"
+
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+PlanView::PlanView(const QString& title, const QString& subtitle, const Texts& texts)
+    : WizardStepView(title, subtitle), m_texts(texts), m_spinner(new Spinner), m_status(new Label),
+      m_feedback(new PasteableTextView(qtTrId("codeGen.feedbackPlaceholder"))),
+      m_picker(LLMPickerView::boundToSettings())
+{
+    column().setSpacing(Theme::step * 3);
+    m_status->setMinimumWidth(1); // a server's message must not widen the window
+    m_feedback->setFixedHeight(Theme::step * 18);
+}
+
+void PlanView::addPlan(QWidget* plan)
+{
+    column().addWidget(m_plan = plan, 1);
+    QBoxLayout* status = addRow();
+    status->setSpacing(Theme::step * 2);
+    status->addWidget(m_spinner);
+    status->addWidget(m_status, 1);
+    QBoxLayout* row = addRow();
+    row->setStretchFactor(addField(qtTrId("codeGen.feedbackOptional"), m_feedback, {}, row), 3);
+    row->setStretchFactor(addField(qtTrId("llmPicker.tryDifferent"), m_picker, {}, row), 2);
+    setFocusProxy(m_feedback);
+    showStatus({}, false);
+}
+
+QWidget* PlanView::missingInput() const
+{
+    return m_isWaiting || !hasPlan() ? m_feedback : nullptr;
+}
+
+void PlanView::askForPlan(const QString& status)
+{
+    std::exchange(m_waiting, {}).request_stop();
+    showStatus(status, true);
+    start(awaitPlan(m_waiting.get_token()), "asking for a plan");
+}
+
+void PlanView::stopWaiting()
+{
+    m_waiting.request_stop();
+    showStatus({}, false);
+}
+
+Task<> PlanView::awaitPlan(std::stop_token stop)
+{
+    // After each wait the view is still there as long as the stop isn't set.
+    while (!stop.stop_requested() && !m_picker->isReady())
+        co_await happened(m_picker, &LLMPickerView::shownChanged, 24h, stop);
+    if (stop.stop_requested())
+        co_return;
+
+    const QString feedback = m_feedback->toPlainText();
+    Update update;
+    QString reason = qtTrId("codeGen.regenerateModelInstructions");
+    try {
+        update = co_await plan(feedback.trimmed(), m_picker->selected(), stop);
+    } catch (const Error& error) {
+        reason = firstCharacters(error.message().simplified(), 240);
+    }
+    if (stop.stop_requested())
+        co_return;
+    if (!update) {
+        logLine(u"❌ [Quorin] A planning request brought no plan"_s);
+        co_return showStatus(qtTrId(m_texts.unable) + u' ' + reason, false);
+    }
+    update();
+    if (m_feedback->toPlainText() == feedback) // else the user has written on meanwhile
+        m_feedback->clear();
+    showStatus({}, false);
+}
+
+void PlanView::showStatus(const QString& text, bool isWaiting)
+{
+    m_isWaiting = isWaiting;
+    m_plan->setEnabled(!isWaiting);
+    m_spinner->setVisible(isWaiting);
+    m_status->setText(text);
+    m_status->setTone(isWaiting ? Label::Tone::secondary : Label::Tone::warning);
+    m_status->setVisible(!text.isEmpty());
+    Q_EMIT validationChanged();
+}

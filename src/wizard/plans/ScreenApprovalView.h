@@ -1,0 +1,30 @@
+#pragma once
+
+#include "wizard/plans/PlanView.h"
+#include "wizard/plans/ScreenDesignResult.h"
+
+class QComboBox;
+class ScreenCards;
+
+/// The screens of a mobile app, for the user to revise, or to replace with those of a built-in pattern.
+class ScreenApprovalView : public PlanView
+{
+public:
+    const QList<ScreenDefinition>& screens() const { return m_design.screens; }
+
+protected:
+    ScreenApprovalView();
+
+    /// For the next design that is shown.
+    void setFramework(MobileFramework framework) { m_framework = framework; }
+    void showDesign(const ScreenDesignResult& design);
+    bool hasPlan() const override { return !screens().isEmpty(); }
+
+private:
+    void patternPicked(int item);
+
+    ScreenDesignResult m_design;
+    MobileFramework m_framework = MobileFramework::flutter;
+    QComboBox* const m_patterns; ///< the model's own design, then the library
+    ScreenCards* const m_cards;
+};

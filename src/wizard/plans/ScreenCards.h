@@ -1,0 +1,14 @@
+#pragma once
+
+#include "codegen/design/ScreenDefinition.h"
+
+#include <QScrollArea>
+
+/// A card for each screen, and below them what is wrong with their links.
+class ScreenCards : public QScrollArea
+{
+public:
+    ScreenCards();
+
+    void showScreens(const QList<ScreenDefinition>& screens, const QStringList& warnings);
+};
