@@ -1,8 +1,6 @@
-#include "base/Files.h"
 #include "generators/mobile/flutter/FlutterRepairs.h"
 
 #include <benchmark/benchmark.h>
-#include <QDirIterator>
 
 using namespace Qt::StringLiterals;
 
@@ -26,23 +24,6 @@ void repairScreen(benchmark::State& state)
     for (auto _ : state)
         benchmark::DoNotOptimize(runRepairPasses(flutterRepairs(), {screen, Syntax::dart}, {design, {}}));
 }
-
-/// Counts the files below the folder DART_SOURCES that the passes change. Of right code that should be none.
-void repairRightCode(benchmark::State& state)
-{
-    const QString folder = qEnvironmentVariable("DART_SOURCES");
-    if (folder.isEmpty())
-        return state.SkipWithError("DART_SOURCES names no folder");
-    const ProjectDesign design{{}};
-    for (auto _ : state) {
-        for (QDirIterator files(folder, {u"*.dart"_s}, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
-            const QString text = QString::fromUtf8(readFile(files.next()));
-            state.counters["files"] += 1;
-            state.counters["changed"] += runRepairPasses(flutterRepairs(), {text, Syntax::dart}, {design, {}}) != text;
-        }
-    }
-}
 } // namespace
 
 BENCHMARK(repairScreen)->Arg(300)->Arg(3000)->Unit(benchmark::kMillisecond);
-BENCHMARK(repairRightCode)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -8,6 +8,7 @@
 #include "generators/mobile/flutter/FlutterStack.h"
 #include "generators/mobile/kotlin/KotlinStack.h"
 #include "generators/mobile/reactnative/ReactNativeStack.h"
+#include "generators/mobile/swiftui/SwiftUIStack.h"
 #include "generators/scripts/ScriptStack.h"
 #include "generators/web/WebAppCoordinator.h"
 
@@ -43,6 +44,7 @@ constexpr struct
     {wantsMobileApp<MobileFramework::flutter>, make<FlutterStack>},
     {wantsMobileApp<MobileFramework::kotlin>, make<KotlinStack>},
     {wantsMobileApp<MobileFramework::reactNative>, make<ReactNativeStack>},
+    {wantsMobileApp<MobileFramework::swiftUI>, make<SwiftUIStack>},
     {wantsBackend<BackendFramework::nodeJS>, make<NodeJSStack>},
     {wantsBackend<BackendFramework::python>, make<PythonStack>},
     {wantsBackend<BackendFramework::go>, make<GoStack>},

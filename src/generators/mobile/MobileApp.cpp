@@ -6,10 +6,17 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+QStringList typesOfShell(const ProjectDesign& design, MobileNaming naming)
+{
+    return naming.entry ? QStringList{naming.entry(design.request.appName)} : QStringList();
+}
+} // namespace
+
 QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileNaming naming)
 {
     QList<EntityDefinition> models = design.entities;
-    QStringList types;
+    QStringList types = typesOfShell(design, naming);
     QHash<QString, QString> typeOf;
     for (EntityDefinition& model : models) {
         types << naming.type(model.name, u"Model"_s, types);
@@ -30,7 +37,7 @@ QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileN
 MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     : models(modelsOf(design, naming)), screens(design.screens)
 {
-    QStringList types;
+    QStringList types = typesOfShell(design, naming);
     QHash<QString, QString> modelOf;
     QHash<QString, QString> screenOf;
     for (qsizetype index = 0; index < models.size(); ++index)

@@ -10,6 +10,8 @@ struct MobileNaming
     /// The suffix is "Model" for an entity and "Screen" for a screen.
     QString (*type)(const QString& name, const QString& suffix, const QStringList& taken);
     QString (*field)(const QString& name, const QStringList& taken);
+    /// The type that starts an app of this name, where it is called after the app.
+    QString (*entry)(const QString& appName) = nullptr;
 };
 
 /// A design under the names that it has in code. All files are written from it, so that they agree with each other.

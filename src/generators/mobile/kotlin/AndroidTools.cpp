@@ -1,22 +1,13 @@
 #include "generators/mobile/kotlin/AndroidTools.h"
 
 #include "base/Log.h"
-#include "codegen/ShellCommandRunner.h"
+#include "generators/mobile/ToolVersion.h"
 
 #include <QDir>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
-using namespace std::chrono_literals;
 
 namespace {
-Task<QString> versionOf(QStringList command, QString pattern, std::stop_token stop)
-{
-    const ProcessResult tool = co_await ShellCommandRunner::run(command, {}, 2min, stop);
-    co_return tool.succeeded() ? QRegularExpression(pattern).match(QString::fromUtf8(tool.output)).captured(1)
-                               : QString();
-}
-
 /// The folders in this one that fit, the last name first.
 QStringList foldersIn(const QString& folder, const QString& filter, const QString& suffix = {})
 {
@@ -30,7 +21,7 @@ QStringList foldersIn(const QString& folder, const QString& filter, const QStrin
 Task<AndroidTools> AndroidTools::find(QString root, std::stop_token stop)
 {
     const QString gradle =
-        co_await versionOf({u"gradle"_s, u"--version"_s}, uR"((?m)^Gradle (\d+\.\d+(?:\.\d+)?))"_s, stop);
+        co_await toolVersion({u"gradle"_s, u"--version"_s}, uR"((?m)^Gradle (\d+\.\d+(?:\.\d+)?))"_s, stop);
     co_return AndroidTools{gradle, findJavaHome(root), findAndroidSdk(root)};
 }
 
@@ -85,5 +76,5 @@ QString AndroidTools::findAndroidSdk(const QString& root)
 
 Task<QString> AndroidTools::getKotlinVersion(std::stop_token stop)
 {
-    return versionOf({u"kotlin"_s, u"-version"_s}, uR"((\d+\.\d+\.\d+))"_s, stop);
+    return toolVersion({u"kotlin"_s, u"-version"_s}, uR"((\d+\.\d+\.\d+))"_s, stop);
 }

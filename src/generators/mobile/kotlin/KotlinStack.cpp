@@ -6,8 +6,6 @@
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
@@ -26,7 +24,8 @@ FileRole roleByWords(const QString& path)
 } // namespace
 
 KotlinStack::KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root)
-    : MobileStack(std::move(design)), m_root(std::move(root)), m_package(KotlinNames::packageName(bundleId()))
+    : NativeStack(std::move(design), KotlinNames::naming), m_root(std::move(root)),
+      m_package(KotlinNames::packageName(bundleId()))
 {
 }
 
@@ -48,11 +47,6 @@ QString KotlinStack::sourceFolder() const
     return KotlinProject::sourceFolder(m_package);
 }
 
-const MobileApp& KotlinStack::app() const
-{
-    return m_app ? *m_app : m_app.emplace(design(), KotlinNames::naming);
-}
-
 PlannedFile KotlinStack::sourceFile(const QString& name, FileRole role, const QString& subject) const
 {
     return {u"%1/%2.kt"_s.arg(sourceFolder(), name), role, subject};
@@ -62,8 +56,8 @@ QList<PlannedFile> KotlinStack::commonFiles() const
 {
     QList<PlannedFile> files = {sourceFile(u"MainActivity"_s, FileRole::entry),
                                 sourceFile(u"AppService"_s, FileRole::service)};
-    for (qsizetype index = 0; index < app().models.size(); ++index)
-        files << sourceFile(u"models/"_s + app().models[index].name, FileRole::model, design().entities[index].name);
+    for (const EntityDefinition& entity : design().entities)
+        files << sourceFile(u"models/"_s + modelOf(entity).name, FileRole::model, entity.name);
     return files;
 }
 
@@ -79,7 +73,6 @@ QList<PlannedFile> KotlinStack::planFromScreens() const
 
 QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) const
 {
-    const auto name = [](const PlannedFile& file) { return file.path.section(u'/', -1).toLower(); };
     const QString folder = sourceFolder();
     QList<PlannedFile> files = commonFiles();
     for (const QString& path : suggested) {
@@ -88,9 +81,8 @@ QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) cons
                                : roleByWords(u'/' + path.section(u'/', -2)) == FileRole::other
                                    ? QString(u'/' + path.section(u'/', -1))
                                    : QString(u'/' + path.section(u'/', -2));
-        const PlannedFile file{folder + inside, roleByWords(inside)};
-        if (path.endsWith(u".kt") && std::ranges::count(files, name(file), name) == 0)
-            files << file;
+        if (path.endsWith(u".kt"))
+            addOnce(files, {folder + inside, roleByWords(inside)});
     }
     return files;
 }
@@ -98,7 +90,7 @@ QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) cons
 std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
 {
     if (const EntityDefinition* entity = entityOf(file))
-        return KotlinTemplates::generateModelFile(app().models[entity - design().entities.data()], m_package);
+        return KotlinTemplates::generateModelFile(modelOf(*entity), m_package);
     if (const ScreenDefinition* screen = screenOf(file))
         return KotlinTemplates::generateScreenSkeleton(inCode(*screen), m_package, app());
     if (file.role == FileRole::entry)
@@ -108,11 +100,6 @@ std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
     if (file.role == FileRole::route)
         return KotlinTemplates::generateAppNavigation(m_package, app());
     return {};
-}
-
-ScreenDefinition KotlinStack::inCode(const ScreenDefinition& screen) const
-{
-    return app().screens[&screen - design().screens.data()];
 }
 
 bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) const

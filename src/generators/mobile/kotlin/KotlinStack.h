@@ -1,11 +1,10 @@
 #pragma once
 
 #include "generators/mobile/kotlin/AndroidTools.h"
-#include "generators/mobile/MobileApp.h"
-#include "generators/mobile/MobileStack.h"
+#include "generators/mobile/NativeStack.h"
 
 /// Makes an Android app with Jetpack Compose. Its Gradle project is written without any tool.
-class KotlinStack : public MobileStack
+class KotlinStack : public NativeStack
 {
 public:
     /// A test gives the folder below which the JDK and the SDK are sought.
@@ -20,13 +19,10 @@ protected:
     QList<PlannedFile> planFromScreens() const override;
     QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
-    ScreenDefinition inCode(const ScreenDefinition& screen) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
 
 private:
-    /// Not before the design is settled.
-    const MobileApp& app() const;
     PlannedFile sourceFile(const QString& name, FileRole role, const QString& subject = {}) const;
     /// What every plan has: the models, the service and the activity.
     QList<PlannedFile> commonFiles() const;
@@ -34,5 +30,4 @@ private:
     const QString m_root;
     const QString m_package;
     AndroidTools m_tools;
-    mutable std::optional<MobileApp> m_app;
 };

@@ -1,0 +1,33 @@
+#include "generators/mobile/NativeStack.h"
+
+#include <algorithm>
+
+NativeStack::NativeStack(std::shared_ptr<const ProjectDesign> design, MobileNaming naming)
+    : MobileStack(std::move(design)), m_naming(naming)
+{
+}
+
+const MobileApp& NativeStack::app() const
+{
+    return m_app ? *m_app : m_app.emplace(design(), m_naming);
+}
+
+const EntityDefinition& NativeStack::modelOf(const EntityDefinition& entity) const
+{
+    return app().models[&entity - design().entities.data()];
+}
+
+ScreenDefinition NativeStack::inCode(const ScreenDefinition& screen) const
+{
+    return app().screens[&screen - design().screens.data()];
+}
+
+void NativeStack::addOnce(QList<PlannedFile>& files, const PlannedFile& file) const
+{
+    const auto isNamesake = [&](const QString& path) {
+        return path.section(u'/', -1).compare(file.path.section(u'/', -1), Qt::CaseInsensitive) == 0;
+    };
+    if (std::ranges::none_of(files, isNamesake, &PlannedFile::path) &&
+        std::ranges::none_of(m_projectFiles.keys(), isNamesake))
+        files << file;
+}

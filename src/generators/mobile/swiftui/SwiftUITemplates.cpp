@@ -1,0 +1,89 @@
+#include "generators/mobile/swiftui/SwiftUITemplates.h"
+
+#include "codegen/names/Plural.h"
+#include "generators/mobile/MobileValues.h"
+#include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/swiftui/SwiftNames.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString fill(const QString& name, const QJsonObject& values)
+{
+    return MobileValues::fill(MobileFramework::swiftUI, name, values);
+}
+
+QString typeOf(const FieldDefinition& field)
+{
+    // In the order of FieldType::Kind.
+    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Int", u"Bool", u"Date"};
+    const QString element = field.type.entity.isEmpty() ? u"String"_s : field.type.entity;
+    return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
+}
+
+QString snakeCase(QString name)
+{
+    static const QRegularExpression wordStart(uR"((?<=.)(?=\p{Lu}))"_s);
+    return name.replace(wordStart, u"_"_s).toLower();
+}
+} // namespace
+
+QString SwiftUITemplates::generateContentView(const MobileApp& app)
+{
+    QJsonArray tabs;
+    for (const ScreenDefinition& screen : app.screens) {
+        tabs << QJsonObject{{u"view"_s, screen.name},
+                            {u"title"_s, MobileApp::label({MobileApp::label(screen, u"View"_s), {}})},
+                            {u"followsAnother"_s, !tabs.isEmpty()}};
+    }
+    return fill(u"ContentView.swift"_s,
+                {{u"tabs"_s, tabs}, {u"only"_s, tabs.size() == 1 ? app.screens.first().name : QString()}});
+}
+
+QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities)
+{
+    const QStringList types = CodeSearch::namesOf(app.models);
+    QJsonArray models;
+    for (const QJsonValue& value : app.values(app.storedModels())) {
+        QJsonObject model = value.toObject();
+        const QString noun = entities[types.indexOf(model[u"name"].toString())].name;
+        model[u"noun"] = noun;
+        model[u"plural"] = pluralize(noun);
+        models << model;
+    }
+    return fill(u"AppService.swift"_s, {{u"models"_s, models}});
+}
+
+QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
+{
+    QStringList keys = {u"id"_s};
+    for (const FieldDefinition& field : model.fields)
+        keys << field.name;
+    QStringList parameters = {u"id: UUID = UUID()"_s};
+    QJsonArray fields;
+    for (const FieldDefinition& field : model.fields) {
+        // No two fields may have one key.
+        const QString key = keys.contains(snakeCase(field.name)) ? QString() : keys.emplace_back(snakeCase(field.name));
+        parameters << u"%1: %2%3"_s.arg(field.name, typeOf(field), field.isRequired ? u""_s : u" = nil"_s);
+        fields << QJsonObject{
+            {u"keyword"_s, field.isRequired && !SwiftNames::isEdited(field.name) ? u"let"_s : u"var"_s},
+            {u"name"_s, field.name},
+            {u"type"_s, typeOf(field)},
+            {u"key"_s, key}};
+    }
+    return fill(u"Model.swift"_s, {{u"name"_s, model.name},
+                                   {u"fields"_s, fields},
+                                   {u"parameters"_s, parameters.join(u", ")},
+                                   {u"hasKeys"_s, keys.size() > parameters.size()}});
+}
+
+QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app)
+{
+    const QStringList models = CodeSearch::namesOf(app.models);
+    QJsonArray examples;
+    for (const QString& model : models.mid(0, 2))
+        examples << QJsonObject{{u"variable"_s, model.toLower()}, {u"model"_s, model}};
+    return fill(u"View.swift"_s, {{u"screen"_s, MobileValues::of(screen)},
+                                  {u"models"_s, QJsonArray::fromStringList(models)},
+                                  {u"examples"_s, examples}});
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "generators/mobile/MobileApp.h"
+
+namespace SwiftUITemplates {
+/// The root view: a single screen, or a tab for each. The app must have a screen.
+QString generateContentView(const MobileApp& app);
+/// Complete, with lists in memory and methods that are called after the approved entities. Only an app without models
+/// gets a skeleton.
+QString generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities);
+/// For one of `SwiftNames::structsOf`.
+QString generateModelFile(const EntityDefinition& model);
+QString generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app);
+} // namespace SwiftUITemplates

@@ -1,0 +1,64 @@
+#include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
+
+#include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/Edits.h"
+#include "generators/mobile/swiftui/repair/SwiftViews.h"
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+namespace {
+/// A member with an attribute, such as `@State`, can't be static.
+QString fixInstanceMemberInStaticContext(const ScannedCode& source, const QString& member, const QString& type)
+{
+    if (!source.contains(pattern(uR"(\bstatic\s+func\b)"_s)))
+        return source.text();
+    Edits edits;
+    for (const QRegularExpressionMatch& match : source.matches(
+             pattern(uR"(^[ \t]*(?:(?:file)?private(?:\(set\))? )?\K(?:let|var|func) %1\b)"_s.arg(member)))) {
+        if (headOf(source, source.enclosing(match.capturedStart()))
+                .contains(pattern(uR"(\b(struct|class|enum|extension) %1\b)"_s.arg(type))))
+            edits.insert(match.capturedStart(), u"static "_s);
+    }
+    return edits.appliedTo(source.text());
+}
+
+/// Each pass with a pattern for the messages that call for it.
+const QList<std::pair<QString, RepairPass>>& rules()
+{
+    static const QList<std::pair<QString, RepairPass>> rows = {
+        {u"(?i)navigationview|deprecated"_s,
+         RepairPass::pattern(uR"(\bNavigationView\s*\{)"_s, u"NavigationStack {"_s)},
+        {u"(?i)foregroundcolor|deprecated"_s, RepairPass::literal(u".foregroundColor("_s, u".foregroundStyle("_s)},
+        {u"(?i)presentationmode"_s, {u"presentation mode"_s, SwiftViews::fixPresentationMode}},
+        {u"navigationBarTitle"_s, RepairPass::pattern(uR"(\.navigationBarTitle\((.*), displayMode: (\.\w+)\))"_s,
+                                                      u".navigationTitle($1).navigationBarTitleDisplayMode($2)"_s)},
+        {u"navigationBarTitle"_s, RepairPass::literal(u".navigationBarTitle("_s, u".navigationTitle("_s)},
+        {u"background"_s, RepairPass::literal(u".background(Color."_s, u".background(."_s)},
+        // The service is @Observable, which needs no wrapper.
+        {u"ObservableObject"_s,
+         RepairPass::pattern(uR"(@(?:Observed|State)Object (private )?var (\w+ = AppService\.shared)\b)"_s,
+                             u"$1let $2"_s)},
+    };
+    return rows;
+}
+} // namespace
+
+std::optional<QString> SwiftErrorFixes::applyDeterministicFix(const QString& text, const QStringList& errors,
+                                                              const RepairContext& context)
+{
+    QString fixed = text;
+    for (const QString& error : errors) {
+        // The path before it may hold any word.
+        const QString message = error.section(u"error: "_s, -1);
+        const QRegularExpressionMatch member =
+            pattern(uR"(instance member '(\w+)' cannot be used on type '(\w+)')"_s).match(message);
+        if (member.hasMatch())
+            fixed = fixInstanceMemberInStaticContext({fixed, Syntax::swift}, member.captured(1), member.captured(2));
+        for (const auto& [words, pass] : rules()) {
+            if (message.contains(pattern(words)))
+                fixed = runRepairPasses({pass}, {fixed, Syntax::swift}, context);
+        }
+    }
+    return fixed == text ? std::nullopt : std::optional(fixed);
+}

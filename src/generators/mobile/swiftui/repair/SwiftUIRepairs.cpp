@@ -1,0 +1,107 @@
+#include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
+
+#include "generators/mobile/repair/BracketRepairs.h"
+#include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/swiftui/repair/SwiftDeclarations.h"
+#include "generators/mobile/swiftui/repair/SwiftInitializers.h"
+#include "generators/mobile/swiftui/repair/SwiftValues.h"
+#include "generators/mobile/swiftui/repair/SwiftViews.h"
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+namespace {
+/// Then the app has one service, which a template wrote with methods for each entity.
+bool hasKnownService(const ScannedCode&, const RepairContext& context)
+{
+    return !context.design.screens.isEmpty() && !context.design.entities.isEmpty();
+}
+
+QString fixInventedServiceNames(const ScannedCode& source, const RepairContext& context)
+{
+    const QString nouns = (namesOf(context.design.entities) << u"Item"_s << u"User"_s << u"Data"_s).join(u'|');
+    const QStringList declared = captures(source, uR"(\b(?:class|struct|let|var) (\w+))"_s);
+    return source.replaced(
+        pattern(uR"((?<![\w.])(?|((?:%1)Service)\.shared\b|((?:%2)service)(?=\.)))"_s.arg(nouns, nouns.toLower())),
+        [&](const QRegularExpressionMatch& match) {
+            return declared.contains(match.captured(1)) ? match.captured() : u"AppService.shared"_s;
+        });
+}
+
+/// Nobody puts the service into the environment.
+QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
+{
+    return source.replaced(pattern(uR"(@EnvironmentObject (?:private )?var (\w+): AppService\b)"_s),
+                           [](const QRegularExpressionMatch& match) {
+                               return u"private let %1 = AppService.shared"_s.arg(match.captured(1));
+                           });
+}
+
+QString ensureSwiftImports(const ScannedCode& source, const RepairContext&)
+{
+    // Most frameworks bring Foundation along; these don't.
+    const QStringList imports = captures(source, uR"(\bimport (?!Combine|Observation)(\w+))"_s);
+    if (!imports.contains(u"SwiftUI") &&
+        source.contains(
+            pattern(uR"((: |some )View\b|@(State|Binding)\b|\b([VH]Stack|NavigationStack|Text|Button) ?[({])"_s)))
+        return u"import SwiftUI\n\n"_s + source.text();
+    if (imports.isEmpty() && source.contains(pattern(uR"(\b((Date|URL|Data|UUID)\(|JSON(En|De)coder|UserDefaults))"_s)))
+        return u"import Foundation\n\n"_s + source.text();
+    return source.text();
+}
+} // namespace
+
+const QList<RepairPass>& swiftUIRepairs()
+{
+    static const QList<RepairPass> passes = {
+        // First, since the others pair brackets.
+        {u"open brackets"_s, BracketRepairs::closeBrackets},
+        RepairPass::pattern(uR"((?:[,(\[]\s*|[-+*/:=?<>] +)\K\.(?=\d))"_s, u"0."_s),
+        RepairPass::pattern(uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s, u"struct $1: View {"_s),
+        {u"constant field"_s, SwiftDeclarations::fixLetToVarInModels},
+        {u"changed constant"_s, SwiftDeclarations::fixIfLetMutation},
+        {u"optional text"_s, SwiftValues::fixOptionalStringIsEmpty},
+        {u"optional flag"_s, SwiftValues::fixOptionalBoolInContext},
+        RepairPass::pattern(uR"(\s*\.textContentType\(\.(?:body|text|content|title|description)\))"_s, {}),
+        RepairPass{u"invented service"_s, fixInventedServiceNames}.onlyIf(hasKnownService),
+        RepairPass::pattern(uR"((Optional<\w+>|\w\?)\.none\(\))"_s, u"$1.none"_s),
+        {u"observed class"_s, SwiftDeclarations::fixInventedStateObjects},
+        RepairPass::pattern(uR"(\bNavigationView\s*\{)"_s, u"NavigationStack {"_s),
+        {u"presentation mode"_s, SwiftViews::fixPresentationMode},
+        {u"doubled type"_s, SwiftDeclarations::removeDuplicateTypes},
+        {u"Task"_s, SwiftDeclarations::fixTaskTypeConflict},
+        {u"initializer"_s, fixInitializers},
+        {u"date in a comparison"_s, SwiftValues::fixDateAccess},
+        RepairPass::pattern(uR"(displayedComponents:\s*\K(?:\[\.dateAndTime\]|\.dateAndTime\b))"_s,
+                            u"[.date, .hourAndMinute]"_s),
+        {u"state of a picker"_s, SwiftViews::fixPickerState},
+        RepairPass::pattern(uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
+            .onlyIf(hasKnownService),
+        {u"service in the environment"_s, fixEnvironmentService},
+        {u"arguments of a screen"_s, SwiftViews::fixViewInstantiation},
+        RepairPass::pattern(uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s, u"$1 = Date()"_s),
+        RepairPass::pattern(uR"((?:AppService\.shared|[sS]ervice)\.(?:save|update|delete)\w+\(\K\w+:\s*)"_s, {})
+            .onlyIf(hasKnownService),
+        {u"binding of a screen"_s, SwiftViews::fixBindingToState},
+        {u"sum"_s, SwiftValues::fixReduceTypeMismatch},
+        {u"imports"_s, ensureSwiftImports},
+    };
+    return passes;
+}
+
+bool isValidSwiftResponse(const ScannedCode& reply)
+{
+    static const QRegularExpression swift(u"(import|struct|class|func|var|let|enum) "_s);
+    static const QRegularExpression stub(
+        uR"(// (add code here|add implementation|your code here|code here|(view|body) implementation|\.\.\.|logic here)"
+        uR"(|todo|implement)|/\* implementation \*/)"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression content(
+        uR"((Text|Button|Image|Label|Toggle|Picker|Slider|Stepper|\.sheet|\.fullScreenCover)\(|[VHZ]Stack|List|TextField)"
+        uR"(|Navigation(Stack|View|Link)|Form|(Scroll|Tab|Progress)View|Lazy[VH]Grid|ForEach|DatePicker|Section|Group \{)"
+        uR"(|(Spacer|Divider|View|Screen)\(\))"_s);
+    // A preview names the view, and shows nothing of its own.
+    const QString code = reply.code().section(u"#Preview"_s, 0, 0);
+    const bool isView = code.contains(u"struct ") && code.contains(u": View");
+    return code.contains(swift) && !reply.text().contains(stub) && (!isView || code.contains(content));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "generators/mobile/repair/RepairPass.h"
+
+/// Passes that make code fit the fields of the app's models: some are optional, and numbers are Int.
+namespace SwiftValues {
+/// Defaults for the texts that a model leaves optional.
+QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
+/// An optional flag that serves as a condition is false when it is missing.
+QString fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context);
+/// A comparison of days unwraps an optional date, and takes a required one as it is.
+QString fixDateAccess(const ScannedCode& source, const RepairContext& context);
+/// A sum of number fields that must be a Double converts each.
+QString fixReduceTypeMismatch(const ScannedCode& source, const RepairContext& context);
+} // namespace SwiftValues

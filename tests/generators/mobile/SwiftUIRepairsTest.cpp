@@ -1,0 +1,44 @@
+#include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
+
+#include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
+#include "SwiftUIRepairCases.h"
+
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+using namespace SwiftUIRepairCases;
+
+TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
+{
+    const ProjectDesign design{
+        {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array()),
+         .approvedScreens = {{u"AddTaskScreen"_s, {}}}}};
+    for (const auto& [before, after] : ofChain)
+        expectRepairs(swiftUIRepairs(), Syntax::swift, {design, {}}, {{header + before, header + after}});
+
+    expectRepairs(swiftUIRepairs(), Syntax::swift, {ProjectDesign{{}}, {}},
+                  {{"var a: [Task] = []"}, {"let a = Date()", "import Foundation\n\nlet a = Date()"}});
+}
+
+TEST(SwiftUIRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
+{
+    const ProjectDesign design{{}};
+    for (const auto& [message, text] : ofErrors) {
+        const auto fixed = [&](const std::string& source) {
+            return SwiftErrorFixes::applyDeterministicFix(
+                QString::fromStdString(source), {u"A.swift:1:1: error: "_s + QString::fromUtf8(message)}, {design, {}});
+        };
+        EXPECT_EQ(fixed(text.before).value_or(QString::fromStdString(text.before)).toStdString(), text.after);
+        EXPECT_FALSE(fixed(text.after)) << message;
+    }
+}
+
+TEST(SwiftUIRepairsTest, ProseStubsAndEmptyViewsAreNoReplies)
+{
+    const std::pair<QString, bool> cases[] = {{u"struct A: View { var body: some View { RowView() } }"_s, true},
+                                              {u"struct AView: View { /* Text( */ }\n#Preview { AView() }"_s, false},
+                                              {u"class A {\n  // Todo: load\n}"_s, false},
+                                              {u"Here is the screen that you asked for."_s, false}};
+    for (const auto& [reply, isValid] : cases)
+        EXPECT_EQ(isValidSwiftResponse({reply, Syntax::swift}), isValid) << reply.toStdString();
+}
