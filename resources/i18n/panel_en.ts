@@ -205,6 +205,7 @@
 <message id="settings.writingCoach.enable"><source>Use the Writing Coach</source><translation>Use the Writing Coach</translation></message>
 <message id="settings.writingCoach.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
 <message id="settingsExtra.quit"><source>Quit Quorin</source><translation>Quit Quorin</translation></message>
+<message id="settingsExtra.userGuideTooltip"><source>User Guide</source><translation>User Guide</translation></message>
 <message id="userMemory.clipboardLearning"><source>Learn from Clipboard</source><translation>Learn from Clipboard</translation></message>
 <message id="userMemory.description"><source>Quorin learns your writing style, preferences, and terminology to personalize AI responses.</source><translation>Quorin learns your writing style, preferences, and terminology to personalize AI responses.</translation></message>
 <message id="userMemory.enable"><source>Enabled</source><translation>Enabled</translation></message>

@@ -1,6 +1,7 @@
 #include "panel/MenuBarPopover.h"
 
 #include "base/Task.h"
+#include "guide/UserGuideWindowController.h"
 #include "panel/SettingsContentView.h"
 #include "panel/SettingsSection.h"
 #include "platform/PointerWatcher.h"
@@ -95,6 +96,7 @@ SettingsContentView& MenuBarPopover::panel()
     if (!m_panel) {
         m_panel = new SettingsContentView;
         connect(m_panel, &SettingsContentView::quitRequested, this, &MenuBarPopover::quitRequested);
+        connect(m_panel, &SettingsContentView::userGuideRequested, this, &MenuBarPopover::quickActionUserGuide);
         auto* whole = new QVBoxLayout(this);
         whole->setContentsMargins(1, 1, 1, 1);
         whole->addWidget(m_panel);
@@ -131,6 +133,13 @@ void MenuBarPopover::executeQuickAction(QuickAction action)
     close();
     m_sameClick = {}; // a window that hides loses the keyboard, too
     start(goBackTo(m_capturedTargetApp, std::move(action)), "going back to the application in front");
+}
+
+void MenuBarPopover::quickActionUserGuide()
+{
+    close();
+    m_sameClick = {};
+    UserGuideWindowController::shared().showWindow();
 }
 
 void MenuBarPopover::closeAndGoBack()

@@ -44,6 +44,7 @@ protected:
 private:
     SettingsContentView& panel();
     void userTurnedAway();
+    void quickActionUserGuide();
     void closeAndGoBack();
 
     std::optional<Application> m_capturedTargetApp;

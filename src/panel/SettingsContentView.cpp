@@ -3,6 +3,7 @@
 #include "panel/SettingsSection.h"
 #include "ui/DynamicBackgroundView.h"
 #include "ui/HoverButton.h"
+#include "ui/IconButton.h"
 #include "ui/Label.h"
 
 #include <QApplication>
@@ -65,12 +66,16 @@ SettingsContentView::SettingsContentView(QWidget* parent)
     divider->setHasBorder(false);
     divider->setFixedWidth(1);
 
+    auto* beside = new QVBoxLayout;
+    beside->addLayout(newGuideCorner());
+    beside->addWidget(m_shown, 1);
+
     auto* columns = new QHBoxLayout(this);
     columns->setContentsMargins({});
     columns->setSpacing(0);
     columns->addWidget(newSidebar());
     columns->addWidget(divider);
-    columns->addWidget(m_shown, 1);
+    columns->addLayout(beside, 1);
     connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
 }
 
@@ -90,6 +95,20 @@ QWidget* SettingsContentView::newSidebar()
     connect(quit, &HoverButton::clicked, this, &SettingsContentView::quitRequested);
     column->addWidget(quit);
     return sidebar;
+}
+
+/// A strip of its own, so that the button never covers a page's controls.
+QLayout* SettingsContentView::newGuideCorner()
+{
+    auto* book = new IconButton(Symbol::book, qtTrId("settingsExtra.userGuideTooltip"));
+    book->setFixedSize(Theme::step * 7, Theme::step * 7);
+    connect(book, &IconButton::clicked, this, &SettingsContentView::userGuideRequested);
+
+    auto* corner = new QHBoxLayout;
+    corner->setContentsMargins(0, Theme::step * 2, Theme::step * 3, 0);
+    corner->addStretch();
+    corner->addWidget(book);
+    return corner;
 }
 
 /// It scrolls on a screen that is too low for all rows.
@@ -142,7 +161,7 @@ QScrollArea* SettingsContentView::page(int index)
 
         auto* content = new QWidget;
         auto* column = new QVBoxLayout(content);
-        column->setContentsMargins(margin, margin, margin - area->verticalScrollBar()->sizeHint().width(), margin);
+        column->setContentsMargins(margin, Theme::step, margin - area->verticalScrollBar()->sizeHint().width(), margin);
         column->addWidget(settingsSections()[size_t(index)].newPage());
         column->addStretch();
 

@@ -19,9 +19,11 @@ public:
 
 Q_SIGNALS:
     void quitRequested();
+    void userGuideRequested();
 
 private:
     QWidget* newSidebar();
+    QLayout* newGuideCorner();
     QWidget* newSectionList();
     QScrollArea* page(int index);
 

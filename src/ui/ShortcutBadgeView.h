@@ -9,4 +9,10 @@ class ShortcutBadgeView : public QWidget
 
 public:
     ShortcutBadgeView(const QString& shortcut, const QString& description, QWidget* parent = nullptr);
+
+    /// Makes their badges equally wide, so that the descriptions of a list stand in one column.
+    static void align(const QList<ShortcutBadgeView*>& views);
+
+private:
+    QWidget* m_badge;
 };

@@ -1,0 +1,52 @@
+#include "guide/GuideBlock.h"
+
+#include "base/Error.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Mark
+{
+    QStringView prefix;
+    GuideBlock::Kind kind;
+    bool hasLabel = false;
+};
+
+using enum GuideBlock::Kind;
+
+constexpr Mark marks[] = {
+    {u"heading: ", heading},         {u"subheading: ", subheading}, {u"body: ", body},     {u"bullet: ", bullet},
+    {u"shortcut: ", shortcut, true}, {u"command: ", command, true}, {u"tip: ", tip, true}, {u"code: ", code},
+};
+
+GuideBlock parseLine(const QString& line)
+{
+    const auto* mark = std::ranges::find_if(marks, [&](const Mark& each) { return line.startsWith(each.prefix); });
+    if (mark == std::end(marks))
+        throw Error(u"A line of the user guide is of no known kind: "_s + line);
+
+    GuideBlock block{.kind = mark->kind, .text = line.sliced(mark->prefix.size())};
+    if (mark->hasLabel) {
+        // Only the first bar divides: a shell command in the text has its own.
+        block.label = block.text.section(u" | "_s, 0, 0);
+        block.text = block.text.section(u" | "_s, 1);
+    }
+    if (block.text.trimmed().isEmpty() || (mark->hasLabel && block.label.trimmed().isEmpty()))
+        throw Error(u"A line of the user guide lacks a text: "_s + line);
+    return block;
+}
+} // namespace
+
+QList<GuideBlock> parseGuideBlocks(const QString& file, const QString& holdKey)
+{
+    QList<GuideBlock> blocks;
+    for (const QString& line : file.split(u'\n', Qt::SkipEmptyParts)) {
+        GuideBlock block = parseLine(line);
+        for (QString* words : {&block.label, &block.text})
+            words->replace(u"{hold key}"_s, holdKey);
+        blocks << block;
+    }
+    return blocks;
+}

@@ -1,0 +1,15 @@
+#include "guide/GuideCodeBlockView.h"
+
+#include "ui/Label.h"
+
+#include <QVBoxLayout>
+
+GuideCodeBlockView::GuideCodeBlockView(const QString& text)
+    : DynamicBackgroundView(Theme::Color::window, Theme::controlRadius)
+{
+    auto* code = new Label(text, Theme::Text::monospaced);
+    code->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    auto* inside = new QVBoxLayout(this);
+    inside->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
+    inside->addWidget(code);
+}

@@ -1,0 +1,85 @@
+#include "guide/UserGuideContentView.h"
+
+#include "guide/GuidePage.h"
+#include "guide/GuideSidebar.h"
+#include "guide/UserGuideSection.h"
+#include "platform/Desktop.h"
+#include "ui/Alert.h"
+#include "ui/DynamicBackgroundView.h"
+#include "ui/HoverButton.h"
+
+#include <QBoxLayout>
+#include <QScrollArea>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QWidget* newDivider(Qt::Orientation orientation)
+{
+    auto* divider = new DynamicBackgroundView(Theme::Color::hairline, 0);
+    divider->setHasBorder(false);
+    if (orientation == Qt::Vertical)
+        divider->setFixedWidth(1);
+    else
+        divider->setFixedHeight(1);
+    return divider;
+}
+} // namespace
+
+UserGuideContentView::UserGuideContentView() : m_contentScrollView(new QScrollArea)
+{
+    m_contentScrollView->setFrameShape(QFrame::NoFrame);
+    m_contentScrollView->setBackgroundRole(QPalette::Base);
+    m_contentScrollView->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_contentScrollView->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // so that all sections are equally wide
+    m_contentScrollView->setWidgetResizable(true);
+
+    auto* sidebar = new GuideSidebar;
+    setFocusProxy(sidebar);
+    connect(sidebar, &QListWidget::currentRowChanged, this, [this](int row) {
+        if (row >= 0)
+            showSection(userGuideSections()[size_t(row)]);
+    });
+
+    auto* panes = new QHBoxLayout;
+    panes->addWidget(sidebar);
+    panes->addWidget(newDivider(Qt::Vertical));
+    panes->addWidget(m_contentScrollView, 1);
+
+    auto* whole = new QVBoxLayout(this);
+    whole->setContentsMargins({});
+    whole->setSpacing(0);
+    whole->addLayout(panes, 1);
+    whole->addWidget(newDivider(Qt::Horizontal));
+    whole->addLayout(newFooter());
+    sidebar->setCurrentRow(0);
+}
+
+QLayout* UserGuideContentView::newFooter()
+{
+    auto* button = new HoverButton(qtTrId("userGuide.openDocumentation"));
+    button->setIcon(icon(Symbol::globe));
+    button->setMinimumWidth(Theme::step * 70);
+    button->setFixedHeight(Theme::step * 10);
+    connect(button, &HoverButton::clicked, this, &UserGuideContentView::openDocumentationWebsite);
+
+    auto* footer = new QHBoxLayout;
+    footer->setContentsMargins(Theme::step * 3, Theme::step * 3, Theme::step * 3, Theme::step * 3);
+    footer->addWidget(button, 0, Qt::AlignCenter);
+    return footer;
+}
+
+void UserGuideContentView::showSection(const UserGuideSection& section)
+{
+    // This deletes the page before, and scrolls to the top.
+    m_contentScrollView->setWidget(new GuidePage(section.blocks()));
+}
+
+void UserGuideContentView::openDocumentationWebsite()
+{
+    const QString site = QStringLiteral(QUORIN_SITE);
+    const QUrl address(site + (site.endsWith(u'/') ? u"docs"_s : u"/docs"_s));
+    if (!Desktop::shared().openAddress(address))
+        start(warn(qtTrId("userGuide.noBrowser"), qtTrId("userGuide.noBrowserMessage").arg(address.toString()), this),
+              "telling where the documentation is");
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "guide/GuideBlock.h"
+#include "ui/Symbol.h"
+
+#include <span>
+
+/// A row of the guide's sidebar, and the text behind it.
+struct UserGuideSection
+{
+    const char* title; ///< the text's id
+    Symbol icon;
+    QStringView file; ///< in resources/guide, without ".txt"
+
+    /// Its text, naming the hold key that the user has set.
+    QList<GuideBlock> blocks() const;
+};
+
+/// In the order of the sidebar.
+std::span<const UserGuideSection> userGuideSections();

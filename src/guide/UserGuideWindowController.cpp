@@ -1,0 +1,24 @@
+#include "guide/UserGuideWindowController.h"
+
+#include "guide/UserGuideContentView.h"
+
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+UserGuideWindowController& UserGuideWindowController::shared()
+{
+    static auto* const instance = new UserGuideWindowController;
+    return *instance;
+}
+
+UserGuideWindowController::UserGuideWindowController() : WindowController(u"userGuide"_s, {900, 650})
+{
+    setWindowTitle(qtTrId("userGuide.windowTitle"));
+    setMinimumSize(700, 500);
+    auto* contentView = new UserGuideContentView;
+    setFocusProxy(contentView);
+    auto* whole = new QVBoxLayout(this);
+    whole->setContentsMargins({});
+    whole->addWidget(contentView);
+}
