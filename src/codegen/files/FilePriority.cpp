@@ -50,11 +50,11 @@ int filePriority(const QString& path)
     return 60;
 }
 
-QList<PlannedFile> sortedByPriority(const QList<PlannedFile>& files)
+QList<PlannedFile> sortedByPriority(const QList<PlannedFile>& files, const QString& prefix)
 {
     std::map<int, QList<PlannedFile>> groups;
     for (const PlannedFile& file : files)
-        groups[filePriority(file.path)] << file;
+        groups[filePriority(prefix + file.path)] << file;
     QList<PlannedFile> sorted;
     for (const auto& [priority, group] : groups)
         sorted << group;

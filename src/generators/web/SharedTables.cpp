@@ -108,12 +108,14 @@ WebErrorLine SharedTables::typeErrors()
     return R"((\(\d+,\d+\):|:\d+:\d+\s*-)\s*error\s+TS\d+)";
 }
 
+WebErrorLine SharedTables::missingModules()
+{
+    return "Cannot find module|Module not found|does not export|is not exported|No matching export|no exported member";
+}
+
 WebCheckStep SharedTables::viteBuild(const QList<WebErrorLine>& furtherErrors,
                                      std::optional<std::chrono::seconds> limit)
 {
-    const QList<WebErrorLine> errors = {
-        R"(error TS|^error:|\[ERROR\])",
-        "Cannot find module|Module not found|does not export|is not exported|No matching export|no exported member",
-        {"SyntaxError:", 1}};
+    const QList<WebErrorLine> errors = {R"(error TS|^error:|\[ERROR\])", missingModules(), {"SyntaxError:", 1}};
     return {u"Vite Build"_s, u"vite build"_s, {u"npm"_s, u"run"_s, u"build"_s}, errors + furtherErrors, limit};
 }

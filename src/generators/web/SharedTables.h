@@ -20,6 +20,8 @@ WebFieldTable boundInputs(const char* optionalNumberRule);
 std::pair<QString, QRegularExpression> typeScriptWords();
 /// Both forms in which the TypeScript compiler names a position.
 WebErrorLine typeErrors();
+/// An import whose module or name does not exist.
+WebErrorLine missingModules();
 /// `npm run build`, with the errors of every Vite project and these.
 WebCheckStep viteBuild(const QList<WebErrorLine>& furtherErrors, std::optional<std::chrono::seconds> limit = {});
 } // namespace SharedTables

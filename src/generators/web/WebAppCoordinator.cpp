@@ -44,11 +44,8 @@ QString WebAppCoordinator::prompt(Topic topic) const
 
 QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 {
-    QList<PlannedFile> files = project().buildFileListWithAuth();
-    if (!hasBackend())
-        std::ranges::stable_sort(files, {},
-                                 [](const PlannedFile& file) { return filePriority(u"frontend/"_s + file.path); });
-    return files;
+    const QList<PlannedFile> files = project().buildFileListWithAuth();
+    return hasBackend() ? files : sortedByPriority(files, u"frontend/"_s);
 }
 
 FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart& part) const

@@ -25,13 +25,6 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins)
     return hasLogins && (page == u"/login" || page == u"/settings") ? page + u"-records"_s : page;
 }
 
-/// The name of a file of its own that lies beside the HTTP client and its configuration.
-QString moduleOf(const EntityDefinition& entity)
-{
-    const QString name = entity.name.toLower();
-    return name == u"client" || name == u"config" ? name + u"-records"_s : name;
-}
-
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
@@ -113,23 +106,34 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
-        QJsonArray fields, firstFields;
+        QJsonArray fields, firstFields, formFields, userLinks;
         for (const FieldDefinition& field : entity.fields) {
             fields << describe(family, field, storedFields);
             if (firstFields.size() < 3)
                 firstFields << fields.last();
+            if (hasLogins && family.userLinks.contains(field.name.toLower()))
+                userLinks << fields.last();
+            else if (!family.automaticFields.contains(field.name.toLower()))
+                formFields << fields.last();
         }
+        const QString lower = entity.name.toLower();
+        const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
-                              {u"lower"_s, entity.name.toLower()},
+                              {u"lower"_s, lower},
                               {u"plural"_s, entity.pluralName},
                               {u"pluralLower"_s, entity.pluralName.toLower()},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
-                              {u"module"_s, moduleOf(entity)},
+                              {u"module"_s, isTaken ? lower + u"-records"_s : lower},
+                              {u"type"_s, isTaken ? entity.name + u"Record"_s : entity.name},
+                              {u"typeImport"_s, isTaken ? u"%1 as %1Record"_s.arg(entity.name) : entity.name},
+                              {u"segment"_s, pageOf(entity, hasLogins).sliced(1)},
                               {u"page"_s, pageOf(entity, hasLogins)},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"fields"_s, fields},
+                              {u"formFields"_s, formFields},
+                              {u"userLinks"_s, userLinks},
                               {u"firstFields"_s, firstFields}};
     }
     return values;

@@ -1,5 +1,6 @@
 #include "generators/web/WebFamily.h"
 
+#include "generators/web/angular/AngularFamily.h"
 #include "generators/web/react/ReactFamily.h"
 #include "generators/web/svelte/SvelteFamily.h"
 #include "generators/web/vue/VueFamily.h"
@@ -9,6 +10,7 @@
 const WebFamily* webFamily(WebFramework framework)
 {
     static const WebFamily families[] = {
+        angularFamily(),
         reactFamily(),
         svelteFamily(),
         vueFamily(),

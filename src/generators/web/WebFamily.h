@@ -7,7 +7,14 @@
 #include <QRegularExpression>
 
 /// What a row of a family's tables depends on.
-enum class WebCondition { always, withDashboard, withAuth, withBoard, withDashboardOrEntities };
+enum class WebCondition {
+    always,
+    withDashboard,
+    withAuth,
+    withBoard,
+    withDashboardOrEntities,
+    withoutDashboardAndEntities
+};
 
 /// Paths that follow each other in a plan. A group with an entity's values in them, "{Name}", "{lower}",
 /// "{module}" or "{page}", is repeated for each entity.
@@ -88,6 +95,10 @@ struct WebFamily
     QStringList authFiles; ///< follow the plan where it doesn't have them
     QList<WebRoute> routes;
     QList<WebFieldTable> fieldTables;
+    /// In lower case, like the next two: an entity of such a name would collide with a file or an import.
+    QStringList takenNames = {};
+    QStringList automaticFields = {}; ///< stand in no form
+    QStringList userLinks = {};       ///< with logins, a form leaves these fields out and sends the signed-in user
 
     QList<WebRoute> guidance; ///< for a file that the model writes; without a row it gets prompts/framework.txt
     QStringList fenceTags;    ///< "tsx": a reply that still holds such a fence is refused

@@ -81,6 +81,8 @@ bool WebProject::holds(WebCondition condition) const
         return m_request.webTemplate == WebTemplate::taskKanban;
     case WebCondition::withDashboardOrEntities:
         return m_request.includeDashboard || !m_entities.isEmpty();
+    case WebCondition::withoutDashboardAndEntities:
+        return !holds(WebCondition::withDashboardOrEntities);
     case WebCondition::always:
         break;
     }
@@ -97,7 +99,7 @@ std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const P
         values[u"path"_s] = file.path;
         values[u"file"_s] = match.captured(u"file");
         if (match.hasCaptured(u"entity")) {
-            const auto entity = std::ranges::find(m_entities, match.captured(u"entity").toLower(),
+            const auto entity = std::ranges::find(m_entities, match.captured(u"entity").toLower().remove(u'-'),
                                                   [](const EntityDefinition& entity) { return entity.name.toLower(); });
             if (entity == m_entities.end())
                 continue;

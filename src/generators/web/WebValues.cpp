@@ -50,6 +50,7 @@ QJsonObject backendValues(const ProjectDesign& design)
 QJsonObject familyValues(const WebFamily& family)
 {
     return {{u"name"_s, family.name},
+            {u"isAngular"_s, family.framework == WebFramework::angular},
             {u"isReact"_s, family.framework == WebFramework::react},
             {u"isVue"_s, family.framework == WebFramework::vue},
             {u"isSvelte"_s, family.framework == WebFramework::svelte}};
@@ -57,8 +58,12 @@ QJsonObject familyValues(const WebFamily& family)
 
 QJsonObject appValues(const CodeGenerationRequest& request)
 {
+    // A colon parts the name from a build target. The name is also a folder, which every build empties first.
+    static const QRegularExpression separators(uR"([:/\\]|^\.*$)"_s);
+    const QString slug = request.appName.toLower().replace(u' ', u'-');
     return {{u"name"_s, request.appName},
-            {u"packageName"_s, request.appName.toLower().replace(u' ', u'-')},
+            {u"packageName"_s, slug},
+            {u"projectName"_s, QString(slug).replace(separators, u"-"_s)},
             {u"purpose"_s, request.problemSolving},
             {u"hasAuth"_s, request.includeAuth},
             {u"hasDashboard"_s, request.includeDashboard}};
@@ -69,6 +74,11 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 {
     const QList<EntityDefinition> shown = entitiesWithPages(design);
     const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth);
+    QJsonArray entitiesButUser;
+    for (const QJsonValue& entity : entities) {
+        if (entity[u"lower"] != u"user"_s)
+            entitiesButUser << entity;
+    }
     QStringList names;
     for (const EntityDefinition& entity : design.entities)
         names << entity.name;
@@ -82,6 +92,8 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             {u"entities"_s, entities},
             {u"entityNames"_s, names.join(u", ")},
             {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
+            {u"entitiesButUser"_s, entitiesButUser},
+            {u"firstButUser"_s, entitiesButUser.isEmpty() ? QJsonValue() : entitiesButUser.first()},
             {u"dashboard"_s, dashboardValues(shown)},
             {u"screens"_s, screens}};
 }

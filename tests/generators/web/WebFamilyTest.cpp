@@ -9,6 +9,7 @@ using enum WebFramework;
 using testing::AllOf;
 using testing::EndsWith;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 WebProject bookshelf(WebFramework framework, bool hasDashboard = true, bool hasEntities = true)
@@ -29,8 +30,9 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 26},   {vue, true, true, 30 + 2 * 9},      {svelte, false, false, 14},
-        {svelte, true, false, 15}, {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
+        {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},      {svelte, false, false, 14},
+        {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
+        {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
@@ -51,6 +53,10 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
         {svelte, "src/routes/+page.svelte", "Generate a Dashboard page for SvelteKit."},
         {svelte, "src/routes/book/+page.svelte", "Generate a list page for Book"},
         {svelte, "src/routes/book/[id]/edit/+page.svelte", "Generate an edit form page for Book"},
+        {angular, "src/app/core/services/book.service.ts", "ENDPOINT: /api/book\nINTERFACE: IBook"},
+        {angular, "src/app/features/book/book-form.component.ts", "- author: select (required)"},
+        {angular, "src/app/App.component.ts", "Generate the main AppComponent"},
+        {angular, "src/app/app.routes.ts", "- Book: list, detail, form components"},
         {svelte, "src/+layout.ts", "Generate the root layout"},
     };
     for (const auto& [framework, path, words] : cases) {
@@ -70,6 +76,8 @@ TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
         {vue, "A.vue", "Here:\n```vue\n<template />", false},
         {svelte, "A.svelte", "{#each items as item}{/each}", true},
         {svelte, "A.svelte", "<p>Here you are</p>", false},
+        {angular, "a.component.ts", "@Component({}) class A {}", true},
+        {angular, "a.service.ts", "export class A {}", false},
         {svelte, "a.ts", "Sorry.", false},
     };
     for (const auto& [framework, path, reply, isValid] : cases) {
@@ -87,10 +95,37 @@ TEST(WebFamilyTest, ErrorsAreFoundInTheToolsOutput)
         {vue, 1, u"[@vue/compiler-sfc] Unexpected token"_s, u"✓ 12 modules transformed."_s},
         {svelte, 1, u"/app/src/routes/+page.svelte:12:3\nError: Cannot find name 'x'. (ts)"_s,
          u"Warning: vite.config.ts"_s},
+        {angular, 0, u"Error occurs in the template of component A.\n  src/a.ts:3\n  b\n  c"_s, u"Building..."_s},
+        {angular, 0, u"✘ [ERROR] TS2304: Cannot find name 'x'."_s, u"Application bundle generation failed."_s},
         {svelte, 2, u"Error in src/routes/+layout.svelte"_s, u"src/routes/+page.svelte 1.2 kB"_s},
     };
     for (const auto& [framework, step, error, harmless] : cases) {
         EXPECT_EQ(WebValidation::parseErrors(webFamily(framework)->checkSteps[step].errors, harmless + u'\n' + error),
                   QStringList{error});
+    }
+}
+
+TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
+{
+    CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
+    request.approvedEntities =
+        EntityDefinition::parseFromText(u"DATA MODELS:\n- BlogPost: authorId (number), deletedAt (date)"_s);
+    const auto form = [&] {
+        const WebProject project(*webFamily(angular), {request});
+        return project.getStaticFileContent({u"blog-post-form.component.ts"_s}).value().toStdString();
+    };
+    EXPECT_THAT(form(), AllOf(HasSubstr("authorId: this.authService.user?.id"), Not(HasSubstr("formControlName"))));
+    request.includeAuth = false;
+    EXPECT_THAT(form(), AllOf(HasSubstr(R"(formControlName="authorId")"), Not(HasSubstr("AuthService")),
+                              Not(HasSubstr("deletedAt"))));
+}
+
+TEST(WebFamilyTest, AnAngularBuildStaysInItsOwnFolder)
+{
+    CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
+    for (const auto& [name, folder] : {std::pair{u"../A: b"_s, R"("dist/..-a--b")"}, {u".."_s, R"("dist/-")"}}) {
+        request.appName = name;
+        const WebProject project(*webFamily(angular), {request});
+        EXPECT_THAT(project.getStaticFileContent({u"angular.json"_s}).value().toStdString(), HasSubstr(folder));
     }
 }

@@ -1,4 +1,8 @@
+%% if family.isAngular
+module.exports = {
+%% else
 export default {
+%% end
   plugins: {
     tailwindcss: {},
     autoprefixer: {},

@@ -1,6 +1,12 @@
 /** @type {import('tailwindcss').Config} */
+%% if family.isAngular
+module.exports = {
+%% else
 export default {
-%% if family.isSvelte
+%% end
+%% if family.isAngular
+  content: ['./src/**/*.{html,ts}'],
+%% elif family.isSvelte
   content: ['./src/**/*.{html,js,svelte,ts}'],
 %% elif family.isVue
   content: ['./index.html', './src/**/*.{vue,js,ts,jsx,tsx}'],

@@ -152,6 +152,7 @@ WebFamily svelteFamily()
         .fieldTables = {display(), inputs(), controls(), placeholders(),
                         schemaModule({"z.array(z.coerce.number())", "z.array(z.coerce.number()).optional()"}),
                         boundInputs("z.number().nullable()")},
+        .takenNames = {u"client"_s, u"config"_s},
         .guidance = guidance(),
         .fenceTags = {u"svelte"_s, u"typescript"_s},
         .replyWords = {{u".svelte"_s, QRegularExpression(uR"(<script|\{#if|\{#each|export let|\$:|<slot)"_s)},

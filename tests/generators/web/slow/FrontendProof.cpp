@@ -27,6 +27,8 @@ QList<EntityDefinition> awkwardEntities()
         {"name": "Form", "fields": [{"name": "route", "type": "Sheep"}]},
         {"name": "Auth", "fields": [{"name": "code", "type": "string"}]},
         {"name": "Login", "fields": [{"name": "auth", "type": "Auth"}]},
+        {"name": "Token", "fields": [{"name": "userId", "type": "number"}, {"name": "createdBy", "type": "string"}]},
+        {"name": "Component", "fields": [{"name": "token", "type": "Token"}]},
         {"name": "Settings", "fields": [{"name": "theme", "type": "string"}]},
         {"name": "Client", "pluralName": "Records", "fields": [
             {"name": "website", "type": "string", "required": false}, {"name": "count", "type": "number", "required": false},
@@ -109,6 +111,8 @@ void FrontendProof::passesItsChecks() const
             writeFile(path, text->toUtf8());
         }
         lendPackages(run);
+        if (beforeChecks)
+            beforeChecks(project, run.path(u"frontend"_s));
         validate(run, !entities.isEmpty()); // only a build finds names that are badly escaped
     }
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <QJsonObject>
 #include <QStringList>
 
 struct ProgramRun;
+class WebProject;
 
 /// What every family must stand with the real tools. Its suite fills this in and makes the calls.
 struct FrontendProof
@@ -17,6 +19,8 @@ struct FrontendProof
     QJsonObject walk = {};           ///< where it departs from the DEFAULTS of walk.py
     QStringList unplannedFiles = {}; ///< that have a template but stand in no plan; "{Name}" is each entity
     bool buildChecksTypes = true;    ///< so that the steps before it needn't run as well
+    /// Adds to the folder of `passesItsChecks` what the unplanned files need.
+    std::function<void(const WebProject&, const QString& folder)> beforeChecks = {};
 
     /// The example is installed from nothing, built and walked through, and it starts as its README says.
     void worksWithEverythingOn() const;

@@ -8,6 +8,7 @@ import os
 import re
 import sys
 import urllib.request
+from http.client import HTTPException
 
 from selenium import webdriver
 from selenium.common.exceptions import WebDriverException
@@ -31,12 +32,15 @@ DEFAULTS = {
     "timesOut": True,  # a request that gets no answer
     "returns": True,  # after signing in, to the page that was asked for
     "refreshesOnReload": True,  # an expired token; else only while a page is open
+    "keepsSession": False,  # when the backend is down at a reload
+    "hasQuietConsole": False,  # no script may report an error
     "ready": "body",  # stands in a page as soon as its scripts run
     "confirm": None,  # the button of a family's own question; else the browser asks
     "words": {},  # a text of this walk, and what the family shows in its place
 }
 setting = {**DEFAULTS, **json.loads(sys.argv[1])}
-token = None
+opener = urllib.request.build_opener(urllib.request.ProxyHandler({}))
+browser = token = None
 
 
 def spell(name):
@@ -46,7 +50,7 @@ def spell(name):
 def api(method, path, body=None):
     headers = {"Content-Type": "application/json", "Authorization": f"Bearer {token}"}
     request = urllib.request.Request(f"http://127.0.0.1:{setting['port']}/api{path}", body and json.dumps(body).encode(), headers, method=method)
-    return json.load(urllib.request.build_opener(urllib.request.ProxyHandler({})).open(request))["data"]
+    return json.load(opener.open(request))["data"]
 
 
 def until(what, condition):
@@ -107,8 +111,9 @@ def expect(path, **values):
 
 
 def reach_backend(is_reached):
+    """Directly, and through a development server's proxy."""
     browser.execute_cdp_cmd("Network.enable", {})
-    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*"]})
+    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", "*/api/book/*"]})
 
 
 def picture(name):
@@ -139,7 +144,7 @@ def work_with_records():
     see("Ada <b>King</b>")
 
     visit("/book/new")
-    fill(title="Notes", author="1")
+    fill(title="Notes", author="1", pages=Keys.TAB)
     click("Create")
     see("pages is required")
     picture("form")
@@ -263,6 +268,26 @@ def outlast_the_access_token():
         see("Total Books")
 
 
+def outlast_an_outage():
+    """At the first check of the stored token."""
+    reach_backend(False)
+    visit("/author/new")
+    see("could not be reached")
+    reach_backend(True)
+    visit("/author/new")
+    field("born")
+
+
+def lose_the_session():
+    """A refused refresh is asked for once, and signing in leads back to the page."""
+    browser.execute_script("for (const key of Object.keys(localStorage)) localStorage[key] = 'expired'")
+    visit("/book/1")
+    fill(**setting["login"])
+    assert browser.execute_script("return performance.getEntriesByType('resource').filter(r => r.name.endsWith('/refresh')).length") <= 1
+    click("Sign in")
+    see("9.5")
+
+
 def manage_users():
     visit("/settings")
     see("User Management")
@@ -311,6 +336,9 @@ def walk():
     see_start_page()
     if setting["login"]:
         outlast_the_access_token()
+        if setting["keepsSession"]:
+            outlast_an_outage()
+            lose_the_session()
         manage_users()
         forget_the_password()
 
@@ -328,19 +356,39 @@ def glance():
     until("the dashboard", is_signed_in)
 
 
-options = webdriver.ChromeOptions()
-for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disable-dev-shm-usage", "--window-size=1280,900":
-    options.add_argument(argument)
-browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
-try:
-    browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": "alerts = ''; alert = text => alerts += text"})
-    if setting["standIn"]:
-        stand_in.start(setting["port"])
-    if setting["login"]:
-        token = api("POST", "/auth/login", setting["login"])["accessToken"]
-    glance() if setting["isGlance"] else walk()
-except Exception:
-    print(browser.current_url, page_text(), *browser.get_log("browser"), sep="\n")
-    raise
-finally:
-    browser.quit()
+def await_the_pages():
+    """A development server may open its port for a moment, to see that it is free, long before it serves."""
+    WebDriverWait(None, 300, 0.2, [OSError, HTTPException]).until(lambda _: opener.open(urllib.request.Request(setting["pages"], headers={"Accept": "text/html"})), "the server of the pages")
+
+
+def script_errors():
+    """What the console holds but failed requests, which the walk provokes."""
+    entries = [entry for entry in browser.get_log("browser") if entry["level"] == "SEVERE" and entry["source"] != "network"]
+    return [entry["message"] for entry in entries if "API Error:" not in entry["message"]]
+
+
+def run(steps):
+    global browser, token
+    await_the_pages()
+    options = webdriver.ChromeOptions()
+    for argument in "--headless=new", "--no-sandbox", "--no-proxy-server", "--disable-dev-shm-usage", "--window-size=1280,900":
+        options.add_argument(argument)
+    browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
+    try:
+        browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": "alerts = ''; alert = text => alerts += text"})
+        if setting["standIn"]:
+            stand_in.start(setting["port"])
+        if setting["login"]:
+            token = api("POST", "/auth/login", setting["login"])["accessToken"]
+        steps()
+        if setting["hasQuietConsole"]:
+            assert not (errors := script_errors()), errors
+    except Exception:
+        print(browser.current_url, page_text(), *browser.get_log("browser"), sep="\n")
+        raise
+    finally:
+        browser.quit()
+
+
+if __name__ == "__main__":
+    run(glance if setting["isGlance"] else walk)

@@ -35,6 +35,7 @@ export interface ApiResponse<T = unknown> {
   message?: string;
 }
 %% if family.isVue
+%% elif family.isAngular
 %% else
 
 export interface AuthState {

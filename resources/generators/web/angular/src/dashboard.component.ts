@@ -1,0 +1,84 @@
+import { Component, signal, inject, OnInit } from '@angular/core';
+import { CommonModule } from '@angular/common';
+%% include layout-imports.inc
+%% for entity in entitiesButUser
+import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+%% end
+%% for entity in entitiesButUser
+import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+%% end
+
+@Component({
+  selector: 'app-dashboard',
+  standalone: true,
+  imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
+  template: `
+    <app-page-layout title="Dashboard">
+      %% include states.inc
+      } @else {
+        <div class="grid grid-cols-1 md:grid-cols-3 gap-4">
+%% for entity in entitiesButUser
+          <div class="rounded-lg bg-white p-6 shadow">
+            <p class="text-sm text-gray-500">Total {{ plurals.<%entity.lower%> }}</p>
+            <p class="text-3xl font-bold">{{ <%entity.lower%>List().length }}</p>
+          </div>
+%% end
+        </div>
+        <div class="mt-6 overflow-x-auto rounded-lg bg-white p-6 shadow">
+%% if firstButUser
+          <h2 class="mb-4 text-lg font-semibold">Recent {{ plurals.<%firstButUser.lower%> }}</h2>
+          <table class="w-full text-left">
+            <thead class="border-b">
+              <tr>
+%% for field in firstButUser.firstFields
+                <th class="py-2 px-4 font-semibold text-gray-700"><%field.label%></th>
+%% end
+              </tr>
+            </thead>
+            <tbody class="divide-y">
+              @for (item of <%firstButUser.lower%>List().slice(0, 5); track item.id) {
+                <tr>
+%% for field in firstButUser.firstFields
+                  <td class="py-2 px-4">{{ <%field.plain%> }}</td>
+%% end
+                </tr>
+              }
+            </tbody>
+          </table>
+%% else
+          <h2 class="text-lg font-semibold">Recent Items</h2>
+%% end
+        </div>
+      }
+    </app-page-layout>
+  `,
+})
+export class DashboardComponent implements OnInit {
+%% for entity in entitiesButUser
+  private readonly <%entity.lower%>Service = inject(<%entity.name%>Service);
+%% end
+
+  readonly plurals = {
+%% for entity in entitiesButUser
+    <%entity.lower%>: '<%entity.plural|js%>',
+%% end
+  };
+  loading = signal(true);
+  error = signal(false);
+%% for entity in entitiesButUser
+  <%entity.lower%>List = signal<<%entity.type%>[]>([]);
+%% end
+
+  ngOnInit(): void {
+    this.loadData();
+  }
+
+  private loadData(): void {
+    this.loading.set(true);
+    this.error.set(false);
+%% for entity in entitiesButUser
+    this.<%entity.lower%>Service.getAll().subscribe({ next: (items) => this.<%entity.lower%>List.set(items), error: () => this.error.set(true) });
+%% end
+    this.loading.set(false);
+  }
+}

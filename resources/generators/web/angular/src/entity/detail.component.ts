@@ -1,0 +1,64 @@
+import { Component, signal, inject, OnInit } from '@angular/core';
+import { CommonModule } from '@angular/common';
+import { ActivatedRoute, Router } from '@angular/router';
+%% include layout-imports.inc
+import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+
+@Component({
+  selector: 'app-<%entity.lower%>-detail',
+  standalone: true,
+  imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
+  template: `
+    <app-page-layout title="<%entity.name%> Details">
+      <button actions (click)="handleBack()" class="px-4 py-2 rounded-lg bg-gray-200 text-gray-800 hover:bg-gray-300">Back</button>
+      <button actions (click)="handleEdit()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Edit</button>
+      <button actions (click)="handleDelete()" class="px-4 py-2 rounded-lg bg-red-600 text-white hover:bg-red-700">Delete</button>
+      %% include states.inc
+      } @else {
+        @if (item(); as item) {
+          <div class="space-y-3 break-words rounded-lg bg-white p-6 shadow">
+%% for field in entity.fields
+            <p><span class="font-semibold text-gray-700"><%field.label%>:</span> {{ <%field.detail%> }}</p>
+%% end
+          </div>
+        } @else {
+          <p class="py-8 text-center text-gray-500">Not found</p>
+        }
+      }
+    </app-page-layout>
+  `,
+})
+export class <%entity.name%>DetailComponent implements OnInit {
+  private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+  private readonly service = inject(<%entity.name%>Service);
+
+  loading = signal(true);
+  error = signal(false);
+  item = signal<<%entity.type%> | null>(null);
+
+  private get id(): number {
+    return +this.route.snapshot.params['id'];
+  }
+
+  ngOnInit(): void {
+    this.service
+      .getById(this.id)
+      .subscribe({ next: (item) => this.item.set(item), error: () => this.error.set(true) })
+      .add(() => this.loading.set(false));
+  }
+
+  handleBack(): void {
+    this.router.navigate(['<%entity.page%>']);
+  }
+
+  handleEdit(): void {
+    this.router.navigate(['<%entity.page%>', this.id, 'edit']);
+  }
+
+  handleDelete(): void {
+    if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: () => alert('Failed to delete') });
+  }
+}

@@ -1,0 +1,139 @@
+import { Component, signal, inject, OnInit } from '@angular/core';
+import { CommonModule } from '@angular/common';
+import { ReactiveFormsModule, FormBuilder, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute, Router } from '@angular/router';
+%% if entity.userLinks
+import { AuthService } from '@core/services/auth.service';
+%% end
+%% include layout-imports.inc
+import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
+
+interface Inputs {
+%% for field in entity.formFields
+  <%field.name%>: <%field.inputType%>;
+%% end
+}
+
+%% include shared/forms/record.inc
+
+@Component({
+  selector: 'app-<%entity.lower%>-form',
+  standalone: true,
+  imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent],
+  template: `
+    <app-page-layout [title]="isEditMode() ? 'Edit <%entity.name%>' : 'Create <%entity.name%>'">
+      %% include states.inc
+      } @else {
+        <form [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
+%% for field in entity.formFields
+          <div>
+%% if field.isBoolean
+            <label class="flex items-center gap-2 font-medium text-gray-700">
+              <input
+                %% include shared/forms/input.inc
+                formControlName="<%field.name%>"
+              />
+              <%field.label%>
+            </label>
+            @if (showsError('<%field.name%>')) {
+              <p class="mt-1 text-sm text-red-600">Invalid value</p>
+            }
+%% else
+            %% include shared/forms/label.inc
+            <input
+              %% include shared/forms/input.inc
+              formControlName="<%field.name%>"
+              placeholder="Enter <%field.name%>"
+            />
+            @if (showsError('<%field.name%>')) {
+              <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
+            }
+%% end
+          </div>
+%% end
+          <div class="flex justify-end gap-2 pt-2">
+            <button type="button" (click)="handleCancel()" class="px-4 py-2 rounded-lg bg-gray-200 text-gray-800 hover:bg-gray-300">Cancel</button>
+            <button type="submit" [disabled]="form.invalid || submitting()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700 disabled:opacity-50">
+              {{ submitting() ? 'Saving...' : isEditMode() ? 'Update' : 'Create' }}
+            </button>
+          </div>
+        </form>
+      }
+    </app-page-layout>
+  `,
+})
+export class <%entity.name%>FormComponent implements OnInit {
+  private readonly fb = inject(FormBuilder);
+  private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+  private readonly service = inject(<%entity.name%>Service);
+%% if entity.userLinks
+  private readonly authService = inject(AuthService);
+%% end
+  private original?: Item;
+
+  loading = signal(false);
+  error = signal(false);
+  submitting = signal(false);
+  isEditMode = signal(false);
+
+  form: FormGroup = this.fb.group({
+%% for field in entity.formFields
+    <%field.name%>: [<%field.formControl%>],
+%% end
+  });
+
+  private get id(): number | null {
+    const id = this.route.snapshot.paramMap.get('id');
+    return id === null ? null : Number(id);
+  }
+
+  ngOnInit(): void {
+    if (this.id === null) return;
+    this.isEditMode.set(true);
+    this.loading.set(true);
+    this.service
+      .getById(this.id)
+      .subscribe({
+        next: (item) => {
+          this.original = item;
+          this.form.patchValue(toInputs(item));
+        },
+        error: () => {
+          this.error.set(true); // saving a blank form would empty the record
+          alert('Failed to load data');
+        },
+      })
+      .add(() => this.loading.set(false));
+  }
+
+  showsError(name: string): boolean {
+    const control = this.form.controls[name];
+    return control.invalid && control.touched;
+  }
+
+  onSubmit(): void {
+    if (this.form.invalid) return;
+    this.submitting.set(true);
+    const payload = toRecord(this.form.value, this.original);
+%% for field in entity.userLinks
+%% if field.isText
+    if (this.id === null) Object.assign(payload, { <%field.name%>: this.authService.user?.id.toString() });
+%% else
+    if (this.id === null) Object.assign(payload, { <%field.name%>: this.authService.user?.id });
+%% end
+%% end
+    (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
+      next: () => this.router.navigate(['<%entity.page%>']),
+      error: () => {
+        alert(this.isEditMode() ? 'Failed to update' : 'Failed to create');
+        this.submitting.set(false);
+      },
+    });
+  }
+
+  handleCancel(): void {
+    this.router.navigate(['<%entity.page%>']);
+  }
+}

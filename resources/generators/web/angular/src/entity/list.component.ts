@@ -1,0 +1,75 @@
+import { Component, signal, inject, OnInit } from '@angular/core';
+import { CommonModule } from '@angular/common';
+import { Router } from '@angular/router';
+%% include layout-imports.inc
+import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
+import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+
+@Component({
+  selector: 'app-<%entity.lower%>-list',
+  standalone: true,
+  imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
+  template: `
+    <app-page-layout [title]="title">
+      <button actions (click)="router.navigate(['<%entity.page%>/new'])" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Add New</button>
+      %% include states.inc
+      } @else if (items().length === 0) {
+        <p class="py-8 text-center text-gray-500">No {{ title | lowercase }} found</p>
+      } @else {
+        <div class="overflow-x-auto rounded-lg bg-white shadow">
+          <table class="w-full">
+            %% include shared/ui/tableHead.inc
+            <tbody class="divide-y">
+              @for (item of items(); track item.id) {
+                <tr class="hover:bg-gray-50">
+%% for field in entity.fields
+                  <td class="py-3 px-4">{{ <%field.cell%> }}</td>
+%% end
+                  <td class="py-3 px-4 space-x-3 whitespace-nowrap">
+                    <button (click)="handleView(item.id!)" class="text-blue-600 hover:underline">View</button>
+                    <button (click)="handleEdit(item.id!)" class="text-green-600 hover:underline">Edit</button>
+                    <button (click)="handleDelete(item.id!)" class="text-red-600 hover:underline">Delete</button>
+                  </td>
+                </tr>
+              }
+            </tbody>
+          </table>
+        </div>
+      }
+    </app-page-layout>
+  `,
+})
+export class <%entity.name%>ListComponent implements OnInit {
+  readonly router = inject(Router);
+  private readonly service = inject(<%entity.name%>Service);
+
+  readonly title = '<%entity.plural|js%>';
+  loading = signal(true);
+  error = signal(false);
+  items = signal<<%entity.type%>[]>([]);
+
+  ngOnInit(): void {
+    this.loadItems();
+  }
+
+  handleView(id: number): void {
+    this.router.navigate(['<%entity.page%>', id]);
+  }
+
+  handleEdit(id: number): void {
+    this.router.navigate(['<%entity.page%>', id, 'edit']);
+  }
+
+  handleDelete(id: number): void {
+    if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: () => alert('Failed to delete') });
+  }
+
+  private loadItems(): void {
+    this.loading.set(true);
+    this.service
+      .getAll()
+      .subscribe({ next: (items) => this.items.set(items), error: () => this.error.set(true) })
+      .add(() => this.loading.set(false));
+  }
+}

@@ -1,0 +1,156 @@
+#include "generators/web/angular/AngularFamily.h"
+
+#include "generators/web/SharedTables.h"
+
+using namespace Qt::StringLiterals;
+using namespace SharedTables;
+using enum WebCondition;
+using enum FieldType::Kind;
+using Cell = WebFieldTable::Cell;
+
+namespace {
+QList<WebPlanGroup> plan()
+{
+    return {
+        {{u"angular.json"_s, u"package.json"_s, u"tsconfig.json"_s, u"tsconfig.app.json"_s, u"tailwind.config.js"_s,
+          u"postcss.config.js"_s, u"proxy.conf.json"_s, u".gitignore"_s}},
+        {{u"src/index.html"_s, u"src/main.ts"_s, u"src/styles.scss"_s, u"src/app/app.component.ts"_s,
+          u"src/app/app.routes.ts"_s}},
+        {{u"src/app/core/services/api.service.ts"_s, u"src/app/core/services/api.config.ts"_s}},
+        {{u"src/app/core/services/{module}.service.ts"_s}},
+        {{u"src/app/shared/types/{lower}.interface.ts"_s}},
+        {{u"src/app/shared/components/page-layout.component.ts"_s,
+          u"src/app/shared/components/loading-spinner.component.ts"_s}},
+        {{u"src/app/shared/components/not-found.component.ts"_s,
+          u"src/app/shared/components/not-found.component.html"_s},
+         withoutDashboardAndEntities},
+        {{u"src/app/features/dashboard/dashboard.component.ts"_s}, withDashboard},
+        {{u"src/app/features/{lower}/{lower}-list.component.ts"_s,
+          u"src/app/features/{lower}/{lower}-detail.component.ts"_s,
+          u"src/app/features/{lower}/{lower}-form.component.ts"_s}},
+    };
+}
+
+QStringList authFiles()
+{
+    QStringList paths = {
+        u"src/app/core/models/auth.model.ts"_s,      u"src/app/core/services/auth.service.ts"_s,
+        u"src/app/core/services/token.service.ts"_s, u"src/app/core/guards/auth.guard.ts"_s,
+        u"src/app/core/guards/role.guard.ts"_s,      u"src/app/core/interceptors/auth.interceptor.ts"_s};
+    for (const QString& page : {u"login"_s, u"forgot-password"_s, u"reset-password"_s, u"settings"_s}) {
+        for (const QString& suffix : {u"ts"_s, u"html"_s})
+            paths << u"src/app/features/auth/pages/%1/%1.component.%2"_s.arg(page, suffix);
+    }
+    return paths;
+}
+
+QList<WebRoute> routes()
+{
+    return {
+        {R"(/(?<file>package|angular|tsconfig(\.app)?|proxy\.conf)\.json$)", "angular/%1.json"},
+        {R"(/(?<file>tailwind|postcss)\.config\.js$)", "shared/%1.config.js"},
+        {R"(/styles\.scss$)", "shared/index.css"},
+        {R"(/\.gitignore$)", "angular/dot-gitignore"},
+        {R"(/index\.html$)", "angular/src/index.html"},
+        {R"(/(?<file>main|app\.(component|routes)|api\.(service|config)|(page-layout|dashboard)\.component)\.ts$)",
+         "angular/src/%1.ts"},
+        {R"(/(?<file>button|card|input|table|modal|loading-spinner)\.component\.ts$)",
+         "angular/src/components/%1.component.ts"},
+        {R"(/(?<file>(sidebar|header|not-found)\.component\.(ts|html))$)", "angular/src/components/%1"},
+        {R"(/(?<file>bar|line|pie)-chart\.component\.ts$)", "angular/src/components/%1-chart.component.ts"},
+        {R"(/(bar|line|pie)-chart\.component\.html$)", "angular/src/components/chart.component.html"},
+
+        {R"(/auth\.model\.ts$)", "shared/types/auth.ts", withAuth},
+        {R"(/(?<file>(auth|token)\.service|(auth|role)\.guard|auth\.interceptor)\.ts$)", "angular/src/auth/%1.ts",
+         withAuth},
+        {R"(/(?<file>((?<=pages/login/)login|(forgot|reset)-password|settings)\.component\.(ts|html))$)",
+         "angular/src/auth/%1", withAuth},
+
+        {R"(/(types|interfaces)/(.*/)?(?<entity>[^/.]+)(\.interface)?\.ts$)", "angular/src/entity/interface.ts"},
+        {R"(/services/(.*/)?(?<entity>[^/]+?)(-records)?\.service\.ts$)", "angular/src/entity/service.ts"},
+        {R"(/(?<entity>[^/]+)-(?<file>list|detail|form)\.component\.ts$)", "angular/src/entity/%1.component.ts"},
+    };
+}
+
+QList<WebRoute> guidance()
+{
+    return {
+        {R"(/((package|angular|tsconfig(\.app)?|proxy\.conf)\.json|(tailwind|postcss)\.config\.js|index\.html)"
+         R"(|main\.ts|styles\.scss|\.gitignore)$)",
+         "shared/prompts/from-template.txt"},
+        {R"(/(types|interfaces)/(.*/)?(?<entity>[^/.]+)(\.interface)?\.ts$)", "shared/prompts/type.txt"},
+        {R"(/services/(.*/)?api\.service\.ts$)", "angular/prompts/api.service.txt"},
+        {R"(/services/(.*/)?(?<entity>[^/]+)\.service\.ts$)", "angular/prompts/service.txt"},
+        {R"((?i)/app\.component\.ts$)", "angular/prompts/app.txt"},
+        {R"((?<file>dashboard|page-layout|loading-spinner)[^/]*\.component\.ts$)", "angular/prompts/%1.txt"},
+        {R"(/(?<entity>[^/]+)-(?<file>list|detail|form)\.component\.ts$)", "angular/prompts/%1.txt"},
+        {R"(/app\.routes\.ts$)", "angular/prompts/routes.txt"},
+    };
+}
+
+/// Expressions of Angular's templates over a record `item`.
+WebFieldTable pipes()
+{
+    const char* const plain = "item.<%name%>";
+    const char* const formatted = "item.<%name%> | number";
+    const char* const day = "item.<%name%> | date: 'mediumDate'";
+    const char* const ids = "(item.<%name%> || []).join(', ')";
+    return {{"cell", "detail", "plain"},
+            {{string, {plain, plain, plain}},
+             {number, {formatted, formatted, plain}},
+             {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", plain}},
+             {date, {day, day, plain}},
+             {entity, {plain, plain, plain}},
+             {entityList, {ids, ids, ids}}}};
+}
+
+/// A control's first value with its validators, and the type of what it holds.
+WebFieldTable formControls()
+{
+    const Cell blank = {"'', [Validators.required]", "''"};
+    const char* const numeric = "number | '' | null";
+    return {{"formControl", "inputType"},
+            {{string, {{"'', [Validators.required, Validators.email]", "'', [Validators.email]"}, "string"}, "email"},
+             {string, {blank, "string"}},
+             {number, {blank, numeric}},
+             {boolean, {Cell("false, [Validators.required]", "false"), "boolean"}},
+             {date, {blank, "string"}},
+             {entity, {blank, numeric}},
+             {entityList, {R"('', [Validators.pattern(/^[\d\s,]*$/)])", "string"}}}};
+}
+
+WebCheckStep build()
+{
+    return {u"ng build"_s,
+            u"ng build"_s,
+            {u"npm"_s, u"run"_s, u"build"_s},
+            {R"(error TS|\[ERROR\]|^(?=.*Error:).*(NG|@angular))",
+             {"Error occurs in the template", 3},
+             missingModules(),
+             "NG[012]",
+             {"SyntaxError:", 1},
+             "is not a known element|is not a valid property|NullInjectorError|No provider for"}};
+}
+} // namespace
+
+WebFamily angularFamily()
+{
+    return {
+        .framework = WebFramework::angular,
+        .name = u"Angular"_s,
+        .folder = u"angular"_s,
+        .plan = plan(),
+        .authFiles = authFiles(),
+        .routes = routes(),
+        .fieldTables = {pipes(), inputs(), controls(), formControls(), boundInputs("")},
+        .takenNames = u"api token component injectable observable router"_s.split(u' '),
+        .automaticFields = u"createdat updatedat deletedat created_at updated_at deleted_at"_s.split(u' '),
+        .userLinks = u"authorid userid createdby ownerid author_id user_id created_by owner_id"_s.split(u' '),
+        .guidance = guidance(),
+        .fenceTags = {u"typescript"_s, u"angular"_s},
+        .replyWords = {{u".component.ts"_s, QRegularExpression(uR"(@Component|import \{ Component)"_s)},
+                       {u".service.ts"_s, QRegularExpression(uR"(@Injectable|import \{ Injectable)"_s)},
+                       typeScriptWords()},
+        .checkSteps = {build()},
+    };
+}

@@ -1,0 +1,8 @@
+#include "AngularProof.h"
+
+#include <gtest/gtest.h>
+
+TEST(AngularFrontendTest, WorksWithEverythingOn)
+{
+    angularProof().worksWithEverythingOn();
+}
