@@ -6,6 +6,8 @@
 #include "base/Error.h"
 #include "config/CloudAuditLogger.h"
 
+#include <QDeadlineTimer>
+
 namespace {
 void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 {
@@ -52,10 +54,14 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
 
         if (approval == ApprovalMode::confirm) {
-            const auto approved =
-                co_await ActionApprovalWindowController::present({request, target}, *policy, provider, 300s, stop);
-            if (!approved)
-                co_return refuse(proposal, userRejected, ActionStatus::rejected);
+            const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);
+            const auto approved = co_await ActionApprovalWindowController::present({request, target}, *policy, provider,
+                                                                                   approvalLimit, stop);
+            if (!approved) {
+                const auto why =
+                    deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
+                co_return refuse(proposal, userRejected, ActionStatus::rejected, why);
+            }
             // An item stays the one that the window showed; addresses that the user may have typed are read anew.
             const bool isRetyped = approved->request != request && !approved->target.item.has_value();
             proposal->request = request = approved->request;

@@ -21,6 +21,8 @@ public:
 
     /// At most one of a type. A proposal keeps the one that it began with.
     QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
+    /// How long the user has to answer a question.
+    std::chrono::milliseconds approvalLimit = 300s;
 
     /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
     Task<ActionResult> propose(ActionRequest request);

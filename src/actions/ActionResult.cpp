@@ -19,7 +19,7 @@ QString ActionResult::displayMessage() const
     case ActionStatus::approved:
         return qtTrId("action.result.approved");
     case ActionStatus::rejected:
-        return qtTrId("action.result.rejected");
+        return error.value_or(qtTrId("action.result.rejected"));
     case ActionStatus::blocked:
         return qtTrId("action.result.blocked");
     case ActionStatus::failed:

@@ -17,5 +17,7 @@ struct ActionResult
     static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});
     static ActionResult failed(const ActionRequest& request, const QString& error);
 
+    /// Not by the user's choice: the question was left unanswered until its time was over.
+    bool isUnanswered() const { return status == ActionStatus::rejected && error; }
     QString displayMessage() const;
 };

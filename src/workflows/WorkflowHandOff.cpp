@@ -52,12 +52,15 @@ Task<> report(WorkflowDefinition workflow, WorkflowExecution run)
     const bool hasFailed = run.status == WorkflowExecutionStatus::failed;
     logLine(u"[Quorin-Workflow] Workflow '%1' completed with status: %2"_s.arg(
         workflow.name, hasFailed ? u"failed"_s : u"completed"_s));
-    if (!hasFailed || run.stepResults.last().status == ActionStatus::rejected)
+    if (!hasFailed)
+        co_return;
+    const ActionResult& result = run.stepResults.last();
+    if (result.status == ActionStatus::rejected && !result.isUnanswered())
         co_return;
     const QString step = workflow.sortedSteps()[run.currentStepIndex].description();
     co_await Notifier::shared().show(qtTrId("workflow.stopped").arg(workflow.name),
                                      qtTrId("workflow.stoppedAt").arg(QString::number(run.currentStepIndex + 1), step) +
-                                         u'\n' + run.stepResults.last().displayMessage());
+                                         u'\n' + result.displayMessage());
 }
 } // namespace
 

@@ -113,6 +113,11 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     QFile::rename(mail.deliver("old@example.com", "An invite"), mail.inbox() + u"/new/1.M1P1.host"_s);
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
     EXPECT_TRUE(user.sees(u"Meeting detected in email from old@example.com"_s));
+
+    output(u"kill"_s, {QString::number(quorin.processId())}); // with that window open
+    ASSERT_TRUE(quorin.hasEnded());
+    EXPECT_EQ(quorin.exitCode(), 0);
+    EXPECT_TRUE(hasAuditRows(5));
 }
 
 TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)

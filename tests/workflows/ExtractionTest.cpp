@@ -68,6 +68,8 @@ TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
         {"15 January 2025", "2025-01-15 09:00?"},
         {"July 4 at 3:30", "2030-07-04 09:00?"},
         {"July 4 at 3 PM EST", "2030-07-04 15:00?"},
+        {"July 4 at 3 PM Osaka, Sapporo, Tokyo", "2030-07-04 15:00?"},
+        {"July 4 at 3 PM Room 4 (second floor)", "2030-07-04 15:00"},
         {"February 30 at 3 PM", "?"},
         {"tomorrow at 3 PM", "?"},
     };
@@ -104,4 +106,15 @@ TEST_F(ExtractionTest, PatternsFillInWhatTheModelLeavesOutOrIsTooSlowFor)
     useModel(silent);
     expected[u"sender"_s] = u"Ann"_s;
     EXPECT_EQ(await(AIContentExtractor::extract(text, 20ms)), expected);
+}
+
+TEST_F(ExtractionTest, AModelThatDropsAnotherZoneDoesNotMakeItsHourALocalOne)
+{
+    const std::pair<QString, const char*> cases[] = {{u"2031-01-15T15:00:00"_s, "2031-01-15 15:00?"},
+                                                     {u"2031-01-15T15:00:00-05:00"_s, "2031-01-15 21:00"}};
+    for (const auto& [reply, time] : cases) {
+        modelAnswers(uR"({"dateTime": "%1"})"_s.arg(reply));
+        const ExtractedFields found = await(AIContentExtractor::extract(u"Jan 15, 2031 03:00 PM Eastern Time"_s, 1h));
+        EXPECT_EQ(timeIn(found[u"dateTime"_s]), time);
+    }
 }

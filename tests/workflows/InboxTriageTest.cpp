@@ -113,7 +113,10 @@ TEST_F(InboxTriageTest, AReplyGoesOnceAndOnlyToTheSenderOfItsCard)
     buttons(sendAll)[0]->click();
     EXPECT_TRUE(says(u"On its way"_s));
     window.close();
+    modelAnswers(uR"([{"number": 1, "group": "reply", "reply": "No"}, {"number": 2, "group": "reply"},
+                      {"number": 3, "group": "reply"}])"_s);
     ASSERT_TRUE(triage());
+    EXPECT_TRUE(says(u"Yes"_s)); // what is on its way, not the new draft
     EXPECT_FALSE(buttons(approve)[0]->isEnabled());
 
     writeFile(mail.path(u"sendmail.go"_s), {});

@@ -114,11 +114,12 @@ TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)
     EXPECT_THAT(notifier->shown[0].body.toStdString(), StartsWith("Step 2: Email — Draft\nAction failed: "));
 }
 
-TEST_F(WorkflowTest, AStepThatIsBlockedIsReportedAndOneThatTheUserRejectsIsNot)
+TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUserRejectsIsNot)
 {
     ruleOnMail(ActionType::draft, ApprovalMode::confirm);
     mail.deliver("ann@example.com", "Meeting on 2031-01-15T15:00");
     mail.deliver("ben@example.com", "Meeting on 2031-01-16T15:00");
+    mail.deliver("cem@example.com", "Meeting on 2031-01-17T15:00");
     Task<> rejected = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     press(approve);
@@ -127,13 +128,20 @@ TEST_F(WorkflowTest, AStepThatIsBlockedIsReportedAndOneThatTheUserRejectsIsNot)
     await(std::move(rejected));
     EXPECT_TRUE(notifier->shown.isEmpty());
 
+    coordinator.approvalLimit = 1ms;
+    Task<> unanswered = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    press(approve);
+    await(std::move(unanswered));
+    EXPECT_EQ(notifier->shown.value(0).body, u"Step 2: Email — Draft\nAction not done: it wasn’t approved in time."_s);
+
     Task<> blocked = listInbox();
     ASSERT_TRUE(waitUntil(shownAlert));
     coordinator.providers.clear();
     press(approve);
     await(std::move(blocked));
-    EXPECT_EQ(notifier->shown.value(0).body, u"Step 1: Calendar — Create\nAction blocked by policy."_s);
-    EXPECT_EQ(events().size(), 1);
+    EXPECT_EQ(notifier->shown.value(1).body, u"Step 1: Calendar — Create\nAction blocked by policy."_s);
+    EXPECT_EQ(events().size(), 2);
 }
 
 TEST_F(WorkflowTest, EachRequestHasItsOwnWindowAndTime)

@@ -53,7 +53,7 @@ Task<std::optional<SettledAction>> ActionApprovalWindowController::present(const
                                                                            std::stop_token stop)
 {
     auto* window = new ActionApprovalWindowController(action, matchedPolicy, std::move(provider));
-    QTimer::singleShot(limit, window, &QDialog::reject);
+    callAfter(limit, window, [window] { window->reject(); });
     return answer(window, std::move(stop));
 }
 

@@ -71,7 +71,7 @@ void WorkflowApprovalContentView::addDate()
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);
     connect(m_date, &DateField::edited, mark, [mark] { mark->setTone(Label::Tone::secondary); });
-    m_form->addRow(QString(), mark);
+    m_form->addRow(mark); // beside an empty label it would be cut off at its third line
 }
 
 QString WorkflowApprovalContentView::title() const

@@ -62,7 +62,7 @@ Task<std::optional<TriggerData>> WorkflowApprovalWindowController::present(const
                                                                            std::chrono::milliseconds limit)
 {
     auto* window = new WorkflowApprovalWindowController(workflow, extractedData);
-    QTimer::singleShot(limit, window, &QDialog::reject);
+    callAfter(limit, window, [window] { window->reject(); });
     return answer(window);
 }
 

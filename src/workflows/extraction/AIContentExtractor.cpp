@@ -96,6 +96,10 @@ Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::mil
     }
 
     const ExtractedFields matched = regexExtract(text);
+    // The prompt's example has no zone, so a model copies the hour of "3 PM EST", which would pass for local time.
+    if (const MeetingTime written = MeetingTime::read(matched[u"dateTime"_s]);
+        written.isInOtherZone && written.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
+        fields.remove(u"dateTime"_s);
     for (const auto& [field, value] : matched.asKeyValueRange()) {
         if (!fields.contains(field)) {
             fields.insert(field, value);

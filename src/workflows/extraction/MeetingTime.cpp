@@ -63,12 +63,26 @@ QTime hourOf(const QRegularExpressionMatch& match)
     return {hour % 12 + ((half == u"p") != crossesHalves ? 12 : 0), minute};
 }
 
+QString cityOf(const QByteArray& zoneId)
+{
+    return QString::fromUtf8(zoneId).section(u'/', -1).replace(u'_', u' ');
+}
+
+/// Words behind a time may as well be "Room 4" or the next sentence.
+bool namesAZone(const QString& words)
+{
+    static const QRegularExpression usual(uR"(\b([A-Z]{1,4}T|UTC|MSK|Time|Eastern|Central|Mountain|Pacific)\b)"_s);
+    return words.contains(usual) || std::ranges::any_of(QTimeZone::availableTimeZoneIds(), [&](const QByteArray& id) {
+               return id.contains('/') && words.contains(cityOf(id));
+           });
+}
+
 /// Invitations name a zone by its abbreviation, a city, its long name or its offset in winter.
 bool isOurZone(const QString& zone, const QDateTime& at)
 {
     const QTimeZone ours = QTimeZone::systemTimeZone();
     const QStringList names{
-        at.timeZoneAbbreviation(), QString::fromUtf8(ours.id()).section(u'/', -1).replace(u'_', u' '),
+        at.timeZoneAbbreviation(), cityOf(ours.id()),
         ours.displayName(QTimeZone::StandardTime, QTimeZone::LongName, QLocale::English).remove(u" Standard"_s),
         QString::fromUtf8(QTimeZone(ours.standardTimeOffset(at)).id())};
     return std::ranges::any_of(names, [&](const QString& name) {
@@ -103,5 +117,7 @@ MeetingTime MeetingTime::read(const QString& words, QDate today)
     if (!hour.isValid())
         return {QDateTime(day, QTime(9, 0))};
     const QDateTime start(day, hour);
-    return {start, start.isValid() && (!match.hasCaptured(u"zone") || isOurZone(match.captured(u"zone"), start))};
+    const QString zone = match.captured(u"zone");
+    const bool isElsewhere = !zone.isEmpty() && namesAZone(zone) && !isOurZone(zone, start);
+    return {start, start.isValid() && !isElsewhere, isElsewhere};
 }

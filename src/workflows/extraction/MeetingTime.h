@@ -5,8 +5,9 @@
 /// When a meeting begins, as far as a text tells.
 struct MeetingTime
 {
-    QDateTime start = {};   ///< invalid without a day; at nine without an hour
-    bool isCertain = false; ///< day and hour are named, and no time zone that may be another than ours
+    QDateTime start = {};       ///< invalid without a day; at nine without an hour
+    bool isCertain = false;     ///< day and hour are named, and no time zone that may be another than ours
+    bool isInOtherZone = false; ///< such a zone is named; the start has its hour, unconverted
 
     /// The words of a mail that tell the time: an ISO time, else the first spelled-out date with an hour, else the
     /// first.

@@ -16,7 +16,7 @@ Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::
     return label;
 }
 
-QWidget* newDraft(const QString& reply)
+QWidget* newDraft(Label* reply)
 {
     auto* box = new DynamicBackgroundView(Theme::Color::window, Theme::controlRadius);
     box->setHasBorder(false);
@@ -24,13 +24,14 @@ QWidget* newDraft(const QString& reply)
     column->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
     column->setSpacing(Theme::step);
     column->addWidget(new Label(qtTrId("triage.draftReply"), Theme::Text::caption));
-    column->addWidget(newText(reply, Theme::Text::body));
+    column->addWidget(reply);
     return box;
 }
 } // namespace
 
 TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
-    : DynamicBackgroundView(Theme::Color::card), m_email(email), m_replies(replies), m_status(new StatusLabel),
+    : DynamicBackgroundView(Theme::Color::card), m_email(email), m_replies(replies),
+      m_reply(newText({}, Theme::Text::body)), m_draft(newDraft(m_reply)), m_status(new StatusLabel),
       m_approve(new Button(qtTrId("triage.approveAndSend")))
 {
     auto* skip = new Button(qtTrId("triage.skip"), Button::Kind::quiet);
@@ -49,10 +50,8 @@ TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     column->addWidget(
         newText(qtTrId("triage.subject").arg(firstCharacters(email.originalSubject, 200)), Theme::Text::body));
     column->addWidget(newText(email.aiSummary, Theme::Text::body, Label::Tone::secondary));
-    if (email.draftedReply) {
-        column->addSpacing(Theme::step);
-        column->addWidget(newDraft(*email.draftedReply));
-    }
+    column->addSpacing(Theme::step);
+    column->addWidget(m_draft);
     column->addSpacing(Theme::step);
     column->addLayout(row);
 
@@ -69,7 +68,12 @@ void TriageCard::showOutcome()
 {
     using enum TriageReplies::State;
     using enum StatusLabel::Status;
-    const auto [state, refusal] = m_replies.outcome(m_email);
+    const auto [state, refusal, proposed] = m_replies.outcome(m_email);
+    // What has gone out may be the draft of an earlier triage.
+    const std::optional<QString> reply = proposed ? proposed : m_email.draftedReply;
+    m_reply->setText(withBreaksInLongWords(reply.value_or(QString())));
+    m_draft->setVisible(reply.has_value());
+
     const bool lacksAddress = m_email.draftedReply && !m_email.canBeAnswered();
     if (state == onItsWay)
         m_status->setStatus(qtTrId("triage.onItsWay"), neutral);

@@ -4,6 +4,7 @@
 #include "workflows/triage/TriageReplies.h"
 
 class Button;
+class Label;
 class StatusLabel;
 
 /// One mail with its summary, its drafted reply and what became of that.
@@ -23,6 +24,8 @@ private:
 
     const TriagedEmail m_email;
     const TriageReplies& m_replies;
+    Label* const m_reply;
+    QWidget* const m_draft; ///< the box around it
     StatusLabel* const m_status;
     Button* const m_approve;
 };

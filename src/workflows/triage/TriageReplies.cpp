@@ -14,7 +14,7 @@ Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
 {
     if (!canSend(email))
         co_return;
-    note(email.id, {State::onItsWay});
+    note(email.id, {.state = State::onItsWay, .reply = email.draftedReply});
     // The bare address: a display name could be read as further recipients.
     const ActionRequest request{.provider = ActionProviderType::email,
                                 .actionType = ActionType::send,
@@ -23,7 +23,7 @@ Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
                                                {u"body"_s, *email.draftedReply}},
                                 .reasoning = reasoning};
     const ActionResult result = co_await m_coordinator.propose(request);
-    note(email.id, result.status == ActionStatus::executed ? Outcome{State::sent}
+    note(email.id, result.status == ActionStatus::executed ? Outcome{.state = State::sent, .reply = email.draftedReply}
                                                            : Outcome{State::refused, result.displayMessage()});
 }
 

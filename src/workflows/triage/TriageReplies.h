@@ -18,7 +18,8 @@ public:
     struct Outcome
     {
         State state = State::unsent;
-        QString refusal = {}; ///< for the user
+        QString refusal = {};              ///< for the user
+        std::optional<QString> reply = {}; ///< once it is on its way
     };
 
     explicit TriageReplies(ActionCoordinator& coordinator) : m_coordinator(coordinator) {}
