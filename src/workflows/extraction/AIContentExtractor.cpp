@@ -83,6 +83,8 @@ Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
 
 Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::milliseconds limit)
 {
+    const ExtractedFields matched = regexExtract(text);
+    const MeetingTime written = MeetingTime::read(matched[u"dateTime"_s]);
     ExtractedFields fields;
     try {
         if (CurrentAIService::shared().isAvailable()) {
@@ -95,10 +97,8 @@ Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::mil
             name(failure ? failure->kind : AIServiceError::Kind::other)));
     }
 
-    const ExtractedFields matched = regexExtract(text);
     // The prompt's example has no zone, so a model copies the hour of "3 PM EST", which would pass for local time.
-    if (const MeetingTime written = MeetingTime::read(matched[u"dateTime"_s]);
-        written.isInOtherZone && written.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
+    if (written.isInOtherZone && written.start == MeetingTime::read(fields.value(u"dateTime"_s)).start)
         fields.remove(u"dateTime"_s);
     for (const auto& [field, value] : matched.asKeyValueRange()) {
         if (!fields.contains(field)) {

@@ -118,6 +118,6 @@ MeetingTime MeetingTime::read(const QString& words, QDate today)
         return {QDateTime(day, QTime(9, 0))};
     const QDateTime start(day, hour);
     const QString zone = match.captured(u"zone");
-    const bool isElsewhere = !zone.isEmpty() && namesAZone(zone) && !isOurZone(zone, start);
+    const bool isElsewhere = !zone.isEmpty() && !isOurZone(zone, start) && namesAZone(zone);
     return {start, start.isValid() && !isElsewhere, isElsewhere};
 }
