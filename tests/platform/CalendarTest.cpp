@@ -211,3 +211,29 @@ TEST_F(CalendarTest, KhalAndQuorinReadEachOthersEvents)
               "2025-03-30 11:00 Später\n2025-03-31 09:00 Frühstück\n2025-03-31 14:00 " + longTitle.toStdString() +
                   '\n');
 }
+
+TEST_F(CalendarTest, AFileThatIsRewrittenInPlaceOrBehindALinkIsReadAnew)
+{
+    const QTemporaryDir root;
+    QDir(root.path()).mkpath(u"calendars/Work"_s);
+    const auto write = [&](const QString& name, const QByteArray& title) {
+        QFile file(root.filePath(name));
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write("BEGIN:VCALENDAR\nBEGIN:VEVENT\nSUMMARY:" + title +
+                   "\nDTSTART:20310115T120000Z\nEND:VEVENT\nEND:VCALENDAR\n");
+    };
+    const auto watched = Calendar::inFolder(root.filePath(u"calendars"_s));
+    const auto read = [&] {
+        const CalendarListing listing =
+            await(watched->events(QDate(2031, 1, 1).startOfDay(), QDate(2031, 2, 1).startOfDay(), {}));
+        return listing.events.value(0).title + u' ' + listing.events.value(1).title;
+    };
+    write(u"calendars/Work/a.ics"_s, "A");
+    write(u"outside"_s, "B");
+    QFile::link(root.filePath(u"outside"_s), root.filePath(u"calendars/Work/b.ics"_s));
+    EXPECT_EQ(read(), u"A B"_s);
+    write(u"calendars/Work/a.ics"_s, "A2");
+    EXPECT_EQ(read(), u"A2 B"_s);
+    write(u"outside"_s, "B2");
+    EXPECT_EQ(read(), u"A2 B2"_s);
+}

@@ -62,17 +62,24 @@ QList<CalendarFolder::Place> CalendarFolder::calendarsIn(const QString& folder, 
     return calendars;
 }
 
-const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path)
+const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
 {
+    Parsed& known = m_parsed[path];
+    if (isFolderUnchanged && known.isWatched && known.file)
+        return known.file;
+
     struct stat status = {};
-    ::stat(QFile::encodeName(path).constData(), &status);
+    ::lstat(QFile::encodeName(path).constData(), &status);
+    known.isWatched = S_ISREG(status.st_mode) && status.st_nlink == 1;
+    if (S_ISLNK(status.st_mode))
+        ::stat(QFile::encodeName(path).constData(), &status);
     const std::array<qint64, 3> stamp{qint64(status.st_ino), status.st_size,
                                       status.st_ctim.tv_sec * 1'000'000'000 + status.st_ctim.tv_nsec};
-    Parsed& known = m_parsed[path];
     if (known.stamp == stamp)
         return known.file;
 
-    known = {stamp};
+    known.stamp = stamp;
+    known.file.reset();
     if (S_ISREG(status.st_mode) && status.st_size <= IcsFile::largest) {
         try {
             known.file = IcsFile::parse(path, readFile(path));
@@ -87,11 +94,12 @@ QStringList CalendarFolder::forEachFile(const QList<Place>& calendars, const std
 {
     QStringList unreadable;
     for (const Place& calendar : calendars) {
+        const bool isUnchanged = calendar.isFolder && !m_changes.mayHaveChanged(calendar.path);
         const auto paths = calendar.isFolder ? icsFilesIn(calendar.path) : QStringList{calendar.path};
         if (!paths)
             unreadable.append(calendar.name);
         for (const QString& path : paths.value_or(QStringList())) {
-            if (const std::optional<IcsFile>& file = parsed(path))
+            if (const std::optional<IcsFile>& file = parsed(path, isUnchanged))
                 use(*file);
             else
                 unreadable.append(QDir(m_path).relativeFilePath(path));

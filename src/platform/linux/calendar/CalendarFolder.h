@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Calendar.h"
+#include "platform/linux/calendar/FolderChanges.h"
 #include "platform/linux/calendar/IcsFile.h"
 
 /// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one, and the first by name is
@@ -31,14 +32,16 @@ private:
     {
         std::array<qint64, 3> stamp = {}; ///< inode, size and time of the last change
         std::optional<IcsFile> file = {}; ///< nothing when it can't be read
+        bool isWatched = false;           ///< its folder hears of every change: it is no link, and has no second name
     };
 
     static QList<Place> calendarsIn(const QString& folder, bool looksDeeper = true);
     /// Hands over each file of these calendars, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since the last time.
-    const std::optional<IcsFile>& parsed(const QString& path);
+    const std::optional<IcsFile>& parsed(const QString& path, bool isFolderUnchanged = false);
 
     const QString m_path;
     QHash<QString, Parsed> m_parsed;
+    FolderChanges m_changes;
 };

@@ -1,0 +1,29 @@
+#include "platform/linux/calendar/FolderChanges.h"
+
+#include <QFile>
+#include <sys/inotify.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+FolderChanges::~FolderChanges()
+{
+    if (m_descriptor >= 0)
+        ::close(m_descriptor);
+}
+
+bool FolderChanges::mayHaveChanged(const QString& folder)
+{
+    if (m_descriptor < 0)
+        m_descriptor = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
+    // Any event counts for all folders: changes are rare, and so an overflow of the queue needs no care of its own.
+    for (char events[4096]; ::read(m_descriptor, events, sizeof events) > 0;)
+        m_unchanged.clear();
+
+    const QByteArray path = QFile::encodeName(folder);
+    const int watch = inotify_add_watch(m_descriptor, path, IN_MODIFY | IN_ATTRIB | IN_CREATE | IN_DELETE | IN_MOVE);
+    // The folder's own time tells of files that another machine has replaced, for which there is no event.
+    struct stat status = {};
+    ::stat(path, &status);
+    const std::pair<int, qint64> state{watch, status.st_ctim.tv_sec * 1'000'000'000 + status.st_ctim.tv_nsec};
+    return std::exchange(m_unchanged[folder], state) != state || watch < 0;
+}
