@@ -88,6 +88,9 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     mail.deliver(readFile(u"tests/workflows/mails/zoom.eml"_s));
     mail.deliver("ben@example.com", "Lunch");
     mail.deliver("cem@example.com", "Invoice");
+    QProcessEnvironment zoneOfInvitation;
+    zoneOfInvitation.insert(u"TZ"_s, u"Europe/Berlin"_s);
+    quorin.addToEnvironment(zoneOfInvitation);
     ASSERT_NO_FATAL_FAILURE(
         start({uR"({"provider": "email", "actionType": "read"})"_s, uR"({"dateTime": "2031-01-15T15:00:00"})"_s}));
     ASSERT_NO_FATAL_FAILURE(command(u"check my email"_s));
@@ -102,7 +105,7 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     EXPECT_THAT(mail.opened(), StartsWith("mailto:ann@example.com?"));
 
     const auto calendar = Calendar::inFolder(quorin.home() + u"/.calendars"_s);
-    const QDateTime begin(QDate(2031, 1, 15), QTime(15, 0));
+    const QDateTime begin(QDate(2031, 1, 15), QTime(14, 0), Qt::UTC);
     const QList<CalendarEvent> events = await(calendar->events(begin.addDays(-1), begin.addDays(1), {})).events;
     ASSERT_EQ(events.size(), 1);
     EXPECT_EQ(events[0].start, begin);
