@@ -1,6 +1,5 @@
 #include "generators/Stacks.h"
 
-#include "generators/backend/BackendTraits.h"
 #include "generators/backend/go/GoStack.h"
 #include "generators/backend/java/JavaStack.h"
 #include "generators/backend/node/NodeJSStack.h"
@@ -31,7 +30,7 @@ template <MobileFramework framework> bool wantsMobileApp(const CodeGenerationReq
 
 bool wantsFrontend(const CodeGenerationRequest& request)
 {
-    return request.appType == AppType::webApp || (request.appType == AppType::fullStack && hasBackendTraits(request));
+    return request.appType == AppType::webApp || request.appType == AppType::fullStack;
 }
 
 /// A request gets a part for every row that serves it, in this order: backends stand above frontends.

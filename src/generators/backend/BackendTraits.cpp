@@ -226,11 +226,6 @@ constexpr DatabaseTraits databases[] = {
 constexpr DatabaseTraits h2 = {DatabaseType::h2, u"h2", u"snake_case"};
 } // namespace
 
-bool hasBackendTraits(const CodeGenerationRequest& request)
-{
-    return std::ranges::count(backends, request.backendFramework, &BackendTraits::framework) > 0;
-}
-
 const BackendTraits& traitsOf(BackendFramework framework)
 {
     return *std::ranges::find(backends, framework, &BackendTraits::framework);

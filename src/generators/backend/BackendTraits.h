@@ -69,8 +69,6 @@ struct DatabaseTraits
     bool isSql = true;
 };
 
-/// Whether there is a row for the request's language. The calls below need it.
-bool hasBackendTraits(const CodeGenerationRequest& request);
 const BackendTraits& traitsOf(BackendFramework framework);
 /// With the commands of the request's build tool.
 const BackendTraits& backendOf(const CodeGenerationRequest& request);

@@ -64,6 +64,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"javaPackage"_s, request.javaBasePackage()},
             {u"javaFolder"_s, BackendPlan::packageFolder(request)},
             {u"usesMaven"_s, request.useMaven()},
+            {u"buildTool"_s, displayName(request.useMaven() ? JavaBuildTool::maven : JavaBuildTool::gradle).toString()},
             {u"purpose"_s, request.problemSolving.trimmed()},
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},

@@ -44,7 +44,10 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     values[u"frontend"_s] = getWebConfig(request.webFramework);
     if (design.entities.isEmpty()) {
         values[u"writtenFiles"_s] = BackendValues::pathsOf(written);
-        return Ladder{{fill(isFullStack ? u"prompts/readme-full-stack.txt"_s : u"prompts/readme.txt"_s, values)}};
+        if (isFullStack)
+            return Ladder{{fill(u"prompts/readme-full-stack.txt"_s, values)}};
+        const bool isJava = request.backendFramework == BackendFramework::java;
+        return Ladder{{fill(isJava ? u"java/prompts/readme.txt"_s : u"prompts/readme.txt"_s, values)}};
     }
     values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
     values[u"structure"_s] = fill(request, u"structure.txt"_s, values);

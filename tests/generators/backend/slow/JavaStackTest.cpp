@@ -72,6 +72,7 @@ TEST_F(JavaStackTest, AFileOfTheModelGetsThePackageOfItsPathAndIsMended)
     BackendJob job;
     job.request.backendFramework = BackendFramework::java;
     job.request.databaseType = DatabaseType::mongodb;
+    job.request.javaBuildTool = JavaBuildTool::gradle;
     job.request.approvedEntities.clear();
     const QString code = u"package com.example.services;\n\npublic class BookService {\n    %1 count;\n}\n"_s;
     job.replies = {{u"List ALL files"_s, u"src/main/java/com/example/services/BookService.java"_s},
@@ -81,6 +82,8 @@ TEST_F(JavaStackTest, AFileOfTheModelGetsThePackageOfItsPathAndIsMended)
     const GenerationStats stats = job.generate();
     EXPECT_EQ(stats.buildValidated, true) << job.log();
     EXPECT_EQ(stats.errorsFixed, 1);
+    EXPECT_THAT(job.model->prompts.filter(u"Write a README"_s).join(u'\n').toStdString(),
+                testing::AllOf(HasSubstr("- Build Tool: Gradle\n"), testing::Not(HasSubstr("mvn"))));
     EXPECT_THAT(job.text(u"src/main/java/com/app/service/BookService.java"_s),
                 testing::StartsWith("package com.app.service;\n\npublic"));
 }
