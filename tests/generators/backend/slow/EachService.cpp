@@ -31,32 +31,28 @@ QString projectFolder(const Language& language)
     }
     return folder.path();
 }
-
 } // namespace
 
-void withEachService(CodeGenerationRequest request, const std::function<void(const ServiceUnderTest&)>& test,
-                     const QString& settings)
+void withEachService(BackendFramework framework, CodeGenerationRequest request,
+                     const std::function<void(const ServiceUnderTest&)>& test, const QString& settings)
 {
-    const DebianGo go;
+    const Language& language = *std::ranges::find(languages, framework, &Language::framework);
+    const auto go = framework == BackendFramework::go ? std::make_unique<DebianGo>() : nullptr;
+    request.backendFramework = framework;
     request.appName = u"Bob's `Café` ${x} \"{y}\""_s;
     for (const DatabaseTraits& database : databaseTraits()) {
         const auto server = database.setting.isEmpty() ? nullptr : std::make_unique<DatabaseServer>(database.type);
-        for (const Language& language : languages) {
-            SCOPED_TRACE(
-                u"%1 over %2"_s.arg(displayName(language.framework), displayName(database.type)).toStdString());
-            request.backendFramework = language.framework;
-            request.databaseType = database.type;
-            request.outputPath = projectFolder(language);
-            language.prepare(request.outputPath);
-            BackendJob job;
-            job.request = request;
-            ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+        SCOPED_TRACE(displayName(database.type).toString().toStdString());
+        request.databaseType = database.type;
+        request.outputPath = projectFolder(language);
+        language.prepare(request.outputPath);
+        BackendJob job;
+        job.request = request;
+        ASSERT_EQ(job.generate().buildValidated, true) << job.log();
 
-            const QString lines = (server ? server->settingForNewDatabase() : QString()) + u'\n' + settings;
-            writeFile(request.outputPath + u"/.env"_s,
-                      readFile(request.outputPath + u"/.env.example"_s) + lines.toUtf8());
-            RunningService service(request);
-            test({request, service, server.get()});
-        }
+        const QString lines = (server ? server->settingForNewDatabase() : QString()) + u'\n' + settings;
+        writeFile(request.outputPath + u"/.env"_s, readFile(request.outputPath + u"/.env.example"_s) + lines.toUtf8());
+        RunningService service(request);
+        test({request, service, server.get()});
     }
 }

@@ -14,7 +14,12 @@ struct ServiceUnderTest
     QString path(const QString& file) const { return request.outputPath + u'/' + file; }
 };
 
-/// Has the job made, installed and started in each language over each database. `.env` is the example with `settings`
+/// Has the job made, installed and started in this language over each database. `.env` is the example with `settings`
 /// behind it.
-void withEachService(CodeGenerationRequest request, const std::function<void(const ServiceUnderTest&)>& test,
-                     const QString& settings = {});
+void withEachService(BackendFramework framework, CodeGenerationRequest request,
+                     const std::function<void(const ServiceUnderTest&)>& test, const QString& settings = {});
+
+// What is proved of every language. Each takes minutes on a busy machine, so each has a suite for each language.
+void proveServiceContract(BackendFramework framework);
+void proveLoginContract(BackendFramework framework);
+void proveReservedNames(BackendFramework framework);

@@ -1,6 +1,6 @@
-#include "ServiceContract.h"
 #include "EachService.h"
 #include "generators/backend/Spelling.h"
+#include "ServiceContract.h"
 
 #include <gmock/gmock.h>
 #include <QNetworkInterface>
@@ -91,9 +91,9 @@ void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
 }
 } // namespace
 
-TEST(ServiceContractTest, AnswersEveryRequestAndRemembers)
+void proveServiceContract(BackendFramework framework)
 {
-    withEachService(BackendJob().request, [](const ServiceUnderTest& made) {
+    withEachService(framework, BackendJob().request, [](const ServiceUnderTest& made) {
         RunningService& service = made.service;
         const BackendTraits& backend = traitsOf(made.request.backendFramework);
         service.expect(spelled(beforeRestart, made.request));

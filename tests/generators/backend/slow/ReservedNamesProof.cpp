@@ -2,7 +2,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ReservedNamesTest, ServicesTakeNamesThatLanguagesAndDatabasesKeepForThemselves)
+void proveReservedNames(BackendFramework framework)
 {
     QString outline =
         u"DATA MODELS:\n"
@@ -16,7 +16,7 @@ TEST(ReservedNamesTest, ServicesTakeNamesThatLanguagesAndDatabasesKeepForThemsel
         outline += u"- Thing%1: next (Thing%2)\n"_s.arg(number).arg(number == 49 ? 10 : number + 1);
     CodeGenerationRequest request = BackendJob().request;
     request.approvedEntities = EntityDefinition::parseFromText(outline);
-    withEachService(request, [](const ServiceUnderTest& made) {
+    withEachService(framework, request, [](const ServiceUnderTest& made) {
         // Where keys are snake_case, fields with one key are one field.
         const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
         const QByteArray order =

@@ -207,7 +207,7 @@ void restartWithOtherSettings(const ServiceUnderTest& made)
 }
 } // namespace
 
-TEST(LoginContractTest, EveryServiceKeepsTheContract)
+void proveLoginContract(BackendFramework framework)
 {
     MailServer mail;
     CodeGenerationRequest request = BackendJob(u"backend-logins"_s).request;
@@ -215,7 +215,7 @@ TEST(LoginContractTest, EveryServiceKeepsTheContract)
     const QString settings =
         u"JWT_SECRET=%1\nSMTP_HOST=127.0.0.1\nSMTP_PORT=%2\n"_s.arg(QString::fromUtf8(secret)).arg(mail.serverPort());
     withEachService(
-        request,
+        framework, request,
         [&](const ServiceUnderTest& made) {
             const RunningService& service = made.service;
             service.expect(byStranger);

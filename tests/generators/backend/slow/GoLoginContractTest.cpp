@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(GoLoginContractTest, KeepsTheContract)
+{
+    proveLoginContract(BackendFramework::go);
+}

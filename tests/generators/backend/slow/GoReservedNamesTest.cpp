@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(GoReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+{
+    proveReservedNames(BackendFramework::go);
+}

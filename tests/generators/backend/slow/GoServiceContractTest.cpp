@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(GoServiceContractTest, AnswersEveryRequestAndRemembers)
+{
+    proveServiceContract(BackendFramework::go);
+}

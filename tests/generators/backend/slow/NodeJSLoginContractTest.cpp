@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(NodeJSLoginContractTest, KeepsTheContract)
+{
+    proveLoginContract(BackendFramework::nodeJS);
+}

@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(NodeJSReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+{
+    proveReservedNames(BackendFramework::nodeJS);
+}

@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(NodeJSServiceContractTest, AnswersEveryRequestAndRemembers)
+{
+    proveServiceContract(BackendFramework::nodeJS);
+}

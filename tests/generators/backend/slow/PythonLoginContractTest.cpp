@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(PythonLoginContractTest, KeepsTheContract)
+{
+    proveLoginContract(BackendFramework::python);
+}

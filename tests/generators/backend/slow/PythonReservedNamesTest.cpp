@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(PythonReservedNamesTest, TakesNamesThatLanguagesAndDatabasesKeepForThemselves)
+{
+    proveReservedNames(BackendFramework::python);
+}

@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(PythonServiceContractTest, AnswersEveryRequestAndRemembers)
+{
+    proveServiceContract(BackendFramework::python);
+}
