@@ -26,7 +26,7 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
     for (const DuplicateGroup& group : groups) {
         const QString reason = qtTrId("directoryOrganizer.duplicateOf").arg(group.canonical.relativePath);
         for (const DirectoryFileEntry& duplicate : group.duplicates) {
-            prepared.trash << OrganizerOperation::trash(duplicate.url, reason);
+            prepared.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
             trashed << duplicate.url;
         }
     }

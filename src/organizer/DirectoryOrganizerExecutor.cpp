@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "organizer/FileHash.h"
 
 #include <QDir>
 #include <QSet>
@@ -48,7 +49,16 @@ void moveToDestination(const OrganizerOperation& operation)
     }
 }
 
-bool perform(const OrganizerOperation& operation, const QString& root)
+/// Either file may have been edited since the scan, or the original deleted.
+void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token stop)
+{
+    const auto hashOf = [&stop](const QString& path) { return fileHash(path, QFileInfo(path).size(), stop); };
+    if (const QByteArray hash = hashOf(operation.source); hash.isEmpty() || hash != hashOf(operation.original))
+        throw Error(u"it can't be confirmed as a duplicate"_s);
+    moveToTrash(operation.source);
+}
+
+bool perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
 {
     try {
         // The preview may have been open for hours.
@@ -56,7 +66,7 @@ bool perform(const OrganizerOperation& operation, const QString& root)
         if (!QFileInfo(operation.source).isFile())
             throw Error(u"the file is gone"_s);
         if (operation.kind == OrganizerOperation::Kind::trash) {
-            moveToTrash(operation.source);
+            trashIfStillDuplicate(operation, stop);
         } else {
             requireInside(root, operation.destination);
             moveToDestination(operation);
@@ -100,10 +110,10 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
         if (stop.stop_requested())
             break;
         onProgress(QFileInfo(operation.source).fileName());
-        if (co_await onWorker(std::bind_front(perform, operation, root))) {
+        if (co_await onWorker(std::bind_front(perform, operation, root, stop))) {
             ++(result.*counters[int(operation.kind)].count);
             leftFolders << folderOf(operation.source);
-        } else {
+        } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
             ++result.failed;
         }
     }

@@ -20,8 +20,9 @@ struct ExecutorResult
 
 namespace DirectoryOrganizerExecutor {
 /// Carries out one operation after the other, and removes the folders that they emptied. No file is replaced (a taken
-/// name gets a number) and none moves out of the folder, except to the trash. A failure is counted and ends nothing; a
-/// stop ends the work after the file in hand. `onProgress` is told each file's name before its turn.
+/// name gets a number) and none moves out of the folder, except to the trash, where a file goes only while it still
+/// equals its original. A failure is counted and ends nothing; a stop ends the work after the file in hand.
+/// `onProgress` is told each file's name before its turn.
 Task<ExecutorResult> execute(QList<OrganizerOperation> operations, QString rootDirectory,
                              std::function<void(const QString& fileName)> onProgress, std::stop_token stop = {});
 } // namespace DirectoryOrganizerExecutor

@@ -15,15 +15,16 @@ struct OrganizerOperation
     {
         return {Kind::rename, source, QFileInfo(source).path() + u'/' + newName, reason};
     }
-    static OrganizerOperation trash(const QString& source, const QString& reason)
+    static OrganizerOperation trash(const QString& source, const QString& original, const QString& reason)
     {
-        return {Kind::trash, source, {}, reason};
+        return {Kind::trash, source, {}, reason, original};
     }
 
     Kind kind = Kind::move;
     QString source;
-    QString destination; ///< with the file's new name; empty for the trash
-    QString reason;      ///< for the user
+    QString destination;   ///< with the file's new name; empty for the trash
+    QString reason;        ///< for the user
+    QString original = {}; ///< for the trash: the equal file that stays
 
     bool operator==(const OrganizerOperation&) const = default;
 };

@@ -61,6 +61,7 @@ TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
     const FolderTree before = treeOf(folder);
 
     ASSERT_NO_FATAL_FAILURE(openPreview());
+    output(u"xdotool"_s, {u"key"_s, u"Return"_s}); // meant for whatever the user was typing in
     ASSERT_TRUE(user.click(u"Cancel"_s));
     ASSERT_NO_FATAL_FAILURE(openPreview());
     EXPECT_EQ(treeOf(folder), before);

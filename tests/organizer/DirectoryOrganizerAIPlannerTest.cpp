@@ -120,9 +120,9 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
         file(u"photos/unseen"_s), file(u"unseen copy"_s), {.relativePath = u"unseen.png"_s, .isScreenshot = true}};
     groups = {{entries[0], {entries[1]}}};
     model->answer = [] { return AIReply{moveReply(u"0"_s, u"docs"_s)}; };
-    EXPECT_EQ(plan(50)->operations,
-              (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"Duplicate of photos/unseen"_s),
-                     OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
+    EXPECT_EQ(plan(50)->operations, (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
+                                                                     u"Duplicate of photos/unseen"_s),
+                                           OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
 }

@@ -19,6 +19,11 @@ protected:
         return OrganizerOperation::move(path(from), path(to), {});
     }
 
+    OrganizerOperation trash(const QString& duplicate, const QString& original) const
+    {
+        return OrganizerOperation::trash(path(duplicate), path(original), {});
+    }
+
     QString execute(const QList<OrganizerOperation>& operations)
     {
         const auto stopAtLast = [this](const QString& name) {
@@ -39,12 +44,11 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
                  {"b", "2"},
                  {"c.txt", "3"},
                  {"d.txt", "-> /nowhere"},
-                 {"old/2019/ä 100%25.jpg", "4"},
+                 {"old/2019/ä 100%25.jpg", "3"},
                  {"mail/new/", ""}});
-    const QString duplicate = path(u"old/2019/ä 100%25.jpg"_s);
-    EXPECT_EQ(execute({move(u"a"_s, u"images/a.png"_s), move(u"b"_s, u"images/a.png"_s),
-                       OrganizerOperation::rename(path(u"c.txt"_s), u"d.txt"_s, {}),
-                       OrganizerOperation::trash(duplicate, {})}),
+    const QString duplicate = u"old/2019/ä 100%25.jpg"_s;
+    EXPECT_EQ(execute({trash(duplicate, u"c.txt"_s), move(u"a"_s, u"images/a.png"_s), move(u"b"_s, u"images/a.png"_s),
+                       OrganizerOperation::rename(path(u"c.txt"_s), u"d.txt"_s, {})}),
               u"2 files moved, 1 file renamed, 1 duplicate trashed."_s);
     EXPECT_EQ(treeOf(root), (FolderTree{{"images/a.png", "1"},
                                         {"images/a-2.png", "2"},
@@ -54,20 +58,20 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
 
     // A file manager can put it back.
     const QString trash = QDir::home().filePath(u".local/share/Trash"_s);
-    EXPECT_EQ(treeOf(trash + u"/files"_s), (FolderTree{{"ä 100%25.jpg", "4"}}));
+    EXPECT_EQ(treeOf(trash + u"/files"_s), (FolderTree{{"ä 100%25.jpg", "3"}}));
     const QSettings note(trash + u"/info/ä 100%25.jpg.trashinfo"_s, QSettings::IniFormat);
-    EXPECT_EQ(QUrl::fromPercentEncoding(note.value("Trash Info/Path").toByteArray()), duplicate);
+    EXPECT_EQ(QUrl::fromPercentEncoding(note.value("Trash Info/Path").toByteArray()), path(duplicate));
 }
 
 TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothing)
 {
-    plant(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "3"}});
+    plant(outside.path(), {{"root/a", "1"}, {"root/file", "2"}, {"root/link", "-> ../other"}, {"other/b", "1"}});
     const FolderTree before = treeOf(outside.path());
     EXPECT_EQ(execute({move(u"a"_s, u"../a"_s), move(u"a"_s, u"link/a"_s), move(u"a"_s, u"file/a"_s),
                        move(u"a"_s, u"new/"_s + QString(300, u'x')), move(u"gone"_s, u"new/gone"_s),
-                       OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}),
-                       OrganizerOperation::trash(path(u"link/b"_s), {})}),
-              u"7 failed."_s);
+                       OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}), trash(u"link/b"_s, u"a"_s),
+                       trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
+              u"9 failed."_s);
     EXPECT_EQ(treeOf(outside.path()), before);
 }
 

@@ -21,7 +21,7 @@ protected:
 
     const QList<OrganizerOperation> plan{OrganizerOperation::rename(u"/mess/a"_s, u"x"_s, {}),
                                          OrganizerOperation::move(u"/mess/b"_s, u"/mess/Photos/2024/y"_s, {}),
-                                         OrganizerOperation::trash(u"/mess/c"_s, {}),
+                                         OrganizerOperation::trash(u"/mess/c"_s, u"/mess/a"_s, {}),
                                          OrganizerOperation::rename(u"/mess/d"_s, u"z"_s, {})};
 };
 

@@ -22,6 +22,8 @@ DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowContro
 {
     setWindowTitle(qtTrId("directoryOrganizer.windowTitle"));
     setWindowFlag(Qt::WindowMinMaxButtonsHint);
+    // It opens after a long wait: a Return meant for another program must not apply the plan.
+    setAttribute(Qt::WA_ShowWithoutActivating);
     const int total = int(operations.size());
 
     auto* view = new DirectoryOrganizerPreviewView(operations);
