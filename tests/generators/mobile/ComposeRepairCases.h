@@ -42,6 +42,7 @@ inline const RepairCase all[] = {
     {"var amount by remember { mutableStateOf(0f) }\namount = input.toFloat()\nExpense(amount = amount.toInt())"},
     {"val name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })",
      "var name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })"},
+    {"var kept = input\nrun { val kept = input.also { kept = it } }"},
     {"val title = input\nval all = mutableListOf(1)\nall += 2\nExpense(\n title = title\n)"},
     {"if (item.title.contains(input) || !item.description.contains(input, true)) Text(item.description)",
      "if (item.title.contains(input) || item.description?.contains(input, true) != true) Text(item.description ?: "

@@ -41,7 +41,9 @@ QString KotlinState::fixValReassignment(const ScannedCode& source, const RepairC
         const bool isPlain = !assignment.captured().contains(pattern(u"[-+]"_s));
         for (const QRegularExpressionMatch& declaration : declarations.value(assignment.captured(1))) {
             const qsizetype start = declaration.capturedStart();
-            if (!isInScope(source, start, at))
+            // In a lambda of its own initializer the name still means what it meant before.
+            const qsizetype next = source.code().indexOf(pattern(u"[{;\n]"_s), declaration.capturedEnd());
+            if (!isInScope(source, start, at) || at < source.partner(next))
                 continue;
             // Outside a function the name may mean a property of a lambda's receiver instead.
             const qsizetype home = source.enclosing(start);
