@@ -6,6 +6,7 @@
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
+#include "ui/Theme.h"
 
 #include <gtest/gtest.h>
 #include <QLabel>
@@ -62,6 +63,7 @@ protected:
     {
         install<Workspace, ScriptedWorkspace>();
         desktop = install<Desktop, MaybeWithoutBrowser>();
+        Theme::applyAppearance();
     }
 
     static inline MaybeWithoutBrowser* desktop;
