@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 
 TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed)
 {
-    install<TextRecognizer, ScriptedTextRecognizer>();
+    install<TextRecognizer, ScriptedScreenshotReader>();
     const QTemporaryDir folder;
     const auto path = [&](int number) { return folder.filePath(u"Screenshot_20240307_09410%1.PNG"_s.arg(number)); };
     const QString words = u"Enough words to tell what this is about"_s;

@@ -19,7 +19,7 @@ class ScreenshotMonitorTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
-        install<TextRecognizer, ScriptedTextRecognizer>();
+        install<TextRecognizer, ScriptedScreenshotReader>();
         notifier = install<Notifier, ScriptedNotifier>();
         workspace = install<Workspace, ScriptedWorkspace>();
         ScreenshotMonitor::shared().followSettings();

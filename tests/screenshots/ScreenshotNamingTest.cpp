@@ -44,7 +44,7 @@ TEST(ScreenshotNamingTest, PromptsCarryTheBeginningOfTheTextOrElseTheLabels)
 
 TEST(ScreenshotNamingTest, OnlyEnoughTextAndTheBestLabelsCount)
 {
-    install<TextRecognizer, ScriptedTextRecognizer>();
+    install<TextRecognizer, ScriptedScreenshotReader>();
     auto* classifier = install<ImageClassifier, ScriptedImageClassifier>();
     const auto read = [](const QString& words) {
         saveScreenshot(QDir::home().filePath(u"a.png"_s), words);

@@ -5,7 +5,7 @@
 #include "platform/TextRecognizer.h"
 
 /// Reads what `saveScreenshot` has put into a picture, and fails at one without that.
-class ScriptedTextRecognizer : public TextRecognizer
+class ScriptedScreenshotReader : public TextRecognizer
 {
 public:
     Task<bool> isAvailable() override { co_return true; }

@@ -7,6 +7,8 @@ struct ScriptedTextRecognizer : TextRecognizer
 {
     std::optional<QStringList> lines; ///< none: its data is missing
 
+    Task<bool> isAvailable() override { co_return lines.has_value(); }
+
     Task<QStringList> recognize(QImage, std::stop_token) override
     {
         const std::optional<QStringList> seen = lines;
