@@ -93,8 +93,7 @@ Ladder BackendPrompts::file(const ProjectDesign& design, const PlannedFile& file
     QString guidance = fill(u"prompts/guidance.txt"_s, values);
     if (request.appType == AppType::fullStack) {
         framework = u"%1 + %2"_s.arg(displayName(request.webFramework), framework);
-        if (const WebFamily* family = webFamily(request.webFramework))
-            guidance += u"\n\n"_s + WebProject(*family, design).getFrameworkGuidance();
+        guidance += u"\n\n"_s + WebProject(webFamily(request.webFramework), design).getFrameworkGuidance();
     }
     const auto withContext = [&](const QString& context) {
         return PromptBuilder::buildSingleFilePrompt(design, framework, file.path, part.plan, context, guidance);

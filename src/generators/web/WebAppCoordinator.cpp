@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
-#include "codegen/CodeGenerationError.h"
 #include "codegen/files/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
@@ -30,7 +29,8 @@ StackTraits WebAppCoordinator::traits() const
 Task<ToolCheck> WebAppCoordinator::checkTools(std::stop_token stop)
 {
     const std::pair<QString, QString> tools[] = {{u"node"_s, u"Node.js"_s}, {u"npm"_s, u"npm"_s}};
-    for (const auto& [program, name] : std::span(tools).first(family().usesNpm ? 2 : 1)) {
+    const size_t needed = family().usesNpm ? 2 : hasBackend() ? 1 : 0;
+    for (const auto& [program, name] : std::span(tools).first(needed)) {
         if (!(co_await ShellCommandRunner::run({program, u"--version"_s}, {}, {}, stop)).succeeded())
             co_return ToolCheck{.name = name, .missingToValidate = qtTrId("generators.web.notChecked").arg(name)};
     }
@@ -80,7 +80,9 @@ Task<BuildResult> WebAppCoordinator::install(ProjectPart part, std::stop_token s
 Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token stop)
 {
     WebFamily checked = family();
-    if (!hasBackend() && checked.usesNpm) {
+    if (!hasBackend()) {
+        if (checked.checkSteps.isEmpty())
+            co_return BuildResult{.output = u"No build validation needed for plain HTML"_s};
         checked.checkSteps = {checked.checkSteps.last()}; // a web app is only built
         checked.checkSteps.last().limit = std::chrono::seconds(120);
     }
@@ -93,14 +95,6 @@ Task<StackFinish> WebAppCoordinator::finish(ProjectPart, std::stop_token)
 {
     log(u"✓ Frontend generation complete"_s);
     co_return {};
-}
-
-const WebFamily& WebAppCoordinator::family() const
-{
-    if (const WebFamily* family = webFamily(request().webFramework))
-        return *family;
-    throw CodeGenerationError(CodeGenerationError::Kind::missingPrerequisite,
-                              qtTrId("generators.web.notSupported").arg(displayName(request().webFramework)));
 }
 
 const WebProject& WebAppCoordinator::project() const

@@ -10,7 +10,6 @@ class WebAppCoordinator : public Stack
 public:
     using Stack::Stack;
 
-    /// Throws a CodeGenerationError for a framework without a family, so that such a run ends before it writes.
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     QString prompt(Topic topic) const override;
@@ -23,7 +22,7 @@ public:
 
 private:
     bool hasBackend() const { return request().appType == AppType::fullStack; }
-    const WebFamily& family() const;
+    const WebFamily& family() const { return webFamily(request().webFramework); }
     const WebProject& project() const;
     Ladder askModel(const PlannedFile& file, const ProjectPart& part) const;
 

@@ -18,11 +18,22 @@ bool isLibraryHook(const QString& name)
     return hooks.contains(name);
 }
 
-/// The address of its list, which must not be one of the accounts' pages.
-QString pageOf(const EntityDefinition& entity, bool hasLogins)
+/// The address of its list, which must not be one of the accounts' pages or the board.
+QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
     const QString page = u'/' + entity.name.toLower();
-    return hasLogins && (page == u"/login" || page == u"/settings") ? page + u"-records"_s : page;
+    const bool isTaken = (hasLogins && (page == u"/login" || page == u"/settings")) || (hasBoard && page == u"/board");
+    return isTaken ? page + u"-records"_s : page;
+}
+
+/// The first entity with "task" in its name, else the first of all.
+QString boardEntity(const QList<EntityDefinition>& entities)
+{
+    for (const EntityDefinition& entity : entities) {
+        if (entity.name.contains(u"task", Qt::CaseInsensitive))
+            return entity.name;
+    }
+    return entities.value(0).name;
 }
 
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
@@ -71,6 +82,8 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
+    values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
+    values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
     values[u"isTimeStamp"] = isTimeStamp;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
@@ -96,7 +109,8 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 }
 } // namespace
 
-QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins)
+QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
+                           bool hasBoard)
 {
     const QJsonArray stored = entityValues(entities, {}); // all backends require the same
     QJsonArray values;
@@ -117,6 +131,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                 formFields << fields.last();
         }
         const QString lower = entity.name.toLower();
+        const QString page = pageOf(entity, hasLogins, hasBoard);
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
@@ -127,10 +142,11 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
                               {u"type"_s, isTaken ? entity.name + u"Record"_s : entity.name},
                               {u"typeImport"_s, isTaken ? u"%1 as %1Record"_s.arg(entity.name) : entity.name},
-                              {u"segment"_s, pageOf(entity, hasLogins).sliced(1)},
-                              {u"page"_s, pageOf(entity, hasLogins)},
+                              {u"segment"_s, page.sliced(1)},
+                              {u"page"_s, page},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
+                              {u"isOnBoard"_s, hasBoard && entity.name == boardEntity(entities)},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

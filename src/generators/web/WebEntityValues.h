@@ -5,7 +5,8 @@
 
 /// What the templates know of the entities that have pages: every spelling of their names, and their fields with the
 /// cells of the family's tables. A reference to any other entity leads to the user of the authentication.
-QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins);
+QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
+                           bool hasBoard);
 
 /// The plural as a part of a function's name, where it must differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);

@@ -1,20 +1,15 @@
 #include "generators/web/WebFamily.h"
 
 #include "generators/web/angular/AngularFamily.h"
+#include "generators/web/html/PlainHTMLFamily.h"
 #include "generators/web/react/ReactFamily.h"
 #include "generators/web/svelte/SvelteFamily.h"
 #include "generators/web/vue/VueFamily.h"
 
-#include <algorithm>
-
-const WebFamily* webFamily(WebFramework framework)
+const WebFamily& webFamily(WebFramework framework)
 {
-    static const WebFamily families[] = {
-        angularFamily(),
-        reactFamily(),
-        svelteFamily(),
-        vueFamily(),
-    };
-    const auto* family = std::ranges::find(families, framework, &WebFamily::framework);
-    return family == std::end(families) ? nullptr : family;
+    // In the order of WebFramework.
+    static const WebFamily families[] = {angularFamily(), plainHTMLFamily(), reactFamily(), svelteFamily(),
+                                         vueFamily()};
+    return families[int(framework)];
 }

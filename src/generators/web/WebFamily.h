@@ -1,10 +1,13 @@
 #pragma once
 
+#include "base/Task.h"
 #include "codegen/design/FieldType.h"
 #include "codegen/GenerationOptions.h"
+#include "codegen/repair/BuildResult.h"
 
 #include <chrono>
 #include <QRegularExpression>
+#include <stop_token>
 
 /// What a row of a family's tables depends on.
 enum class WebCondition {
@@ -108,7 +111,8 @@ struct WebFamily
     bool usesNpm = true;
     std::optional<std::chrono::seconds> installLimit = {};
     QList<WebCheckStep> checkSteps;
+    /// Takes the place of the steps in a family that has no build.
+    Task<BuildResult> (*ownCheck)(QString folder, std::stop_token) = nullptr;
 };
 
-/// Nothing for a framework that has no family yet.
-const WebFamily* webFamily(WebFramework framework);
+const WebFamily& webFamily(WebFramework framework);

@@ -78,7 +78,7 @@ bool WebProject::holds(WebCondition condition) const
     case WebCondition::withAuth:
         return m_request.includeAuth;
     case WebCondition::withBoard:
-        return m_request.webTemplate == WebTemplate::taskKanban;
+        return m_values[u"board"].isObject();
     case WebCondition::withDashboardOrEntities:
         return m_request.includeDashboard || !m_entities.isEmpty();
     case WebCondition::withoutDashboardAndEntities:

@@ -64,6 +64,8 @@ QStringList WebValidation::parseErrors(const QList<WebErrorLine>& rules, const Q
 Task<BuildResult> WebValidation::runBuildValidation(WebFamily family, QString folder, BuildResult installation,
                                                     std::stop_token stop)
 {
+    if (family.ownCheck)
+        co_return co_await family.ownCheck(folder, stop);
     const QString tag = u" [%1Validation] "_s.arg(family.name);
     BuildResult result{.outcome = Outcome::failed};
     if (family.usesNpm)

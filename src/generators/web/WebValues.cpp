@@ -4,6 +4,8 @@
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -73,11 +75,16 @@ QJsonObject appValues(const CodeGenerationRequest& request)
 QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 {
     const QList<EntityDefinition> shown = entitiesWithPages(design);
-    const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth);
+    const bool hasBoard = design.request.webTemplate == WebTemplate::taskKanban &&
+                          std::ranges::count(family.plan, WebCondition::withBoard, &WebPlanGroup::when) > 0;
+    const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth, hasBoard);
+    QJsonValue board;
     QJsonArray entitiesButUser;
     for (const QJsonValue& entity : entities) {
         if (entity[u"lower"] != u"user"_s)
             entitiesButUser << entity;
+        if (entity[u"isOnBoard"].toBool())
+            board = entity;
     }
     QStringList names;
     for (const EntityDefinition& entity : design.entities)
@@ -94,6 +101,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
             {u"entitiesButUser"_s, entitiesButUser},
             {u"firstButUser"_s, entitiesButUser.isEmpty() ? QJsonValue() : entitiesButUser.first()},
+            {u"board"_s, board},
             {u"dashboard"_s, dashboardValues(shown)},
             {u"screens"_s, screens}};
 }

@@ -49,7 +49,7 @@ struct ScriptedNpm
 
 const WebFamily& react()
 {
-    return *webFamily(WebFramework::react);
+    return webFamily(WebFramework::react);
 }
 } // namespace
 

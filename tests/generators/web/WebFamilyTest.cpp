@@ -18,7 +18,7 @@ WebProject bookshelf(WebFramework framework, bool hasDashboard = true, bool hasE
     request.includeDashboard = hasDashboard;
     if (!hasEntities)
         request.approvedEntities = {};
-    return {*webFamily(framework), {request}};
+    return {webFamily(framework), {request}};
 }
 } // namespace
 
@@ -30,9 +30,10 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},      {svelte, false, false, 14},
+        {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},       {svelte, false, false, 14},
         {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
         {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
+        {plainHTML, false, false, 14},     {plainHTML, true, true, 15 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
@@ -57,6 +58,10 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
         {angular, "src/app/features/book/book-form.component.ts", "- author: select (required)"},
         {angular, "src/app/App.component.ts", "Generate the main AppComponent"},
         {angular, "src/app/app.routes.ts", "- Book: list, detail, form components"},
+        {plainHTML, "css/print.css", "Do NOT duplicate Tailwind"},
+        {plainHTML, "js/pages/dashboard.js", "- Author\n- Book\n\nFEATURES:"},
+        {plainHTML, "js/pages/bookForm.mjs", "- author: select (required)"},
+        {plainHTML, "js/App.js", "- /book/:id/edit : Edit Book"},
         {svelte, "src/+layout.ts", "Generate the root layout"},
     };
     for (const auto& [framework, path, words] : cases) {
@@ -78,12 +83,17 @@ TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)
         {svelte, "A.svelte", "<p>Here you are</p>", false},
         {angular, "a.component.ts", "@Component({}) class A {}", true},
         {angular, "a.service.ts", "export class A {}", false},
+        {plainHTML, "a.js", "Sorry.", false},
+        {plainHTML, "a.html", "<section>Hello</section>", false},
+        {plainHTML, "a.html", "<p>\n<div>Hello</div>", true},
+        {plainHTML, "a.css", "p {\n color: red }", true},
+        {plainHTML, "a.css", "Here: it is", false},
         {svelte, "a.ts", "Sorry.", false},
     };
     for (const auto& [framework, path, reply, isValid] : cases) {
-        EXPECT_EQ(WebValidation::isValidCodeResponse(*webFamily(framework), QString::fromUtf8(reply),
-                                                     QString::fromUtf8(path)),
-                  isValid)
+        EXPECT_EQ(
+            WebValidation::isValidCodeResponse(webFamily(framework), QString::fromUtf8(reply), QString::fromUtf8(path)),
+            isValid)
             << reply;
     }
 }
@@ -100,7 +110,7 @@ TEST(WebFamilyTest, ErrorsAreFoundInTheToolsOutput)
         {svelte, 2, u"Error in src/routes/+layout.svelte"_s, u"src/routes/+page.svelte 1.2 kB"_s},
     };
     for (const auto& [framework, step, error, harmless] : cases) {
-        EXPECT_EQ(WebValidation::parseErrors(webFamily(framework)->checkSteps[step].errors, harmless + u'\n' + error),
+        EXPECT_EQ(WebValidation::parseErrors(webFamily(framework).checkSteps[step].errors, harmless + u'\n' + error),
                   QStringList{error});
     }
 }
@@ -111,7 +121,7 @@ TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
     request.approvedEntities =
         EntityDefinition::parseFromText(u"DATA MODELS:\n- BlogPost: authorId (number), deletedAt (date)"_s);
     const auto form = [&] {
-        const WebProject project(*webFamily(angular), {request});
+        const WebProject project(webFamily(angular), {request});
         return project.getStaticFileContent({u"blog-post-form.component.ts"_s}).value().toStdString();
     };
     EXPECT_THAT(form(), AllOf(HasSubstr("authorId: this.authService.user?.id"), Not(HasSubstr("formControlName"))));
@@ -125,7 +135,18 @@ TEST(WebFamilyTest, AnAngularBuildStaysInItsOwnFolder)
     CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
     for (const auto& [name, folder] : {std::pair{u"../A: b"_s, R"("dist/..-a--b")"}, {u".."_s, R"("dist/-")"}}) {
         request.appName = name;
-        const WebProject project(*webFamily(angular), {request});
+        const WebProject project(webFamily(angular), {request});
         EXPECT_THAT(project.getStaticFileContent({u"angular.json"_s}).value().toStdString(), HasSubstr(folder));
     }
+}
+
+TEST(WebFamilyTest, APlainFormKnowsTheLengthOfItsTexts)
+{
+    CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
+    request.approvedEntities = {
+        {u"Board"_s, u"Boards"_s, {{.name = u"email"_s, .maxLength = 200}, {.name = u"notes"_s, .maxLength = 201}}}};
+    const WebProject project(webFamily(plainHTML), {request});
+    EXPECT_THAT(project.getStaticFileContent({u"js/pages/boardForm.js"_s}).value().toStdString(),
+                AllOf(HasSubstr("email: [required, email, maxLength(200)]"), HasSubstr("'Notes', type: 'textarea'"),
+                      HasSubstr("navigate('/board-records')")));
 }

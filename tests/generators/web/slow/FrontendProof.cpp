@@ -50,6 +50,12 @@ void writeUnchecked(const ProgramRun& run)
     ASSERT_EQ(ended.status, 0) << ended.output.constData() << ended.errors.constData();
 }
 
+void writeWithBackend(const ProgramRun& run)
+{
+    NpmPackages(backendPackages).copyInto(run.path(u"backend"_s));
+    writeUnchecked(run);
+}
+
 CodeGenerationRequest backendOf(const ProgramRun& run)
 {
     CodeGenerationRequest request = GenerationJob::request(run.job);
@@ -67,19 +73,28 @@ QJsonObject signingIn(const ProgramRun& run, QJsonObject setting = {})
 void FrontendProof::worksWithEverythingOn() const
 {
     const ProgramRun run(example);
-    NpmPackages(backendPackages).copyInto(run.path(u"backend"_s));
-    ASSERT_NO_FATAL_FAILURE(writeUnchecked(run));
-    if (!packages.isEmpty()) {
-        NpmPackages(packages).pinIn(run.path(u"frontend"_s));
-        const BuildResult installation = await(Npm::install(run.path(u"frontend"_s), {}));
-        ASSERT_EQ(installation.outcome, BuildResult::Outcome::passed) << installation.output.toStdString();
-    }
-    ASSERT_NO_FATAL_FAILURE(validate(run));
-
+    ASSERT_NO_FATAL_FAILURE(writeWithBackend(run));
+    ASSERT_NO_FATAL_FAILURE(installAndValidate(run));
     const RunningService service(backendOf(run));
     walkThrough(run, previewCommand, signingIn(run));
     if (startCommand != previewCommand)
         walkThrough(run, startCommand, signingIn(run, {{u"isGlance"_s, true}}));
+}
+
+void FrontendProof::isInstalledAndBuilt() const
+{
+    const ProgramRun run(example);
+    ASSERT_NO_FATAL_FAILURE(writeWithBackend(run));
+    installAndValidate(run);
+}
+
+void FrontendProof::worksAsStarted() const
+{
+    const ProgramRun run(example);
+    ASSERT_NO_FATAL_FAILURE(writeWithBackend(run));
+    lendPackages(run);
+    const RunningService service(backendOf(run));
+    walkThrough(run, startCommand, signingIn(run));
 }
 
 void FrontendProof::worksAlone() const
@@ -100,12 +115,14 @@ void FrontendProof::passesItsChecks() const
         CodeGenerationRequest request = GenerationJob::request(run.job);
         request.backendFramework = BackendFramework::python;
         request.approvedEntities = entities;
-        WebFamily family = *webFamily(request.webFramework);
+        WebFamily family = webFamily(request.webFramework);
         for (const QString& path : unplannedFiles)
             family.plan << WebPlanGroup{{path}};
         const WebProject project(family, {request});
         for (const PlannedFile& file : project.buildFileListWithAuth()) {
             const QString path = run.path(u"frontend/"_s + file.path);
+            if (file.path == u"js/auth/authApi.js")
+                continue; // the model writes it
             const std::optional<QString> text = project.getStaticFileContent(file);
             ASSERT_TRUE(text && !QFile::exists(path)) << "no template, or planned twice: " << file.path.toStdString();
             writeFile(path, text->toUtf8());
@@ -114,6 +131,8 @@ void FrontendProof::passesItsChecks() const
         if (beforeChecks)
             beforeChecks(project, run.path(u"frontend"_s));
         validate(run, !entities.isEmpty()); // only a build finds names that are badly escaped
+        if (!script.isEmpty())
+            walkThrough(run, previewCommand, {});
     }
 }
 
@@ -148,9 +167,19 @@ void FrontendProof::lendPackages(const ProgramRun& run) const
         NpmPackages(packages).copyInto(run.path(u"frontend"_s));
 }
 
+void FrontendProof::installAndValidate(const ProgramRun& run) const
+{
+    if (!packages.isEmpty()) {
+        NpmPackages(packages).pinIn(run.path(u"frontend"_s));
+        const BuildResult installation = await(Npm::install(run.path(u"frontend"_s), {}));
+        ASSERT_EQ(installation.outcome, BuildResult::Outcome::passed) << installation.output.toStdString();
+    }
+    validate(run);
+}
+
 void FrontendProof::validate(const ProgramRun& run, bool isBuilt) const
 {
-    WebFamily family = *webFamily(GenerationJob::request(run.job).webFramework);
+    WebFamily family = webFamily(GenerationJob::request(run.job).webFramework);
     if (isBuilt && buildChecksTypes)
         family.checkSteps = {family.checkSteps.last()};
     else if (!isBuilt && family.checkSteps.size() > 1)
@@ -171,9 +200,11 @@ void FrontendProof::walkThrough(const ProgramRun& run, const QString& command, Q
 
     for (const QString& key : walk.keys())
         setting[key] = walk[key];
-    const ProcessResult walked = await(runProcess({.program = u"/usr/bin/python3"_s,
-                                                   .arguments = {u"-B"_s, u"tests/generators/web/slow/walk.py"_s,
-                                                                 QString::fromUtf8(QJsonDocument(setting).toJson())}},
-                                                  {.joinsErrors = true}, {}));
+    const QString folder = u"tests/generators/web/slow"_s;
+    const QStringList arguments = {u"PYTHONPATH="_s + folder, u"/usr/bin/python3"_s, u"-B"_s,
+                                   folder + u'/' + (script.isEmpty() ? u"walk.py"_s : script),
+                                   QString::fromUtf8(QJsonDocument(setting).toJson())};
+    const ProcessResult walked =
+        await(runProcess({.program = u"env"_s, .arguments = arguments}, {.joinsErrors = true}, {}));
     EXPECT_TRUE(walked.succeeded()) << walked.output.constData() << server.output();
 }

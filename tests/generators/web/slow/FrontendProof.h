@@ -19,11 +19,16 @@ struct FrontendProof
     QJsonObject walk = {};           ///< where it departs from the DEFAULTS of walk.py
     QStringList unplannedFiles = {}; ///< that have a template but stand in no plan; "{Name}" is each entity
     bool buildChecksTypes = true;    ///< so that the steps before it needn't run as well
+    /// Below the folder of walk.py: is run in its place, and also in the projects of `passesItsChecks`.
+    QString script = {};
     /// Adds to the folder of `passesItsChecks` what the unplanned files need.
     std::function<void(const WebProject&, const QString& folder)> beforeChecks = {};
 
     /// The example is installed from nothing, built and walked through, and it starts as its README says.
     void worksWithEverythingOn() const;
+    /// The same in two halves, for a family whose tools would bring one suite near its time limit.
+    void isInstalledAndBuilt() const;
+    void worksAsStarted() const;
     /// A web app without logins and dashboard calls port 8080, and keeps what was typed when that answers badly.
     void worksAlone() const;
     /// The checks find nothing in a project with awkward names, nor in one without entities.
@@ -36,6 +41,7 @@ struct FrontendProof
 
 private:
     void lendPackages(const ProgramRun& run) const;
+    void installAndValidate(const ProgramRun& run) const;
     void validate(const ProgramRun& run, bool isBuilt = true) const;
     void walkThrough(const ProgramRun& run, const QString& command, QJsonObject setting) const;
 };

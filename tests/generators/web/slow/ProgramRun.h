@@ -10,7 +10,8 @@
 #include <QCoreApplication>
 #include <QTemporaryDir>
 
-/// An example's job, run by the built program with a model that writes only the README.
+/// An example's job, run by the built program with a model that writes only the README and the one
+/// module of plain HTML that has no template.
 struct ProgramRun
 {
     QTemporaryDir folder;
@@ -27,6 +28,8 @@ struct ProgramRun
         HttpServer model;
         model.answer("/api/tags", R"({"models": [{"name": "coder"}]})");
         model.answer("/api/generate", [](const HttpServer::Request& request) {
+            if (request.body.contains("FILE: js/auth/authApi.js"))
+                return R"({"response": "import { api } from '../api/client.js';\n\nexport const me = () => api.get('/auth/me');", "done": true})"_ba;
             return request.body.contains("Generate a README.md")
                        ? R"({"response": "# Books", "done": true})"_ba
                        : R"({"response": "I'm sorry, but I can't help with that request.", "done": true})"_ba;

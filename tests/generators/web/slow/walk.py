@@ -62,8 +62,9 @@ def word(text):
 
 
 def page_text():
-    """With the alerts that the page has raised."""
-    return browser.find_element(By.TAG_NAME, "body").text + browser.execute_script("return alerts")
+    """With the alerts that the page has raised, and "valueMissing" while the browser itself asks for a value."""
+    return browser.find_element(By.TAG_NAME, "body").text + browser.execute_script(
+        "return alerts + (document.activeElement.validity?.valueMissing ? 'valueMissing' : '')")
 
 
 def see(text):
@@ -78,16 +79,17 @@ def visit(path):
     until("the page's scripts", lambda: browser.find_elements(By.CSS_SELECTOR, setting["ready"]))
 
 
-def click(text, row=""):
-    """By script, since a toast may lie above the control."""
-    within = f"//tr[contains(., '{row}')]" if row else ""
-    xpath = f"{within}//*[self::button or self::a][normalize-space(.) = '{word(text)}']"
+def click(text, row="", within=""):
+    """By script, since a toast may lie above the control. A word that ends in * is the beginning of the control's text."""
+    within = f"//tr[contains(., '{row}')]" if row else within
+    fits = f"starts-with(normalize-space(.), '{word(text)[:-1]}')" if word(text).endswith("*") else f"normalize-space(.) = '{word(text)}'"
+    xpath = f"{within}//*[self::button or self::a][{fits}]"
     until(f"the control {text}", lambda: browser.execute_script("arguments[0].click()", browser.find_element(By.XPATH, xpath)) is None)
 
 
 def confirm():
     if setting["confirm"]:
-        click(setting["confirm"])
+        click(setting["confirm"], within="//*[@role = 'dialog']")
     else:
         until("a question", lambda: browser.switch_to.alert).accept()
 
@@ -120,6 +122,8 @@ def picture(name):
     if folder := os.environ.get("QUORIN_PICTURES"):
         for width in 390, 1280:
             browser.set_window_size(width, 900)
+            until("a still page", lambda: browser.execute_async_script(
+                "requestAnimationFrame(() => arguments[0](!document.getAnimations().some(a => a instanceof CSSTransition)))"))
             browser.save_screenshot(f"{folder}/{name}-{width}.png")
 
 

@@ -4,5 +4,5 @@
 
 TEST(AngularFrontendTest, WorksWithEverythingOn)
 {
-    angularProof().worksWithEverythingOn();
+    angularProof().worksAsStarted();
 }

@@ -1,0 +1,84 @@
+// Base API client
+import { toApiObject, fromApiObject } from '../config/api.js';
+
+// A page with a port of its own comes from a file server beside the backend.
+const isDev = window.location.port !== '' && window.location.port !== '<%backend.port%>';
+const API_BASE_URL = isDev ? '<%backend.apiUrl%>' : '/api';
+const TIMEOUT_MS = 10000;
+
+%% include shared/api/signInRoutes.inc
+
+function fetchWithToken(endpoint, options) {
+  const headers = { 'Content-Type': 'application/json' };
+  const token = localStorage.getItem('accessToken');
+  if (token) headers.Authorization = `Bearer ${token}`;
+  return new Promise((resolve, reject) => {
+    setTimeout(() => reject(new Error('The server does not answer')), TIMEOUT_MS);
+    fetch(API_BASE_URL + endpoint, Object.assign({ headers }, options)).then(resolve, reject);
+  });
+}
+
+export function clearTokens() {
+  localStorage.removeItem('accessToken');
+  localStorage.removeItem('refreshToken');
+}
+
+export function storeTokens({ accessToken, refreshToken }) {
+  localStorage.setItem('accessToken', accessToken);
+  localStorage.setItem('refreshToken', refreshToken);
+}
+
+/** False when the session is over. Throws for a backend that is down or sends an error page: it has refused nothing. */
+async function refreshAccessToken() {
+  const refreshToken = localStorage.getItem('refreshToken');
+  if (!refreshToken) return false;
+  const response = await fetchWithToken('/auth/refresh', { method: 'POST', body: JSON.stringify({ refreshToken }) });
+  const body = await response.json().catch(() => null);
+  if (!body || response.status >= 500) throw new Error('Token refresh failed');
+  if (response.ok) storeTokens(body.data || body);
+  return response.ok;
+}
+
+// A refresh token works once, so requests that fail together wait for the same refresh.
+let refreshing = null;
+
+/** The response, after one refresh if the access token had expired. A refused refresh removes the tokens. */
+export async function send(endpoint, options) {
+  const response = await fetchWithToken(endpoint, options);
+  if (response.status !== 401 || SIGN_IN_ROUTES.test(endpoint)) return response;
+  refreshing = refreshing || refreshAccessToken();
+  try {
+    if (await refreshing) return fetchWithToken(endpoint, options);
+  } finally {
+    refreshing = null;
+  }
+  clearTokens();
+  return response;
+}
+
+async function request(endpoint, options, transformResponse = true) {
+  try {
+    const response = await send(endpoint, options);
+    if (response.status === 401 && !localStorage.getItem('accessToken')) {
+      window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${window.location.hash}`)}`;
+      throw new Error('Session expired. Please log in again.');
+    }
+    if (response.status === 204) return null;
+    const body = await response.json().catch(() => null);
+    if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}`);
+    // Proxies and captive portals answer with a page and status 200, which must not pass for a success.
+    if (!body) throw new Error('The answer is not JSON');
+    const result = body.data === undefined ? body : body.data;
+    return transformResponse ? fromApiObject(result) : result;
+  } catch (error) {
+    console.error('API Error:', error);
+    throw error;
+  }
+}
+
+export const api = {
+  get: (endpoint) => request(endpoint),
+  post: (endpoint, data) => request(endpoint, { method: 'POST', body: JSON.stringify(toApiObject(data)) }),
+  put: (endpoint, data) => request(endpoint, { method: 'PUT', body: JSON.stringify(toApiObject(data)) }),
+  delete: (endpoint) => request(endpoint, { method: 'DELETE' }, false),
+};

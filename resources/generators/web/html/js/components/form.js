@@ -1,0 +1,90 @@
+// Form helpers
+import { escapeHtml } from '../utils/formatters.js';
+
+const INPUT = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:ring-2 focus:ring-primary-500';
+
+const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
+
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options }) {
+  const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''}`;
+  if (type === 'select' && options) {
+    const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
+    return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
+  }
+  if (type === 'textarea') return `<textarea ${common} rows="4" placeholder="${escapeHtml(placeholder)}">${escapeHtml(value)}</textarea>`;
+  if (type === 'list') return `<input ${common} data-list pattern="[\\d\\s,]*" title="IDs like 1, 2, 3" placeholder="1, 2, 3" value="${escapeHtml(value)}">`;
+  const step = type === 'number' ? 'step="any"' : '';
+  return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
+}
+
+/** The type 'list' is a text of ids. */
+export function createFormField(options) {
+  const [name, label] = [options.name, options.label].map(escapeHtml);
+  const field =
+    options.type === 'checkbox'
+      ? `<label class="flex items-center gap-2 text-sm font-medium text-gray-700">
+           <input type="checkbox" name="${name}" class="h-4 w-4 focus:ring-primary-500" ${options.value ? 'checked' : ''}> ${label}
+         </label>`
+      : `<label for="field-${name}" class="mb-1 block text-sm font-medium text-gray-700">
+           ${label} ${options.required ? '<span class="text-red-500">*</span>' : ''}
+         </label>
+         ${controlHtml(options)}`;
+  return `<div class="mb-4">${field}<p data-error="${name}" class="mt-1 text-sm text-red-600 hidden"></p></div>`;
+}
+
+function valueOf(control) {
+  if (control.type === 'checkbox') return control.checked;
+  if (control.hasAttribute('data-list')) return (control.value.match(/\d+/g) || []).map(Number);
+  if (control.value === '') return null;
+  return control.type === 'number' ? Number(control.value) : control.value;
+}
+
+/** A blank input is null. */
+export function serializeForm(form) {
+  const data = {};
+  for (const control of controlsOf(form)) data[control.name] = valueOf(control);
+  return data;
+}
+
+export function setFormValues(form, data) {
+  for (const control of controlsOf(form).filter(({ name }) => name in data)) {
+    const value = data[control.name];
+    if (control.type === 'checkbox') control.checked = Boolean(value);
+    else if (value === null || value === undefined) control.value = '';
+    else if (control.type === 'date') control.value = String(value).slice(0, 10);
+    else control.value = Array.isArray(value) ? value.join(', ') : value;
+  }
+}
+
+/** What is still as the form first showed it goes back as it came: a date keeps its time. */
+export function keepUnchanged(data, shown, record) {
+  const kept = Object.assign({}, data);
+  for (const name of Object.keys(data)) {
+    if (JSON.stringify(data[name]) === JSON.stringify(shown[name])) kept[name] = record[name];
+  }
+  return kept;
+}
+
+export function showFieldError(form, fieldName, message) {
+  const paragraph = form.querySelector(`[data-error="${fieldName}"]`);
+  if (!paragraph) return;
+  paragraph.textContent = message;
+  paragraph.classList.remove('hidden');
+  form.querySelector(`[name="${fieldName}"]`).classList.add('border-red-500');
+}
+
+export function clearFieldErrors(form) {
+  for (const paragraph of form.querySelectorAll('[data-error]')) {
+    paragraph.textContent = '';
+    paragraph.classList.add('hidden');
+  }
+  for (const control of controlsOf(form)) control.classList.remove('border-red-500');
+}
+
+export function setButtonLoading(button, loading) {
+  button.disabled = loading;
+  button.classList.toggle('btn-loading', loading);
+  button.classList.toggle('opacity-75', loading);
+  if (loading) button.dataset.originalText = button.textContent;
+  else if (button.dataset.originalText) button.textContent = button.dataset.originalText;
+}

@@ -1,0 +1,83 @@
+%% if app.hasAuth
+// Layout component with authentication - sidebar navigation and page structure
+import { authStore } from '../auth/authStore.js';
+%% else
+// Layout component - sidebar navigation and page structure
+%% end
+import { router } from '../router.js';
+import { escapeHtml } from '../utils/formatters.js';
+
+const byId = (id) => document.getElementById(id);
+
+export function updateNavigation(navItems) {
+  const nav = byId('nav-links');
+  if (!nav) return;
+  const link = ({ path, icon, label }) => `
+    <a href="#${escapeHtml(path)}" class="flex items-center gap-3 rounded-lg px-4 py-2 text-gray-300 hover:bg-gray-700 hover:text-white">
+      <span class="text-lg">${escapeHtml(icon)}</span>
+      <span class="truncate">${escapeHtml(label)}</span>
+    </a>`;
+  nav.innerHTML = navItems.map(link).join('');
+  router.updateActiveNav(router.getCurrentPath());
+}
+
+export function setPageTitle(title) {
+  if (byId('page-title')) byId('page-title').textContent = title;
+  document.title = title;
+}
+
+export function getContentContainer() {
+  return byId('content');
+}
+
+/**
+ * Returns the element that holds the spinner. A page draws into that, so an answer that arrives
+ * after the reader has left can't replace the next page.
+ */
+export function showPageLoading() {
+  const page = document.createElement('div');
+  page.innerHTML = '<div class="flex h-64 items-center justify-center"><div class="spinner spinner-lg"></div></div>';
+  const container = getContentContainer();
+  if (container) {
+    container.textContent = '';
+    container.appendChild(page);
+  }
+  return page;
+}
+
+/** The next drawing replaces the spinner. */
+export function hidePageLoading() {}
+
+export function errorBox(message) {
+  return `<div class="break-words rounded-lg border border-red-200 bg-red-50 p-4 text-red-700">${escapeHtml(message)}</div>`;
+}
+
+export function initMobileMenu() {
+  const [button, sidebar, overlay] = ['mobile-menu-btn', 'sidebar', 'mobile-overlay'].map(byId);
+  if (!button || !sidebar || !overlay) return;
+  const setClosed = (isClosed) => {
+    sidebar.classList.toggle('-translate-x-full', isClosed);
+    overlay.classList.toggle('hidden', isClosed);
+  };
+  button.addEventListener('click', () => setClosed(!overlay.classList.contains('hidden')));
+  overlay.addEventListener('click', () => setClosed(true));
+  sidebar.addEventListener('click', (event) => event.target.closest('a') && setClosed(true));
+}
+%% if app.hasAuth
+
+export function updateUserInfo() {
+  const user = authStore.getUser();
+  if (user && byId('user-info')) byId('user-info').textContent = user.email || '';
+}
+
+export function initLogout() {
+  if (byId('logout-btn')) byId('logout-btn').addEventListener('click', () => authStore.logout());
+}
+
+export function toggleSidebar(isAuthenticated) {
+  const [sidebar, main] = ['sidebar', 'main-content'].map(byId);
+  if (!sidebar || !main) return;
+  sidebar.classList.toggle('hidden', !isAuthenticated);
+  main.classList.toggle('md:ml-64', isAuthenticated);
+}
+%% end

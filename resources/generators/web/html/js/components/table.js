@@ -1,0 +1,50 @@
+// Data table
+import { escapeHtml, formatBoolean, formatDate, formatValue } from '../utils/formatters.js';
+
+function cellText(column, row) {
+  const value = row[column.key];
+  if (column.format) return formatValue(column.format(value, row));
+  if (typeof value === 'boolean') return formatBoolean(value);
+  const isDate = value instanceof Date || (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}/.test(value));
+  return isDate ? formatDate(value) : formatValue(value);
+}
+
+function tableHtml(columns, data, actions) {
+  const button = (row, { name, label, color }) =>
+    `<button data-id="${escapeHtml(row.id)}" data-action="${name}" class="ml-3 hover:underline ${color}">${label}</button>`;
+  const cells = (row) =>
+    columns.map((column) => `<td class="max-w-xs break-words px-4 py-3">${escapeHtml(cellText(column, row))}</td>`).join('') +
+    (actions.length ? `<td class="whitespace-nowrap px-4 py-3 text-right">${actions.map((action) => button(row, action)).join('')}</td>` : '');
+  return `
+    <div class="table-wrapper">
+      <table class="min-w-full text-sm">
+        <thead class="bg-gray-50 text-xs uppercase text-gray-500">
+          <tr>
+            ${columns.map((column) => `<th class="px-4 py-3 text-left font-medium">${escapeHtml(column.label)}</th>`).join('')}
+            ${actions.length ? '<th class="px-4 py-3 text-right font-medium">Actions</th>' : ''}
+          </tr>
+        </thead>
+        <tbody class="divide-y">${data.map((row) => `<tr class="hover:bg-gray-50">${cells(row)}</tr>`).join('')}</tbody>
+      </table>
+    </div>`;
+}
+
+export function renderTable({ columns, data, container, onView, onEdit, onDelete, emptyMessage = 'No items found', loading = false }) {
+  const actions = [
+    { name: 'view', label: 'View', color: 'text-primary-600', run: onView },
+    { name: 'edit', label: 'Edit', color: 'text-gray-600', run: onEdit },
+    { name: 'delete', label: 'Delete', color: 'text-red-600', run: onDelete },
+  ].filter((action) => action.run);
+
+  let content;
+  if (loading) content = '<div class="flex justify-center p-8"><div class="spinner spinner-lg"></div></div>';
+  else if (!data || !data.length) content = `<p class="p-8 text-center text-gray-500">${escapeHtml(emptyMessage)}</p>`;
+  else content = tableHtml(columns, data, actions);
+  container.innerHTML = `<div class="overflow-hidden rounded-lg bg-white shadow">${content}</div>`;
+
+  // On the card, which the next drawing replaces together with its listener.
+  container.firstElementChild.addEventListener('click', (event) => {
+    const button = event.target.closest('[data-action]');
+    if (button) actions.find((action) => action.name === button.dataset.action).run(button.dataset.id);
+  });
+}

@@ -1,0 +1,32 @@
+/**
+ * The backend's JSON naming:
+ * - 'camelCase' for Go/Java/Node.js (e.g., orderNumber, customerId)
+ * - 'snake_case' for Python (e.g., order_number, customer_id)
+ * - 'lowercase' (e.g., ordernumber, customerid)
+ */
+export const jsonNamingConvention = '<%backend.naming%>';
+
+export function toApiFieldName(fieldName) {
+  if (jsonNamingConvention === 'snake_case') return fieldName.replace(/([A-Z])/g, '_$1').toLowerCase().replace(/^_/, '');
+  return jsonNamingConvention === 'lowercase' ? fieldName.toLowerCase() : fieldName;
+}
+
+/** A lower-cased name can't be turned back. */
+export function fromApiFieldName(fieldName) {
+  if (jsonNamingConvention !== 'snake_case') return fieldName;
+%% for irregular in backend.irregularNames
+  if (fieldName === '<%irregular.key%>') return '<%irregular.name%>';
+%% end
+  return fieldName.replace(/_([a-z])/g, (_, letter) => letter.toUpperCase());
+}
+
+function renameKeys(value, rename) {
+  if (value === null || typeof value !== 'object') return value;
+  if (Array.isArray(value)) return value.map((item) => renameKeys(item, rename));
+  const renamed = {};
+  for (const key of Object.keys(value)) renamed[rename(key)] = renameKeys(value[key], rename);
+  return renamed;
+}
+
+export const toApiObject = (obj) => renameKeys(obj, toApiFieldName);
+export const fromApiObject = (obj) => renameKeys(obj, fromApiFieldName);

@@ -1,0 +1,113 @@
+// Kanban Board page with drag-and-drop task cards
+import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { showSuccess, showError } from '../components/toast.js';
+import { <%board.lower%>Api } from '../api/<%board.lower%>Api.js';
+import { router } from '../router.js';
+import { escapeHtml, formatDate } from '../utils/formatters.js';
+
+const COLUMNS = [
+  { id: 'todo', title: 'To Do', color: 'bg-gray-400' },
+  { id: 'in_progress', title: 'In Progress', color: 'bg-blue-500' },
+  { id: 'review', title: 'Review', color: 'bg-yellow-500' },
+  { id: 'done', title: 'Done', color: 'bg-green-500' },
+];
+const PRIORITIES = new Map([
+  ['high', 'bg-red-100 text-red-700'],
+  ['medium', 'bg-yellow-100 text-yellow-700'],
+  ['low', 'bg-green-100 text-green-700'],
+]);
+
+/** A task whose status is missing or has no column would otherwise vanish from the board. */
+const columnOf = (task) => (COLUMNS.some(({ id }) => id === task.status) ? task.status : 'todo');
+
+function cardHtml(task) {
+  const badge = PRIORITIES.get(task.priority) || PRIORITIES.get('medium');
+  return `
+    <div draggable="true" data-task-id="${escapeHtml(task.id)}" class="cursor-pointer space-y-2 rounded-lg bg-white p-4 shadow hover:shadow-md">
+      <h4 class="line-clamp-2 break-words font-medium">${escapeHtml(task.taskTitle || task.title || task.name || 'Untitled')}</h4>
+      <div class="flex items-center gap-2 text-xs text-gray-500">
+        ${task.priority ? `<span class="truncate rounded-full px-2 py-1 ${badge}">${escapeHtml(task.priority)}</span>` : ''}
+        ${task.dueDate ? `<span class="shrink-0">📅 ${formatDate(task.dueDate)}</span>` : ''}
+        <button class="ml-auto text-primary-600 hover:underline">Edit</button>
+      </div>
+    </div>`;
+}
+
+function columnHtml({ id, title, color }, tasks) {
+  return `
+    <div data-column="${id}" class="w-80 shrink-0 rounded-lg bg-gray-200 p-4 ring-inset ring-blue-400">
+      <div class="mb-4 flex items-center gap-2">
+        <span class="h-3 w-3 rounded-full ${color}"></span>
+        <h3 class="font-semibold">${title}</h3>
+        <span class="rounded-full bg-white px-2 text-sm text-gray-600">${tasks.length}</span>
+      </div>
+      <div class="space-y-3" style="min-height: 200px">${tasks.map(cardHtml).join('') || '<p class="py-8 text-center text-gray-500">No tasks</p>'}</div>
+    </div>`;
+}
+
+export async function renderBoard() {
+  setPageTitle('Board');
+  const page = showPageLoading();
+  try {
+    renderBoardUI(page, await <%board.lower%>Api.getAll());
+  } catch (error) {
+    page.innerHTML = errorBox(`Error loading tasks: ${error.message}`);
+  }
+}
+
+function renderBoardUI(page, tasks) {
+  page.innerHTML = `
+    <div class="mb-6 flex flex-wrap items-center gap-4">
+      <h1 class="flex-1 whitespace-nowrap text-xl font-semibold">Task Board</h1>
+      <div class="flex rounded-lg bg-gray-200 p-1 text-sm">
+        <span id="view-board" class="rounded-md bg-white px-3 py-1.5 shadow">▥ Board</span>
+        <a id="view-list" href="#<%board.page%>" class="rounded-md px-3 py-1.5 text-gray-600">☰ List</a>
+      </div>
+      <a id="add-btn" href="#<%board.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">+ Add Task</a>
+    </div>
+    <div class="flex gap-4 overflow-x-auto pb-4" style="min-height: calc(100vh - 250px)">
+      ${COLUMNS.map((column) => columnHtml(column, tasks.filter((task) => columnOf(task) === column.id))).join('')}
+    </div>`;
+
+  const columns = page.querySelectorAll('[data-column]');
+  for (const card of page.querySelectorAll('[data-task-id]')) {
+    const path = `<%board.page%>/${card.dataset.taskId}`;
+    card.addEventListener('click', (event) => router.navigate(event.target.closest('button') ? `${path}/edit` : path));
+    card.addEventListener('dragstart', (event) => {
+      event.dataTransfer.setData('text/plain', card.dataset.taskId);
+      event.dataTransfer.effectAllowed = 'move';
+      card.classList.add('opacity-50');
+    });
+    card.addEventListener('dragend', () => {
+      card.classList.remove('opacity-50');
+      for (const column of columns) column.classList.remove('ring-2');
+    });
+  }
+  for (const column of columns) {
+    column.addEventListener('dragover', (event) => {
+      event.preventDefault();
+      column.classList.add('ring-2');
+    });
+    column.addEventListener('dragleave', () => column.classList.remove('ring-2'));
+    column.addEventListener('drop', async (event) => {
+      event.preventDefault();
+      column.classList.remove('ring-2');
+      const task = tasks.find(({ id }) => String(id) === event.dataTransfer.getData('text/plain'));
+      if (task && (await moveTask(task, column.dataset.column))) renderBoardUI(page, tasks);
+    });
+  }
+}
+
+async function moveTask(task, status) {
+  if (columnOf(task) === status) return false;
+  try {
+    const saved = await <%board.lower%>Api.update(task.id, Object.assign({}, task, { status }));
+    if (saved.status !== status) throw new Error('the server keeps no status');
+    task.status = status;
+    showSuccess('Task moved successfully');
+    return true;
+  } catch (error) {
+    showError(`Failed to move task: ${error.message}`);
+    return false;
+  }
+}

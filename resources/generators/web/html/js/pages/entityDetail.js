@@ -1,0 +1,48 @@
+// <%entity.name%> detail page
+import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { confirmModal } from '../components/modal.js';
+import { escapeHtml, formatDate, formatBoolean, formatValue } from '../utils/formatters.js';
+%% include imports.inc
+%% include back.inc
+
+const rowsOf = (item) => [
+  ['ID', item.id],
+%% for field in entity.fields
+  ['<%field.label%>', <%field.formatter%>(item.<%field.name%>)],
+%% end
+  ['Created At', formatDate(item.createdAt)],
+];
+
+const rowHtml = ([term, value]) => `
+  <div class="grid grid-cols-3 gap-4 py-3">
+    <dt class="break-words text-gray-500">${escapeHtml(term)}</dt>
+    <dd class="col-span-2 break-words">${escapeHtml(value)}</dd>
+  </div>`;
+
+export async function render<%entity.name%>Detail(id) {
+  setPageTitle('<%entity.name%> Details');
+  const page = showPageLoading();
+  let rows;
+  try {
+    rows = rowsOf(await <%entity.lower%>Api.getById(id));
+  } catch (error) {
+    page.innerHTML = BACK + errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+    return;
+  }
+  page.innerHTML = `
+    <div class="max-w-2xl">
+      ${BACK}
+      <div class="rounded-lg bg-white shadow">
+        <div class="flex flex-wrap items-center gap-2 border-b px-6 py-4">
+          <h1 class="flex-1 text-xl font-semibold"><%entity.name%> Details</h1>
+          <button id="edit-btn" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Edit</button>
+          <button id="delete-btn" class="rounded-lg bg-red-600 px-4 py-2 text-white hover:bg-red-700">Delete</button>
+        </div>
+        <dl class="divide-y divide-gray-100 px-6 py-2">${rows.map(rowHtml).join('')}</dl>
+      </div>
+    </div>`;
+  page.querySelector('#edit-btn').addEventListener('click', () => router.navigate(`<%entity.page%>/${id}/edit`));
+  page.querySelector('#delete-btn').addEventListener('click', async () => (await handleDelete(id)) && router.navigate('<%entity.page%>'));
+}
+
+%% include delete.inc

@@ -1,0 +1,83 @@
+// <%entity.name%> form page (create/edit)
+import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { createFormField, serializeForm, setFormValues, keepUnchanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
+import { required, email, maxLength, validate } from '../utils/validation.js';
+import { escapeHtml } from '../utils/formatters.js';
+%% include imports.inc
+%% include back.inc
+
+const fields = [
+%% for field in entity.fields
+%% if field.isLongText
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.longType%>', required: <%field.isRequired%> },
+%% else
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', required: <%field.isRequired%> },
+%% end
+%% end
+];
+
+const rules = {
+%% for field in entity.fields
+%% if field.maxLength
+  <%field.name%>: [<%field.beforeLength%>maxLength(<%field.maxLength%>)],
+%% elif field.rules
+  <%field.name%>: [<%field.rules%>],
+%% end
+%% end
+};
+
+/** Without an id it creates a record. */
+export async function render<%entity.name%>Form(id) {
+  const title = id ? 'Edit <%entity.name%>' : 'Create <%entity.name%>';
+  setPageTitle(title);
+  const page = showPageLoading();
+  let initialData;
+  try {
+    initialData = id ? await <%entity.lower%>Api.getById(id) : null;
+  } catch (error) {
+    page.innerHTML = errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+    return;
+  }
+  page.innerHTML = `
+    <div class="max-w-2xl">
+      ${BACK}
+      <div class="rounded-lg bg-white p-6 shadow">
+        <h1 class="mb-6 text-xl font-semibold">${title}</h1>
+        <form id="<%entity.lower%>-form">
+          ${fields.map(createFormField).join('')}
+          <div class="flex justify-end gap-2 pt-2">
+            <a id="cancel-btn" href="#<%entity.page%>" class="rounded-lg bg-gray-100 px-4 py-2 hover:bg-gray-200">Cancel</a>
+            <button id="submit-btn" type="submit" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">${id ? 'Update' : 'Create'} <%entity.name%></button>
+          </div>
+        </form>
+      </div>
+    </div>`;
+
+  const form = page.querySelector('form');
+  if (initialData) setFormValues(form, initialData);
+  const shown = serializeForm(form);
+  const save = (data) => (id ? <%entity.lower%>Api.update(id, keepUnchanged(data, shown, initialData)) : <%entity.lower%>Api.create(data));
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    handleSubmit(form, save, id ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
+  });
+}
+
+async function handleSubmit(form, save, successMessage) {
+  clearFieldErrors(form);
+  const data = serializeForm(form);
+  const errors = Object.entries(validate(data, rules)).filter(([, message]) => message);
+  for (const [name, message] of errors) showFieldError(form, name, message);
+  if (errors.length) return;
+
+  const button = form.querySelector('#submit-btn');
+  setButtonLoading(button, true);
+  try {
+    await save(data);
+    showSuccess(successMessage);
+    if (document.contains(form)) router.navigate('<%entity.page%>');
+  } catch (error) {
+    showError(`Failed to save: ${error.message}`);
+  }
+  setButtonLoading(button, false);
+}

@@ -1,0 +1,48 @@
+// <%entity.name%> list page
+import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { renderTable } from '../components/table.js';
+import { confirmModal } from '../components/modal.js';
+import { escapeHtml } from '../utils/formatters.js';
+%% include imports.inc
+const columns = [
+%% for field in entity.fields
+  { key: '<%field.name%>', label: '<%field.label%>' },
+%% end
+];
+
+export async function render<%entity.name%>List() {
+  setPageTitle(PLURAL);
+  const page = showPageLoading();
+  page.innerHTML = `
+    <div class="mb-6 flex flex-wrap items-center gap-4">
+      <h1 class="flex-1 text-xl font-semibold">${escapeHtml(PLURAL)}</h1>
+%% if entity.isOnBoard
+      <div class="flex rounded-lg bg-gray-200 p-1 text-sm">
+        <a id="view-board" href="#/board" class="rounded-md px-3 py-1.5 text-gray-600">▥ Board</a>
+        <span id="view-list" class="rounded-md bg-white px-3 py-1.5 shadow">☰ List</span>
+      </div>
+%% end
+      <a id="add-btn" href="#<%entity.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Add <%entity.name%></a>
+    </div>
+    <div id="table-container"></div>`;
+  await loadData(page.querySelector('#table-container'));
+}
+
+async function loadData(container) {
+  renderTable({ container, columns, data: [], loading: true });
+  try {
+    renderTable({
+      container,
+      columns,
+      data: await <%entity.lower%>Api.getAll(),
+      emptyMessage: 'No <%entity.lower%> found. Click "Add <%entity.name%>" to create one.',
+      onView: (id) => router.navigate(`<%entity.page%>/${id}`),
+      onEdit: (id) => router.navigate(`<%entity.page%>/${id}/edit`),
+      onDelete: async (id) => (await handleDelete(id)) && loadData(container),
+    });
+  } catch (error) {
+    container.innerHTML = errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+  }
+}
+
+%% include delete.inc

@@ -1,0 +1,35 @@
+// Formatting utilities
+const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
+// Making a formatter takes far longer than using it.
+const dayFormat = new Intl.DateTimeFormat('en-US', DAY);
+const timeFormat = new Intl.DateTimeFormat('en-US', Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
+const ENTITIES = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+const isAbsent = (value) => value === null || value === undefined;
+
+function formatWith(format, value) {
+  const date = new Date(value);
+  return !value || isNaN(date) ? '-' : format.format(date);
+}
+
+/** Every value that goes into markup passes through here, as text or between an attribute's quotes. */
+export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).replace(/[&<>"']/g, (mark) => ENTITIES[mark]));
+
+export const formatDate = (date) => formatWith(dayFormat, date);
+export const formatDateTime = (date) => formatWith(timeFormat, date);
+export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' : 'No');
+export const formatNumber = (num) => (isAbsent(num) ? '-' : new Intl.NumberFormat('en-US').format(num));
+
+/** A list of ids reads "1, 2, 3". */
+export const formatValue = (value) => (isAbsent(value) ? '-' : Array.isArray(value) ? value.join(', ') || '-' : value);
+
+export function formatCurrency(amount, currency = 'USD') {
+  return isAbsent(amount) ? '-' : new Intl.NumberFormat('en-US', { style: 'currency', currency }).format(amount);
+}
+
+export function truncate(str, length = 50) {
+  if (!str) return '';
+  return str.length <= length ? str : `${str.slice(0, length).trim()}...`;
+}
+
+export const capitalize = (str) => (str ? str.charAt(0).toUpperCase() + str.slice(1) : '');

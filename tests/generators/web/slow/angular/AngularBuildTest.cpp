@@ -1,0 +1,8 @@
+#include "AngularProof.h"
+
+#include <gtest/gtest.h>
+
+TEST(AngularBuildTest, PassesAfterAFreshInstallation)
+{
+    angularProof().isInstalledAndBuilt();
+}

@@ -1,0 +1,13 @@
+#include "PlainHTMLProof.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(PlainHTMLBoardTest, KeepsItsCardsAndTakesRecordsAsText)
+{
+    FrontendProof proof = plainHTMLProof();
+    proof.example = u"task-board-html"_s;
+    proof.script = u"html/board.py"_s;
+    proof.worksWithEverythingOn();
+}

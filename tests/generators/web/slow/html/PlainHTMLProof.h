@@ -1,0 +1,35 @@
+#pragma once
+
+#include "../FrontendProof.h"
+#include "support/NpmPackages.h"
+
+#include <QDir>
+
+/// Each proof is a suite with a time limit of its own.
+inline FrontendProof plainHTMLProof()
+{
+    using namespace Qt::StringLiterals;
+    const QString folder = QDir::current().filePath(u"tests/generators/web/slow/html"_s);
+    const QString serve =
+        u"'%1/without-cdn' '%2' && python3 -m http.server 5173"_s.arg(folder, NpmPackages(folder).modules());
+    return {.example = u"full-stack-html"_s,
+            .packages = {},
+            .startCommand = serve,
+            .previewCommand = serve,
+            .walk = {{u"pages"_s, u"http://localhost:5173/index.html#"_s},
+                     {u"refetches"_s, false},
+                     {u"keepsSession"_s, true},
+                     {u"hasQuietConsole"_s, true},
+                     {u"confirm"_s, u"Delete"_s},
+                     {u"words"_s, QJsonObject{{u"Create"_s, u"Create *"_s},
+                                              {u"Update"_s, u"Update *"_s},
+                                              {u"Create User"_s, u"Save"_s},
+                                              {u"Update User"_s, u"Save"_s},
+                                              {u"pages is required"_s, u"valueMissing"_s},
+                                              {u"Failed to create book"_s, u"Failed to save"_s},
+                                              {u"Failed to update book"_s, u"Failed to save"_s},
+                                              {u"Failed to delete book"_s, u"Failed to delete"_s},
+                                              {u"Error loading data"_s, u"Error loading book"_s},
+                                              {u"could not be reached"_s, u"Network error"_s}}}},
+            .buildChecksTypes = false};
+}

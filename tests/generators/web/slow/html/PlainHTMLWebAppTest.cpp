@@ -1,0 +1,8 @@
+#include "PlainHTMLProof.h"
+
+#include <gtest/gtest.h>
+
+TEST(PlainHTMLWebAppTest, WorksAlone)
+{
+    plainHTMLProof().worksAlone();
+}
