@@ -87,6 +87,7 @@
 <message id="policyManager.screenshotRenamerDescription"><source>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</source><translation>Automatically renames new screenshots with AI-generated descriptive names based on their visible text content.</translation></message>
 <message id="policyManager.searchEntries"><source>Search entries</source><translation>Search entries</translation></message>
 <message id="policyManager.searchPolicies"><source>Search policies</source><translation>Search policies</translation></message>
+<message id="policyManager.screenshotTextIsSent"><source>The beginning of that text goes to your AI provider, also when it is in the cloud. The picture stays on this computer.</source><translation>The beginning of that text goes to your AI provider, also when it is in the cloud. The picture stays on this computer.</translation></message>
 <message id="policyManager.smartScreenshotRenamer"><source>Smart Screenshot Renamer</source><translation>Smart Screenshot Renamer</translation></message>
 <message id="policyManager.startHour"><source>Start hour</source><translation>Start hour</translation></message>
 <message id="policyManager.steps"><source>Steps</source><translation>Steps</translation></message>

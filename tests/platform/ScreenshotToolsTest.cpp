@@ -52,8 +52,11 @@ TEST_F(ScreenshotToolsTest, AFolderThatIsSetInAToolComesFirstIfItExists)
               (Folders{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}}));
 
     QDir::home().mkdir(u"Shots, mine"_s);
-    QDir::home().mkdir(u"Desktop"_s);
+    QDir::home().mkdir(u"website"_s);
     writeFile(home(u".config/xfce4/xfce4-screenshooter"_s),
-              "app=none\nscreenshot_dir=file:" + home(u"Desktop\n"_s).toUtf8());
-    EXPECT_EQ(ScreenshotTools::folders(), (Folders{{home(u"Shots, mine"_s), false}, {home(u"Desktop"_s), true}}));
+              "app=none\nscreenshot_dir=file:" + home(u"website\n"_s).toUtf8());
+    EXPECT_EQ(ScreenshotTools::folders(), (Folders{{home(u"Shots, mine"_s), false}, {home(u"website"_s), true}}));
+
+    writeFile(home(u".config/spectaclerc"_s), "defaultSaveLocation[$e]=$HOME/");
+    EXPECT_EQ(ScreenshotTools::folders().first(), (ScreenshotFolder{QDir::homePath(), true}));
 }

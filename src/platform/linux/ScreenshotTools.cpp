@@ -16,11 +16,12 @@ struct FolderSetting
 {
     QStringView file; ///< below ~/.config
     QStringView key;
+    bool isLastUsed = false; ///< the tool notes where it saved last, which may be any folder of the user's
 };
 
 constexpr FolderSetting folderSettings[] = {
     {u"spectaclerc", u"defaultSaveLocation"},
-    {u"xfce4/xfce4-screenshooter", u"screenshot_dir"},
+    {u"xfce4/xfce4-screenshooter", u"screenshot_dir", true},
 };
 
 constexpr QStandardPaths::StandardLocation sharedPlaces[] = {
@@ -49,11 +50,10 @@ QString folderSetIn(const FolderSetting& setting)
     return QDir::cleanPath(value.startsWith(u"file:") ? QUrl(value).toLocalFile() : withHomeExpanded(value));
 }
 
-ScreenshotFolder folderAt(const QString& path)
+bool isSharedPlace(const QString& path)
 {
-    return {path, std::ranges::any_of(sharedPlaces, [&](auto place) {
-                return QDir(QStandardPaths::writableLocation(place)) == QDir(path);
-            })};
+    return std::ranges::any_of(sharedPlaces,
+                               [&](auto place) { return QDir(QStandardPaths::writableLocation(place)) == QDir(path); });
 }
 
 QRegularExpression screenshotPattern()
@@ -72,18 +72,16 @@ QRegularExpression screenshotPattern()
 
 QList<ScreenshotFolder> ScreenshotTools::folders()
 {
-    QStringList paths;
-    for (const FolderSetting& setting : folderSettings) {
-        if (const QFileInfo folder(folderSetIn(setting)); folder.isAbsolute() && folder.isDir())
-            paths << folder.filePath();
-    }
-    if (paths.isEmpty()) {
-        const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
-        paths = {pictures.filePath(gnomeText("Screenshots")), pictures.path()};
-    }
-    paths.removeDuplicates();
     QList<ScreenshotFolder> folders;
-    std::ranges::transform(paths, std::back_inserter(folders), folderAt);
+    for (const FolderSetting& setting : folderSettings) {
+        const QString path = folderSetIn(setting);
+        if (QDir::isAbsolutePath(path) && QFileInfo(path).isDir())
+            folders << ScreenshotFolder{path, setting.isLastUsed || isSharedPlace(path)};
+    }
+    if (folders.isEmpty()) {
+        const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+        folders = {{pictures.filePath(gnomeText("Screenshots")), false}, {pictures.path(), true}};
+    }
     return folders;
 }
 

@@ -96,7 +96,8 @@ WorkflowsTabView::WorkflowsTabView(WorkflowStore& workflows, ActionPolicyStore& 
                                               minutesPopup(settings.meetingPrepMinutesBefore))})}),
         new FeatureBox(qtTrId("policyManager.screenshotRenamer"),
                        std::bind_front(obstacleToReading, &settings.screenshotRenamerEnabled),
-                       {description(qtTrId("policyManager.screenshotRenamerDescription")),
+                       {description(qtTrId("policyManager.screenshotRenamerDescription") + u' ' +
+                                    qtTrId("policyManager.screenshotTextIsSent")),
                         card({new SettingsRow(Symbol::image, qtTrId("policyManager.smartScreenshotRenamer"),
                                               new SettingSwitch(settings.screenshotRenamerEnabled))})}),
         new FeatureBox(qtTrId("policyManager.screenContext"),
