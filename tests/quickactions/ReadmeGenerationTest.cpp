@@ -36,6 +36,7 @@ TEST_F(ReadmeGenerationTest, TheTitleNamesTheProjectOrTheUserDoes)
         {u"code"_s, u"main.py - ~/shop/gone.py"_s, {}},
         {u"code"_s, u"main.py - shop - Visual Studio Code"_s, chosen},
         {u"jetbrains-studio"_s, u"shop [~/shop] – main.py"_s, home + u"/shop"_s},
+        {u"jetbrains-studio"_s, u"shop [~/shop] – Cart.java [core]"_s, home + u"/shop"_s},
         {u"jetbrains-pycharm"_s, u"shop – main.py [shop]"_s, chosen},
         {u"geany"_s, u"main.py - ~/shop"_s, chosen},
     };

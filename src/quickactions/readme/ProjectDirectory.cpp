@@ -22,7 +22,8 @@ QString pathInTitle(const Application& editor)
     static const QRegularExpression codeNames(u"^(cursor|windsurf|code)$"_s);
     static const QRegularExpression jetBrainsIdentifiers(u"jetbrains|android-studio"_s);
     static const QRegularExpression jetBrainsNames(u"intellij|pycharm|android studio"_s);
-    static const QRegularExpression inBrackets(uR"(\[(.*)\])"_s);
+    // A module's name may follow in brackets of its own: "shop [~/shop] – Cart.java [core]".
+    static const QRegularExpression inBrackets(uR"(\[(.*?)\](?: [–-] |[^\]]*$))"_s);
     QString path;
     if (identifier.contains(codeIdentifiers) || name.contains(codeNames))
         path = title.contains(u" - ") ? title.section(u" - "_s, -1).trimmed() : QString();

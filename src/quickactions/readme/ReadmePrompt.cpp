@@ -11,7 +11,8 @@ namespace {
 QJsonArray commonestTypes(const ExtensionCounts& counts)
 {
     QStringList extensions = counts.keys();
-    std::ranges::stable_sort(extensions, std::greater(), [&](const QString& extension) { return counts[extension]; });
+    std::ranges::sort(extensions, {},
+                      [&](const QString& extension) { return std::pair(-counts[extension], extension); });
     QJsonArray types;
     for (const QString& extension : extensions.mid(0, 10))
         types.append(QJsonObject{{u"extension"_s, extension}, {u"count"_s, counts[extension]}});
