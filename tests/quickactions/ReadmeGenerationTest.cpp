@@ -65,6 +65,17 @@ TEST_F(ReadmeGenerationTest, TheAnswerGetsANameThatIsFreeWhenItComes)
     EXPECT_EQ(project.entries(), (QStringList{u"README.md"_s, u"README_2.md"_s}));
 }
 
+TEST_F(ReadmeGenerationTest, AProjectThatWasRemovedMeanwhileIsNotMadeAgain)
+{
+    model.answer("/api/generate", [this](const HttpServer::Request&) {
+        QDir(project.path()).removeRecursively();
+        return reply("# Shop");
+    });
+    QuickActions::createReadme(editor);
+    EXPECT_TRUE(told().startsWith(u"Generation Failed"));
+    EXPECT_FALSE(QFileInfo::exists(project.path()));
+}
+
 TEST_F(ReadmeGenerationTest, WhatFailsIsToldAndLeavesNoFile)
 {
     model.answer("/api/generate", reply("<think>only this</think>"));

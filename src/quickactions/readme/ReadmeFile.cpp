@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QScopeGuard>
 #include <QUuid>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -22,6 +23,9 @@ QString generateReadmeFilename(int attempt)
 
 QString writeReadme(const QString& folder, const QString& text)
 {
+    // Writing would make a folder that is gone anew, and its error would name the draft.
+    if (::access(QFile::encodeName(folder), W_OK) != 0)
+        throw FileError(FileError::Kind::failed, folder, qt_error_string(errno));
     const QDir project(folder);
     // Under a name of its own first: only a move refuses a name that is taken.
     const QString draft = project.filePath(u".README-"_s + QUuid::createUuid().toString(QUuid::Id128).left(8));
