@@ -20,4 +20,6 @@ public:
     HttpError(Kind kind, const QString& message) : Error(message), kind(kind) {}
 
     Kind kind;
+    /// The hash of the certificate that a server showed in place of the pinned one.
+    QByteArray certificateHash;
 };

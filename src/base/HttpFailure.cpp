@@ -78,8 +78,11 @@ std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
 
     if (request.certificateHash) {
         const QByteArray hash = certificateHash(transfer);
-        if (hash.isEmpty() || hash != *request.certificateHash)
-            return failureOf(CURLE_PEER_FAILED_VERIFICATION);
+        if (hash.isEmpty() || hash != *request.certificateHash) {
+            HttpError error = failureOf(CURLE_PEER_FAILED_VERIFICATION);
+            error.certificateHash = hash;
+            return error;
+        }
     }
     return std::nullopt;
 }

@@ -108,6 +108,8 @@ public:
     // The program itself
     SETTING(int, appearanceMode, 1); // 0 as the system, 1 light, 2 dark
     SETTING(bool, startAtLogin, true);
+    Setting<QString> lastUpdateCheck{this, "Quorin_LastUpdateCheck", {}}; // ISO 8601
+    Setting<QString> dismissedUpdateVersion{this, "Quorin_DismissedUpdateVersion", {}};
 
 Q_SIGNALS:
     void aiProviderChanged();
