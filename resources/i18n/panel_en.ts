@@ -159,7 +159,7 @@
 <message id="settings.provider.model"><source>Model</source><translation>Model</translation></message>
 <message id="settings.provider.modelHeader"><source>Model</source><translation>Model</translation></message>
 <message id="settings.provider.noOnDeviceModel"><source>This computer doesn’t have Apple Intelligence.</source><translation>This computer doesn’t have Apple Intelligence.</translation></message>
-<message id="settings.provider.noRemoteMachine"><source>This computer isn’t connected to another one that runs Quorin.</source><translation>This computer isn’t connected to another one that runs Quorin.</translation></message>
+<message id="settings.provider.noRemoteJudge"><source>A remote Mac can’t be the judge, so answers stay unjudged until you choose another provider here.</source><translation>A remote Mac can’t be the judge, so answers stay unjudged until you choose another provider here.</translation></message>
 <message id="settings.provider.setApiKey"><source>Set…</source><translation>Set…</translation></message>
 <message id="settings.provider.standIn"><source>Until this provider can be used, %1 answers in its place.</source><translation>Until this provider can be used, %1 answers in its place.</translation></message>
 <message id="settings.provider.wayCloud"><source>With an API key</source><translation>With an API key</translation></message>

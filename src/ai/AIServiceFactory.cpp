@@ -55,6 +55,7 @@ Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {}
     case AIProvider::quorinRemote:
         if (!remoteMachine().createService)
             co_return {};
+        co_await remoteMachine().readPairing();
         co_return remoteMachine().createService();
     default:
         co_return co_await cloudBackEnd(provider, model);
@@ -128,6 +129,12 @@ std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_
 void AIServiceFactory::setRemoteMachine(RemoteMachine machine)
 {
     remoteMachine() = std::move(machine);
+}
+
+Task<bool> AIServiceFactory::isPaired()
+{
+    co_await remoteMachine().readPairing();
+    co_return pairedModel().has_value();
 }
 
 std::optional<QString> AIServiceFactory::pairedModel()

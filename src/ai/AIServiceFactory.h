@@ -25,13 +25,18 @@ Task<std::shared_ptr<AIService>> createTrackedJudgeService();
 /// A service that keeps texts on this machine is returned as it is.
 std::shared_ptr<AIService> wrapWithSecretScanning(std::shared_ptr<AIService> service);
 
-/// The models of a paired machine, from an area above this one. Both give nothing when no machine is paired.
+/// The models of a paired machine, from an area above this one. The first two give nothing when no machine is paired.
 struct RemoteMachine
 {
     std::function<std::shared_ptr<AIService>()> createService;
     std::function<std::optional<QString>()> pairedModel;
+    /// Finishes when the pairing is read, or known to be unreadable.
+    std::function<Task<>()> readPairing = []() -> Task<> { co_return; };
 };
 void setRemoteMachine(RemoteMachine machine);
+/// Waits for the keyring the first time.
+Task<bool> isPaired();
+/// As far as the pairing has been read; empty while no model is chosen.
 std::optional<QString> pairedModel();
 
 } // namespace AIServiceFactory

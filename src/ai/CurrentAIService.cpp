@@ -17,6 +17,17 @@ Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
     }
     co_return {};
 }
+std::shared_ptr<AIService> waitingForKeyring()
+{
+    return std::make_shared<UnavailableAIService>(
+        AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked")));
+}
+
+bool isRemoteChosen()
+{
+    return aiProviderFrom(Settings::shared().aiProvider()) == AIProvider::quorinRemote;
+}
+
 } // namespace
 
 CurrentAIService& CurrentAIService::shared()
@@ -25,9 +36,7 @@ CurrentAIService& CurrentAIService::shared()
     return *instance;
 }
 
-CurrentAIService::CurrentAIService()
-    : m_service(std::make_shared<UnavailableAIService>(
-          AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.keyringLocked"))))
+CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
 {
     const auto follow = [this] { start(rebuild(), "choosing the language model"); };
     const Settings& settings = Settings::shared();
@@ -44,21 +53,29 @@ Task<> CurrentAIService::rebuild()
     std::shared_ptr<AIService> service;
     bool isAvailable = true;
     try {
-        service = co_await AIServiceFactory::createMainService();
+        Task<std::shared_ptr<AIService>> creation = AIServiceFactory::createMainService();
+        // The model chosen before must not go on answering while the pairing is read.
+        if (!creation.isReady() && isRemoteChosen())
+            replace(waitingForKeyring(), false);
+        service = co_await std::move(creation);
     } catch (const AIServiceError& error) {
         service = std::make_shared<UnavailableAIService>(error);
         isAvailable = false;
     }
-    if (rebuild == m_rebuilds)
-        replace(std::move(service), isAvailable);
+    if (rebuild != m_rebuilds)
+        co_return;
+    m_finishedRebuild = rebuild;
+    replace(std::move(service), isAvailable);
 }
 
 Task<std::optional<QString>> CurrentAIService::check()
 {
     co_await rebuild();
+    while (m_finishedRebuild != m_rebuilds) // overtaken by another, as when the pairing has been read
+        co_await happened(this, &CurrentAIService::changed, 24h);
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
-    if (!problem || info(checked->provider()).isLocal)
+    if (!problem || info(checked->provider()).isLocal || checked->provider() == AIProvider::quorinRemote)
         co_return problem;
     const std::shared_ptr<AIService> standIn = co_await answeringStandIn(checked->provider());
     if (!standIn)
@@ -66,6 +83,13 @@ Task<std::optional<QString>> CurrentAIService::check()
     if (m_service == checked)
         replace(standIn, true);
     co_return std::nullopt;
+}
+
+void CurrentAIService::followPairing()
+{
+    if (isRemoteChosen())
+        start(rebuild(), "choosing the language model");
+    Q_EMIT pairingChanged();
 }
 
 void CurrentAIService::replace(std::shared_ptr<AIService> service, bool isAvailable)

@@ -21,12 +21,16 @@ public:
     bool isAvailable() const { return m_isAvailable; }
 
     /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by a fallback until the
-    /// settings change; a local model never is, so that its texts stay on this machine. Returns what the user has to
-    /// know when nothing answers.
+    /// settings change; a model on this or the paired machine never is, so that its texts stay with the user. Returns
+    /// what the user has to know when nothing answers.
     Task<std::optional<QString>> check();
+
+    /// To be called when the pairing with another machine, or its model, has changed.
+    void followPairing();
 
 Q_SIGNALS:
     void changed();
+    void pairingChanged();
 
 private:
     Task<> rebuild();
@@ -35,4 +39,5 @@ private:
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
     int m_rebuilds = 0;
+    int m_finishedRebuild = 0;
 };

@@ -17,7 +17,7 @@ Task<bool> isUsable(AIProvider provider)
     case AIProvider::ollama:
         co_return true;
     case AIProvider::quorinRemote:
-        co_return AIServiceFactory::pairedModel().has_value();
+        co_return co_await AIServiceFactory::isPaired();
     default:
         co_return (co_await Settings::shared().apiKey(provider)).status == Secret::Status::found;
     }

@@ -26,6 +26,7 @@
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
+#include "remote/RemoteQuorinMacService.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextPrivacy.h"
 #include "screenshots/ScreenshotMonitor.h"
@@ -49,6 +50,7 @@ void AppDelegate::startUp()
 
     if (const auto& rules = EnterpriseConfigManager::shared().enterpriseState())
         std::ranges::for_each(rules->screenContextBlockedApps, ScreenContextPrivacy::blockApp);
+    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
     CurrentAIService::shared();
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);

@@ -29,6 +29,7 @@
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/readme/ReadmeGeneration.h"
 #include "quickactions/Translation.h"
+#include "remote/PairedHostStore.h"
 #include "rewrite/RewriteController.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextInjector.h"
@@ -166,6 +167,8 @@ void connectCompanion()
 {
     PasteManager::shared().setEditorDelivery(
         std::bind_front(&CompanionExtensionVoiceHub::routeIfPossible, &CompanionExtensionVoiceHub::shared()));
+    QObject::connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, &CurrentAIService::shared(),
+                     &CurrentAIService::followPairing);
 }
 
 } // namespace

@@ -22,7 +22,7 @@ CompanionBonjour::Config CompanionBonjour::config(const NetworkService& service)
 {
     const auto value = [&](const QByteArray& key, const QString& otherwise = {}) {
         for (const QByteArray& entry : service.text) {
-            if (entry.startsWith(key))
+            if (entry.startsWith(key) && entry != key)
                 return QString::fromUtf8(entry.sliced(key.size()));
         }
         return otherwise;

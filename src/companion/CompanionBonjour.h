@@ -17,7 +17,7 @@ struct Config
 };
 
 NetworkService service(const Config& config, quint16 port);
-/// The service's name stands in for a missing device name.
+/// The service's name stands in for a missing or empty device name.
 Config config(const NetworkService& service);
 
 } // namespace CompanionBonjour

@@ -50,6 +50,7 @@ QList<CompanionRoute> companionRoutes()
         {.method = "POST", .path = "/ext/register", .handler = Editor::registerEditor, .requiresAuth = false},
         {.method = "GET", .path = "/ext/info", .handler = Editor::info, .requiresLoopback = true},
         {.method = "POST", .path = "/ext/provider", .handler = Editor::setProvider, .requiresLoopback = true},
+        {.method = "GET", .path = "/ext/commands", .handler = Editor::commands, .requiresLoopback = true},
         {.method = "POST", .path = "/ext/complete", .handler = Editor::complete, .requiresLoopback = true},
         {.method = "GET", .path = "/ext/voice/poll", .handler = Editor::voicePoll, .requiresLoopback = true},
     };

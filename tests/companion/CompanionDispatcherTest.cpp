@@ -3,6 +3,7 @@
 #include "base/AppPaths.h"
 #include "base/Files.h"
 #include "base/Json.h"
+#include "commands/CustomCommandManager.h"
 #include "companion/CollectingWriter.h"
 #include "companion/devices/BearerToken.h"
 #include "companion/devices/DeviceIdentifier.h"
@@ -110,7 +111,8 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
 
     isHostOn = true;
     isLoopback = false;
-    for (const char* line : {"GET /ext/info", "POST /ext/provider", "POST /ext/complete", "GET /ext/voice/poll"})
+    for (const char* line :
+         {"GET /ext/info", "GET /ext/commands", "POST /ext/provider", "POST /ext/complete", "GET /ext/voice/poll"})
         EXPECT_EQ(call(line), notExposed) << line;
     Settings::shared().judgePathChat.set(true);
     EXPECT_EQ(call("GET /api/quor/info?x=1"), R"(200 {"judge":{"chat":false,"enabled":false}})");
@@ -157,6 +159,16 @@ TEST_F(CompanionDispatcherTest, ARegistrationNeedsThisUserAndARealKey)
         EXPECT_EQ(call("POST /ext/register", bad), refusal(400, "bad_request", "Missing registration fields."));
     peer = {};
     EXPECT_THAT(call("POST /ext/register", registration()), StartsWith("403"));
+}
+
+TEST_F(CompanionDispatcherTest, AnEditorGetsTheVoiceCommands)
+{
+    CustomCommandManager::shared().loadStarterTemplatesIfNeeded();
+    const CompanionHTTPResponse response = await(send("GET /ext/commands"));
+    EXPECT_EQ(response.status, 200);
+    EXPECT_THAT(response.body.toStdString(),
+                HasSubstr(CustomCommandManager::shared().enabledCommands().value(0).name.toStdString()));
+    EXPECT_THAT(response.body.toStdString(), HasSubstr(R"("commands":[{)"));
 }
 
 TEST_F(CompanionDispatcherTest, OnlyAProviderThatIsSetUpAndAllowedCanBeChosen)

@@ -31,6 +31,13 @@ void Program::addToEnvironment(const QProcessEnvironment& variables)
     m_process.setProcessEnvironment(environment);
 }
 
+void Program::launchThrough(QStringList command)
+{
+    command << m_process.program();
+    m_process.setProgram(command.takeFirst());
+    m_process.setArguments(command);
+}
+
 void Program::start()
 {
     const QString path = home() + u"/.local/share/Quorin/settings.json"_s;
@@ -48,7 +55,7 @@ void Program::startAgain()
 {
     QProcess second;
     second.setProcessEnvironment(m_process.processEnvironment());
-    second.start(m_process.program());
+    second.start(m_process.program(), m_process.arguments());
     second.waitForFinished();
 }
 

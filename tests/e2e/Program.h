@@ -14,6 +14,8 @@ public:
     ~Program();
 
     void addToEnvironment(const QProcessEnvironment& variables);
+    /// Through a command that ends by becoming the program, such as nsenter.
+    void launchThrough(QStringList command);
     void start();
     /// As a user does who doesn't see that it runs. That process ends by itself.
     void startAgain();

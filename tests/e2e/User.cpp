@@ -89,6 +89,16 @@ testing::AssertionResult User::sees(const QString& text)
                                                                                         : missing(text);
 }
 
+QString User::valueOf(const QString& label)
+{
+    QStringList texts;
+    for (const Control& control : m_reader.controls()) {
+        if (control.role == "label"_L1)
+            texts << control.name;
+    }
+    return texts.contains(label) ? texts.value(texts.lastIndexOf(label) + 1) : QString();
+}
+
 testing::AssertionResult User::missing(const QString& name)
 {
     testing::AssertionResult failure = testing::AssertionFailure()

@@ -29,6 +29,8 @@ public:
     testing::AssertionResult choose(const QString& label, const QString& entry);
     /// Waits until a label, a text view or the name of anything else in the windows, contains this.
     testing::AssertionResult sees(const QString& text);
+    /// The text that follows this label.
+    QString valueOf(const QString& label);
 
 private:
     testing::AssertionResult missing(const QString& name);

@@ -19,13 +19,18 @@ struct Section
 constexpr Section sections[] = {
     {QT_TRID_NOOP("chat.modelPicker.cloud"), [](AIProvider provider) { return !info(provider).keyAccount.isEmpty(); }},
     {QT_TRID_NOOP("chat.modelPicker.ollama"), [](AIProvider provider) { return provider == AIProvider::ollama; }},
+    {QT_TRID_NOOP("chat.modelPicker.ollamaQuorMac"),
+     [](AIProvider provider) { return provider == AIProvider::quorinRemote; }},
     {QT_TRID_NOOP("chat.modelPicker.onDevice"),
      [](AIProvider provider) { return provider == AIProvider::appleIntelligence; }},
 };
 
 QString nameOf(const ModelChoice& choice)
 {
-    return choice.ollamaModel.isEmpty() ? info(choice.provider).displayName.toString() : choice.ollamaModel;
+    const QString model = choice.provider == AIProvider::quorinRemote
+                              ? AIServiceFactory::pairedModel().value_or(QString())
+                              : choice.ollamaModel;
+    return model.isEmpty() ? info(choice.provider).displayName.toString() : model;
 }
 
 } // namespace
@@ -46,6 +51,7 @@ ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({
     const auto renew = [this] { start(refresh(), "asking which models there are"); };
     connect(&Settings::shared(), &Settings::aiProviderChanged, this, renew);
     connect(&Settings::shared(), &Settings::apiKeyChanged, this, renew);
+    connect(&CurrentAIService::shared(), &CurrentAIService::pairingChanged, this, renew);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ModelPicker::showAnswering);
     showAnswering();
 }

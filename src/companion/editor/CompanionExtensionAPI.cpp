@@ -3,6 +3,8 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/backends/OllamaService.h"
 #include "ai/ModelChoices.h"
+#include "base/Json.h"
+#include "commands/CustomCommandManager.h"
 #include "companion/devices/CompanionPairedDevices.h"
 #include "companion/devices/DeviceIdentifier.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
@@ -95,7 +97,7 @@ Task<Response> CompanionExtensionAPI::setProvider(Request request, std::stop_tok
     const std::optional<AIProvider> provider = EditorProviders::withIdentifier(members[u"provider"].toString());
     if (!provider)
         co_return Response::badRequest(u"Unknown provider."_s);
-    if (provider == AIProvider::quorinRemote && !AIServiceFactory::pairedModel())
+    if (provider == AIProvider::quorinRemote && !co_await AIServiceFactory::isPaired())
         co_return Response::refusal(409, u"not_configured"_s, u"No remote Quorin Mac is set up yet."_s);
     if (!(co_await EditorProviders::configured()).contains(*provider))
         co_return Response::refusal(409, u"not_configured"_s,
@@ -107,6 +109,11 @@ Task<Response> CompanionExtensionAPI::setProvider(Request request, std::stop_tok
     }
     ModelChoices::choose(choice);
     co_return co_await info(std::move(request), std::move(stop));
+}
+
+Task<Response> CompanionExtensionAPI::commands(Request, std::stop_token)
+{
+    co_return Response::json(Json::parseObject(CustomCommandManager::shared().servedPackage()));
 }
 
 Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)

@@ -11,6 +11,8 @@ Task<CompanionHTTPResponse> registerEditor(CompanionHTTPRequest request, std::st
 Task<CompanionHTTPResponse> info(CompanionHTTPRequest request, std::stop_token stop);
 /// Chooses a provider for the whole program, then answers like `info`.
 Task<CompanionHTTPResponse> setProvider(CompanionHTTPRequest request, std::stop_token stop);
+/// The user's enabled voice commands, as a package.
+Task<CompanionHTTPResponse> commands(CompanionHTTPRequest request, std::stop_token stop);
 /// Streams the model's answer to a prompt.
 Task<CompanionHTTPResponse> complete(CompanionHTTPRequest request, std::stop_token stop);
 /// Waits for the next dictation into the editor.

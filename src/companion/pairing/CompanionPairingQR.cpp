@@ -2,6 +2,7 @@
 
 #include <ZXing/BitMatrix.h>
 #include <ZXing/MultiFormatWriter.h>
+#include <ZXing/ReadBarcode.h>
 
 QImage CompanionPairingQR::image(const CompanionPairingSession& session, int size)
 try {
@@ -18,5 +19,17 @@ try {
     }
     return code.scaled(code.size() * std::max(1, size / code.width()));
 } catch (const std::invalid_argument&) {
+    return {};
+}
+
+QString CompanionPairingQR::textIn(const QImage& picture)
+try {
+    const QImage gray = picture.convertToFormat(QImage::Format_Grayscale8);
+    const ZXing::Result code = ZXing::ReadBarcode(
+        {gray.constBits(), gray.width(), gray.height(), ZXing::ImageFormat::Lum, int(gray.bytesPerLine())},
+        ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::QRCode));
+    return code.isValid() ? QString::fromUtf8(QByteArrayView(code.bytes().data(), qsizetype(code.bytes().size())))
+                          : QString();
+} catch (const std::exception&) { // the library throws at some patterns that only resemble a code
     return {};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "companion/pairing/CompanionConnectionMode.h"
+#include "companion/pairing/PairedHostPairingPayload.h"
 
 #include <chrono>
 #include <QDateTime>
@@ -19,7 +20,10 @@ struct CompanionPairingSession
 
     /// A fingerprint as devices are told it.
     static QString withPrefix(const QString& fingerprint) { return QStringLiteral("sha256:") + fingerprint; }
+    static QString withoutPrefix(const QString& fingerprint);
 
     /// The JSON text that the QR code holds.
     QByteArray qrPayload() const;
+    /// The other end of `qrPayload`; nothing for a text that is no code.
+    static std::optional<PairedHostPairingPayload> readPayload(const QByteArray& text);
 };

@@ -7,42 +7,34 @@
 #include "panel/provider/APIKeyOptions.h"
 #include "panel/provider/OllamaOptions.h"
 #include "panel/provider/WaysToAModel.h"
+#include "remote/window/RemoteHostProviderPanel.h"
 #include "ui/Label.h"
 #include "ui/SettingsRow.h"
 
 #include <QComboBox>
 #include <QVBoxLayout>
 
-namespace {
-/// Why a provider that needs another machine than this one can't answer; null for all others.
-const char* absence(std::optional<AIProvider> provider)
-{
-    if (provider == AIProvider::appleIntelligence)
-        return QT_TRID_NOOP("settings.provider.noOnDeviceModel");
-    if (provider == AIProvider::quorinRemote)
-        return QT_TRID_NOOP("settings.provider.noRemoteMachine");
-    return nullptr;
-}
-} // namespace
-
 AIProviderConfigView::Storage AIProviderConfigView::Storage::primary()
 {
     Settings& settings = Settings::shared();
     return {settings.aiProvider, settings.ollamaModel,
-            [](const QString& model) { ModelChoices::choose({AIProvider::ollama, model}); }};
+            [](const QString& model) { ModelChoices::choose({AIProvider::ollama, model}); }, true};
 }
 
 AIProviderConfigView::Storage AIProviderConfigView::Storage::judge()
 {
     Settings& settings = Settings::shared();
     return {settings.judgeProvider, settings.judgeOllamaModel,
-            [](const QString& model) { Settings::shared().judgeOllamaModel.set(model); }};
+            [](const QString& model) { Settings::shared().judgeOllamaModel.set(model); }, false};
 }
 
 AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
     : QWidget(parent), m_storage(storage), m_providers(new QComboBox),
       m_forbidden(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_waysToAModel(new WaysToAModel),
-      m_ollama(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)), m_apiKey(new APIKeyOptions)
+      m_ollama(new OllamaOptions(storage.ollamaModel, storage.chooseOllamaModel)), m_apiKey(new APIKeyOptions),
+      m_remote(storage.canBeRemote
+                   ? static_cast<QWidget*>(new RemoteHostProviderPanel)
+                   : new Label(qtTrId("settings.provider.noRemoteJudge"), Theme::Text::body, Label::Tone::warning))
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
@@ -52,10 +44,11 @@ AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
                               {new SettingsRow(Symbol::brain, qtTrId("settings.provider.label"), m_providers)}));
     column->addWidget(m_forbidden);
     column->addSpacing(Theme::step * 2);
-    for (QWidget* options : std::initializer_list<QWidget*>{m_waysToAModel, m_ollama, m_apiKey})
+    for (QWidget* options : std::initializer_list<QWidget*>{m_waysToAModel, m_ollama, m_apiKey, m_remote})
         column->addWidget(options);
 
     m_forbidden->hide();
+    m_waysToAModel->setReason(qtTrId("settings.provider.noOnDeviceModel"));
     reloadProviders();
     updateProviderUI();
     connect(m_providers, &QComboBox::activated, this, [this] {
@@ -93,10 +86,8 @@ void AIProviderConfigView::updateProviderUI()
     const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
     m_providers->setCurrentIndex(m_providers->findData(m_storage.provider()));
 
-    const char* const why = absence(provider);
-    m_waysToAModel->setVisible(why);
-    if (why)
-        m_waysToAModel->setReason(qtTrId(why));
+    m_waysToAModel->setVisible(provider == AIProvider::appleIntelligence);
+    m_remote->setVisible(provider == AIProvider::quorinRemote);
     m_ollama->setVisible(provider == AIProvider::ollama);
     const bool takesKey = provider && !info(*provider).keyAccount.isEmpty();
     m_apiKey->setVisible(takesKey);

@@ -23,6 +23,7 @@ public:
         Setting<QString>& ollamaModel;
         /// Stores the model and announces it.
         void (*chooseOllamaModel)(const QString& model);
+        bool canBeRemote;
 
         /// The model that answers.
         static Storage primary();
@@ -48,4 +49,5 @@ private:
     WaysToAModel* m_waysToAModel;
     OllamaOptions* m_ollama;
     APIKeyOptions* m_apiKey;
+    QWidget* m_remote;
 };

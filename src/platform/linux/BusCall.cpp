@@ -6,11 +6,16 @@
 
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
 {
+    co_return (co_await resultsOnBus(bus, method, arguments)).value(0);
+}
+
+Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments)
+{
     method.setArguments(arguments);
     QDBusPendingCallWatcher answer(bus.asyncCall(method));
     if (!answer.isFinished()) // without a bus it has failed already, and sends no signal
         co_await happened(&answer, &QDBusPendingCallWatcher::finished, 30s); // D-Bus itself gives up after 25 s
     if (answer.isError())
         throw Error(answer.error().message());
-    co_return answer.reply().arguments().value(0);
+    co_return answer.reply().arguments();
 }

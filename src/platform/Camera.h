@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/Error.h"
+#include "base/Task.h"
+#include "platform/Service.h"
+
+#include <QImage>
+
+/// The message is the system's reason.
+class CameraError : public Error
+{
+public:
+    enum class Kind {
+        missing,
+        unavailable, ///< in use, forbidden or unplugged
+        unsupported, ///< it offers no picture format that can be read
+    };
+
+    explicit CameraError(Kind kind, const QString& reason = {}) : Error(reason), kind(kind) {}
+
+    const Kind kind;
+};
+
+/// The computer's first camera.
+class Camera : public Service<Camera>
+{
+public:
+    static std::unique_ptr<Camera> forThisDesktop();
+    virtual ~Camera() = default;
+
+    /// Passes on frames until the stop, and none after it. Throws a CameraError.
+    virtual Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) = 0;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <linux/videodev2.h>
+#include <memory>
+#include <QImage>
+#include <span>
+#include <vector>
+
+/// A V4L2 device that streams into mapped buffers. All calls block, and throw a CameraError.
+class VideoDevice
+{
+public:
+    /// The first that films; a camera has further devices that don't.
+    static std::shared_ptr<VideoDevice> openFirst();
+
+    explicit VideoDevice(const QString& path);
+    ~VideoDevice();
+    Q_DISABLE_COPY_MOVE(VideoDevice)
+
+    /// Null when no sound frame came within a fifth of a second.
+    QImage nextFrame();
+
+private:
+    bool films() const;
+    void chooseFormat();
+    void startStreaming();
+    void control(unsigned long request, void* argument) const;
+
+    int m_file;
+    v4l2_pix_format m_format{};
+    std::vector<std::span<char>> m_buffers;
+};

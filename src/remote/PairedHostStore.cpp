@@ -1,0 +1,95 @@
+#include "remote/PairedHostStore.h"
+
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString hostKey = u"com.quorin.remote.config"_s;
+const QString privKeyKey = u"com.quorin.remote.privkey"_s;
+
+} // namespace
+
+PairedHostStore& PairedHostStore::shared()
+{
+    static auto* const instance = new PairedHostStore(KeychainManager::shared());
+    return *instance;
+}
+
+PairedHostStore::PairedHostStore(KeychainManager& keychain) : m_keychain(keychain)
+{
+    connect(&keychain, &KeychainManager::becameAvailable, this, [this] {
+        if (m_state == State::locked)
+            start(ensureLoaded(), "reading the pairing");
+    });
+}
+
+Task<> PairedHostStore::ensureLoaded()
+{
+    if (m_state == State::read)
+        co_return;
+    const auto turn = co_await m_turns.turn();
+    if (m_state == State::read)
+        co_return;
+    const Secret stored = co_await m_keychain.retrieve(hostKey);
+    if (stored.status != Secret::Status::unavailable)
+        announce(State::read, PairedHost::fromJson(stored.value.toUtf8()));
+    else if (m_state != State::locked)
+        announce(State::locked, {});
+}
+
+Task<Secret> PairedHostStore::privateKeyBase64()
+{
+    const auto turn = co_await m_turns.turn(); // never between the two halves of a new pairing
+    co_return co_await m_keychain.retrieve(privKeyKey);
+}
+
+Task<bool> PairedHostStore::setPaired(PairedHost host, QString privateKeyBase64)
+{
+    const auto turn = co_await m_turns.turn();
+    const Secret former = co_await m_keychain.retrieve(hostKey);
+    if (former.status == Secret::Status::unavailable ||
+        !co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson())))
+        co_return false;
+    if (co_await m_keychain.save(privKeyKey, privateKeyBase64)) {
+        announce(State::read, host);
+        co_return true;
+    }
+    Task<bool> undoing =
+        former.status == Secret::Status::found ? m_keychain.save(hostKey, former.value) : m_keychain.remove(hostKey);
+    if (!co_await std::move(undoing))
+        logLine(u"[Quorin] The earlier pairing couldn't be put back"_s);
+    co_return false;
+}
+
+Task<bool> PairedHostStore::updateModel(QString model)
+{
+    co_await ensureLoaded();
+    const auto turn = co_await m_turns.turn();
+    if (!m_host)
+        co_return false;
+    PairedHost host = *m_host;
+    host.model = model;
+    const bool isSaved = co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson()));
+    announce(State::read, host);
+    co_return isSaved;
+}
+
+Task<bool> PairedHostStore::revoke()
+{
+    const auto turn = co_await m_turns.turn();
+    if (!co_await m_keychain.remove(hostKey) &&
+        (co_await m_keychain.retrieve(hostKey)).status != Secret::Status::notFound)
+        co_return false;
+    co_await m_keychain.remove(privKeyKey);
+    announce(State::read, {});
+    co_return true;
+}
+
+void PairedHostStore::announce(State state, std::optional<PairedHost> host)
+{
+    m_state = state;
+    m_host = std::move(host);
+    Q_EMIT remoteHostDidChange();
+}

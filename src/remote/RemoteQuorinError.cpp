@@ -1,0 +1,70 @@
+#include "remote/RemoteQuorinError.h"
+
+#include "base/Text.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+using namespace Qt::StringLiterals;
+using Kind = AIServiceError::Kind;
+
+AIServiceError RemoteQuorinError::notPaired()
+{
+    return {Kind::other, qtTrId("remote.error.notPaired")};
+}
+
+AIServiceError RemoteQuorinError::modelNotSelected()
+{
+    return {Kind::other, qtTrId("remote.error.modelNotSelected")};
+}
+
+AIServiceError RemoteQuorinError::invalidResponse()
+{
+    return {Kind::other, qtTrId("remote.error.invalidResponse")};
+}
+
+AIServiceError RemoteQuorinError::rateLimited()
+{
+    return {Kind::rateLimit, qtTrId("remote.error.rateLimited")};
+}
+
+AIServiceError RemoteQuorinError::unauthorized(const HttpResponse& response)
+{
+    const QJsonObject refusal = QJsonDocument::fromJson(response.body).object();
+    if (refusal[u"error"].toString() == "expired"_L1)
+        return {Kind::other, qtTrId("remote.error.clocksDiffer").arg(refusal[u"detail"].toString())};
+    return {Kind::refusedKey, qtTrId("remote.error.unauthorized")};
+}
+
+AIServiceError RemoteQuorinError::providerError(int statusCode, const QString& message)
+{
+    return {statusCode == 502 || statusCode == 504 ? Kind::connection : Kind::other,
+            qtTrId("remote.error.provider").arg(QString::number(statusCode), firstCharacters(message, 500))};
+}
+
+AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
+{
+    switch (response.status) {
+    case 401:
+        return unauthorized(response);
+    case 403:
+        return providerError(403, qtTrId("remote.error.forbidden"));
+    case 429:
+        return rateLimited();
+    case 502:
+    case 504:
+        return providerError(response.status, qtTrId("remote.error.ollamaUnreachable"));
+    default:
+        const bool isText = !response.body.isEmpty() && response.body.isValidUtf8();
+        return providerError(response.status,
+                             isText ? QString::fromUtf8(response.body) : qtTrId("remote.error.requestFailed"));
+    }
+}
+
+AIServiceError RemoteQuorinError::ofTransport(const HttpError& error)
+{
+    if (error.kind == HttpError::Kind::cancelled)
+        return {Kind::cancelled, error.message()};
+    // Trying again doesn't change a certificate.
+    return {error.kind == HttpError::Kind::certificate ? Kind::other : Kind::connection, error.message()};
+}

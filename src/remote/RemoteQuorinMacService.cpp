@@ -1,0 +1,157 @@
+#include "remote/RemoteQuorinMacService.h"
+
+#include "ai/Instruction.h"
+#include "ai/OllamaModelKnowledge.h"
+#include "base/Json.h"
+#include "remote/PairedHostJWT.h"
+#include "remote/PairedHostStore.h"
+#include "remote/PinnedHost.h"
+#include "remote/RemoteQuorinError.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString codeInstruction =
+    u"Generate code for the following request. Return ONLY the code, no preamble or explanation.\n\nRequest: "_s;
+const QString rewriteInstruction = u"Rewrite the following text to be more polished and natural. Preserve meaning and "
+                                   "tone. Reply with ONLY the rewritten text — no preamble.\n\nText: "_s;
+
+QString buildPrompt(const QString& text, const FormattingContext& context)
+{
+    if (context.appType == TextFormat::code)
+        return codeInstruction + text;
+    if (context.appType == TextFormat::rawPrompt || context.appType == TextFormat::terminal ||
+        context.appType.kind == TextFormat::translation)
+        return instructionFor(text, context);
+    return rewriteInstruction + text;
+}
+
+Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
+{
+    const QByteArray token = co_await PairedHostJWT::sign(60);
+    request.headers.append({"Authorization", "Bearer " + token});
+    try {
+        co_return co_await PinnedHost::fetch(std::move(host), std::move(request), std::move(stop));
+    } catch (const HttpError& error) {
+        throw RemoteQuorinError::ofTransport(error);
+    }
+}
+
+Task<HttpResponse> askForModels(PairedHost host, std::stop_token stop)
+{
+    return sendSigned(std::move(host), {.url = u"/api/tags"_s, .totalLimit = 120s}, std::move(stop));
+}
+
+AIReply replyIn(const HttpResponse& response)
+{
+    if (response.status != 200)
+        throw RemoteQuorinError::ofStatus(response);
+    const QJsonObject answer = QJsonDocument::fromJson(response.body).object();
+    // The relay has sent its status before it learns that Ollama fails.
+    if (const QJsonValue error = answer[u"error"]; error.isString())
+        throw error.toString() == "bad_gateway"_L1 ? RemoteQuorinError::ofStatus({.status = 502})
+                                                   : RemoteQuorinError::providerError(200, error.toString());
+    if (!answer[u"response"].isString())
+        throw RemoteQuorinError::invalidResponse();
+    return {.text = answer[u"response"].toString(),
+            .inputTokens = answer[u"prompt_eval_count"].toInt(),
+            .outputTokens = answer[u"eval_count"].toInt(),
+            .isCutOff = answer[u"done_reason"].toString() == "length"_L1};
+}
+
+std::shared_ptr<AIService> createService()
+{
+    const PairedHostStore& store = PairedHostStore::shared();
+    if (store.state() != PairedHostStore::State::read)
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("remote.keyringLocked"));
+    return store.current() ? std::make_shared<RemoteQuorinMacService>(*store.current()) : nullptr;
+}
+
+std::optional<QString> pairedModel()
+{
+    const std::optional<PairedHost>& host = PairedHostStore::shared().current();
+    return host ? std::optional(host->model) : std::nullopt;
+}
+
+} // namespace
+
+AIServiceFactory::RemoteMachine RemoteQuorinMacService::machine()
+{
+    return {createService, pairedModel, [] { return PairedHostStore::shared().ensureLoaded(); }};
+}
+
+Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
+{
+    const std::optional<PairedHost> host = PairedHostStore::shared().current();
+    if (!host)
+        throw RemoteQuorinError::notPaired();
+    const HttpResponse response = co_await askForModels(*host, stop);
+    if (response.status != 200)
+        throw RemoteQuorinError::providerError(response.status, qtTrId("remote.error.listFailed"));
+    const QJsonValue models = QJsonDocument::fromJson(response.body).object().value(u"models");
+    if (!models.isArray())
+        throw RemoteQuorinError::invalidResponse();
+
+    QStringList names;
+    for (const QJsonValue model : models.toArray()) {
+        if (!model.isObject())
+            throw RemoteQuorinError::invalidResponse();
+        if (model[u"name"].isString())
+            names << model[u"name"].toString();
+    }
+    names.sort();
+    co_return names;
+}
+
+Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    if (m_host.model.isEmpty())
+        throw RemoteQuorinError::modelNotSelected();
+    const bool isLong = context.appType == TextFormat::code || context.appType == TextFormat::rawPrompt;
+    const int budget = isLong ? maxOutputTokens() : std::min(maxOutputTokens(), 2048);
+    const std::chrono::seconds limit = isLong ? 300s : 120s;
+    const QJsonObject body{{u"model"_s, m_host.model},
+                           {u"prompt"_s, buildPrompt(text, context)},
+                           {u"stream"_s, false},
+                           {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, budget}}}};
+    const HttpRequest request{.method = "POST",
+                              .url = u"/api/generate"_s,
+                              .headers = {{"Content-Type", "application/json"}},
+                              .body = Json::compact(body),
+                              .idleLimit = limit,
+                              .totalLimit = limit};
+    co_return replyIn(co_await sendSigned(m_host, request, stop));
+}
+
+Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_token stop)
+{
+    try {
+        const HttpResponse response = co_await askForModels(m_host, stop);
+        switch (response.status) {
+        case 200:
+            co_return std::nullopt;
+        case 401:
+            co_return RemoteQuorinError::unauthorized(response).message();
+        case 429:
+            co_return qtTrId("remote.check.tooManyRequests");
+        default:
+            co_return qtTrId("remote.check.status").arg(response.status);
+        }
+    } catch (const AIServiceError& error) {
+        co_return error.message();
+    }
+}
+
+bool RemoteQuorinMacService::isSmallModel() const
+{
+    return OllamaModelKnowledge::isSmallModel(m_host.model);
+}
+
+int RemoteQuorinMacService::maxOutputTokens() const
+{
+    return OllamaModelKnowledge::maxOutputTokens(m_host.model);
+}

@@ -1,0 +1,142 @@
+#include "remote/window/DiscoveredMacList.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "ui/HoverButton.h"
+#include "ui/Label.h"
+#include "ui/Spinner.h"
+#include "ui/SymbolView.h"
+
+#include <QPointer>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QAbstractButton* newRow(const DiscoveredPairedMac& mac, bool isResolving)
+{
+    auto* name = new Label(mac.name.simplified());
+    name->setWordWrap(false);
+    name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+    auto* words = new QVBoxLayout;
+    words->setSpacing(0);
+    words->addWidget(name);
+    words->addWidget(new Label(qtTrId("remote.sheet.tapToFill"), Theme::Text::caption));
+
+    auto* row = new HoverButton;
+    row->setAccessibleName(mac.name);
+    row->setAutoDefault(false);
+    row->setFixedHeight(Theme::step * 13);
+    row->normalBackgroundColor = Theme::Color::hoverVeil;
+    row->hoverBackgroundColor = Theme::Color::accentSoft;
+    auto* line = new QHBoxLayout(row);
+    line->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
+    line->setSpacing(Theme::step * 3);
+    line->addWidget(new SymbolView(Symbol::computer));
+    line->addLayout(words, 1);
+    line->addWidget(isResolving ? static_cast<QWidget*>(new Spinner) : new SymbolView(Symbol::forward));
+    return row;
+}
+
+} // namespace
+
+DiscoveredMacList::DiscoveredMacList()
+    : m_rows(new QVBoxLayout), m_searching(new QWidget),
+      m_error(new Label({}, Theme::Text::caption, Label::Tone::danger))
+{
+    auto* searching = new QHBoxLayout(m_searching);
+    searching->setContentsMargins({});
+    searching->addWidget(new Spinner);
+    searching->addWidget(new Label(qtTrId("remote.sheet.searching"), Theme::Text::body, Label::Tone::secondary), 1);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 2);
+    column->addWidget(new Label(qtTrId("remote.sheet.onThisNetwork"), Theme::Text::heading));
+    column->addWidget(m_searching);
+    column->addLayout(m_rows);
+    column->addWidget(m_error);
+    m_error->hide();
+}
+
+DiscoveredMacList::~DiscoveredMacList()
+{
+    m_browsing.request_stop();
+}
+
+void DiscoveredMacList::showEvent(QShowEvent*)
+{
+    m_browsing = {};
+    start(browse(m_browsing.get_token()), "looking for other machines");
+}
+
+void DiscoveredMacList::hideEvent(QHideEvent*)
+{
+    m_browsing.request_stop();
+}
+
+Task<> DiscoveredMacList::browse(std::stop_token stop)
+{
+    if (m_error->text() == qtTrId("remote.sheet.noDiscovery"))
+        showError({});
+    showHosts();
+    try {
+        co_await PairedHostDiscovery::browse(
+            [this](const QList<DiscoveredPairedMac>& hosts) {
+                m_hosts = hosts;
+                showHosts();
+            },
+            stop);
+    } catch (const Error& error) {
+        logLine(u"[Quorin] The network can't be browsed: "_s + error.message());
+        if (!stop.stop_requested()) {
+            m_searching->hide();
+            showError(qtTrId("remote.sheet.noDiscovery"));
+        }
+    }
+}
+
+Task<> DiscoveredMacList::selectDiscoveredMac(QString id)
+{
+    const QPointer self = this;
+    m_resolvingMacID = id;
+    showError({});
+    showHosts();
+    std::optional<ServiceAddress> address;
+    QString failure;
+    try {
+        address = co_await PairedHostDiscovery::resolve(id);
+    } catch (const Error& error) {
+        failure = error.message();
+    }
+    if (!self)
+        co_return;
+    m_resolvingMacID.reset();
+    showError(failure);
+    showHosts();
+    if (address)
+        Q_EMIT resolved(*address);
+}
+
+void DiscoveredMacList::showHosts()
+{
+    while (const std::unique_ptr<QLayoutItem> item{m_rows->takeAt(0)}) {
+        item->widget()->hide();
+        item->widget()->deleteLater(); // it may be the caller
+    }
+    for (const DiscoveredPairedMac& mac : std::as_const(m_hosts)) {
+        QAbstractButton* row = newRow(mac, m_resolvingMacID == mac.id);
+        row->setEnabled(!m_resolvingMacID);
+        connect(row, &QAbstractButton::clicked, this,
+                [this, id = mac.id] { start(selectDiscoveredMac(id), "finding a machine's address"); });
+        m_rows->addWidget(row);
+    }
+    m_searching->setVisible(m_hosts.isEmpty());
+}
+
+void DiscoveredMacList::showError(const QString& message)
+{
+    m_error->setText(message);
+    m_error->setVisible(!message.isEmpty());
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "remote/PairedHostDiscovery.h"
+
+#include <QWidget>
+
+class Label;
+class QVBoxLayout;
+
+/// The machines on this network, looked for while the list is visible. A click on one finds its address.
+class DiscoveredMacList : public QWidget
+{
+    Q_OBJECT
+
+public:
+    DiscoveredMacList();
+    ~DiscoveredMacList() override;
+
+Q_SIGNALS:
+    void resolved(const ServiceAddress& address);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    Task<> browse(std::stop_token stop);
+    Task<> selectDiscoveredMac(QString id);
+    void showHosts();
+    void showError(const QString& message);
+
+    QVBoxLayout* m_rows;
+    QWidget* m_searching;
+    Label* m_error;
+    QList<DiscoveredPairedMac> m_hosts;
+    std::optional<QString> m_resolvingMacID;
+    std::stop_source m_browsing;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "companion/pairing/PairedHostPairingPayload.h"
+#include "platform/ServiceBrowser.h"
+
+#include <QWidget>
+
+class Button;
+class QLineEdit;
+
+/// The values of a pairing code, typed in.
+class ManualPairingForm : public QWidget
+{
+    Q_OBJECT
+
+public:
+    ManualPairingForm();
+
+    void setAddress(const ServiceAddress& address);
+    /// Throws a HostPairingError when the port is none.
+    PairedHostPairingPayload payload() const;
+
+Q_SIGNALS:
+    /// Only while every field is filled in.
+    void submitted();
+
+private:
+    QLineEdit* addField(const QString& label, const QString& placeholder);
+
+    Button* m_pair;
+    QLineEdit* m_host;
+    QLineEdit* m_port;
+    QLineEdit* m_token;
+    QLineEdit* m_certFingerprint;
+    QLineEdit* m_macPubkeyFingerprint;
+};

@@ -1,0 +1,203 @@
+#include "remote/window/PairedHostView.h"
+
+#include "remote/PairedHostStore.h"
+#include "remote/RemoteQuorinMacService.h"
+#include "ui/Alert.h"
+#include "ui/Button.h"
+#include "ui/IconButton.h"
+#include "ui/Label.h"
+#include "ui/LongWords.h"
+#include "ui/SettingsCard.h"
+#include "ui/SettingsRow.h"
+#include "ui/Spinner.h"
+#include "ui/SymbolView.h"
+
+#include <QComboBox>
+#include <QPointer>
+#include <QStandardItemModel>
+#include <QVBoxLayout>
+
+namespace {
+
+Label* newErrorLine()
+{
+    return new Label({}, Theme::Text::caption, Label::Tone::danger);
+}
+
+void showError(Label* line, const QString& message)
+{
+    line->setText(withBreaksInLongWords(message));
+    line->setVisible(!message.isEmpty());
+}
+
+} // namespace
+
+PairedHostView::PairedHostView()
+    : m_name(new Label), m_address(new Label({}, Theme::Text::monospaced, Label::Tone::secondary)),
+      m_models(new QComboBox), m_loading(new Spinner),
+      m_refresh(new IconButton(Symbol::refresh, qtTrId("remote.panel.refresh"))), m_modelError(newErrorLine()),
+      m_test(new Button({})), m_testing(new Spinner), m_testError(newErrorLine())
+{
+    auto* card = new SettingsCard;
+    card->addRow(newHeader());
+    card->addRow(newModelRow());
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(card);
+    column->addWidget(m_modelError);
+    column->addLayout(newTestRow());
+    column->addWidget(m_testError);
+}
+
+PairedHostView::~PairedHostView()
+{
+    m_listing.request_stop();
+    m_check.request_stop();
+}
+
+QWidget* PairedHostView::newHeader()
+{
+    auto* words = new QVBoxLayout;
+    words->setSpacing(2);
+    words->addWidget(m_name);
+    words->addWidget(m_address);
+
+    auto* header = new QWidget;
+    auto* line = new QHBoxLayout(header);
+    line->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
+    line->setSpacing(Theme::step * 3);
+    line->addWidget(new SymbolView(Symbol::computer, 16, Theme::Color::success));
+    line->addLayout(words, 1);
+    return header;
+}
+
+QWidget* PairedHostView::newModelRow()
+{
+    m_models->setAccessibleName(qtTrId("remote.panel.model"));
+    m_models->setFixedWidth(Theme::step * 54);
+    connect(m_models, &QComboBox::textActivated, this,
+            [this](const QString& model) { start(chooseModel(model), "choosing the other machine's model"); });
+    connect(m_refresh, &IconButton::clicked, this, &PairedHostView::reloadModels);
+
+    auto* controls = new QWidget;
+    auto* line = new QHBoxLayout(controls);
+    line->setContentsMargins({});
+    for (QWidget* control : std::initializer_list<QWidget*>{m_loading, m_models, m_refresh})
+        line->addWidget(control);
+    return new SettingsRow(Symbol::cube, qtTrId("remote.panel.model"), controls);
+}
+
+QLayout* PairedHostView::newTestRow()
+{
+    auto* leave = new Button(qtTrId("remote.panel.unpair"), Button::Kind::destructive);
+    connect(leave, &Button::clicked, this, [this] { start(unpair(), "unpairing"); });
+    connect(m_test, &Button::clicked, this, [this] { start(runTest(m_check.get_token()), "testing the connection"); });
+
+    auto* line = new QHBoxLayout;
+    line->addWidget(m_test);
+    line->addWidget(m_testing);
+    line->addStretch();
+    line->addWidget(leave);
+    return line;
+}
+
+void PairedHostView::setHost(const std::optional<PairedHost>& host)
+{
+    if (!host || host->deviceId != m_host.deviceId) {
+        std::exchange(m_listing, {}).request_stop();
+        std::exchange(m_check, {}).request_stop();
+        showTest(qtTrId("remote.panel.test"));
+    }
+    m_host = host.value_or(PairedHost());
+    m_name->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(m_host.hostName)));
+    m_address->setText(withBreaksInLongWords(m_host.baseURL().authority()));
+    if (host && isVisible())
+        reloadModels();
+    setVisible(host.has_value());
+}
+
+void PairedHostView::showEvent(QShowEvent*)
+{
+    reloadModels();
+}
+
+void PairedHostView::reloadModels()
+{
+    std::exchange(m_listing, {}).request_stop();
+    start(loadModels(m_listing.get_token()), "listing the other machine's models");
+}
+
+Task<> PairedHostView::loadModels(std::stop_token stop)
+{
+    const auto setLoading = [this](bool isLoading) {
+        m_loading->setVisible(isLoading);
+        m_models->setVisible(!isLoading);
+        m_refresh->setEnabled(!isLoading);
+    };
+    setLoading(true);
+    showError(m_modelError, {});
+    QStringList models;
+    QString problem;
+    try {
+        models = co_await RemoteQuorinMacService::fetchModels(stop);
+    } catch (const AIServiceError& error) {
+        problem = qtTrId("remote.panel.listFailed").arg(error.message());
+    }
+    if (stop.stop_requested())
+        co_return;
+    if (problem.isEmpty() && !m_host.model.isEmpty() && !models.contains(m_host.model))
+        problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
+    showModels(models);
+    showError(m_modelError, problem);
+    setLoading(false);
+}
+
+void PairedHostView::showModels(const QStringList& models)
+{
+    m_models->clear();
+    m_models->setPlaceholderText(m_host.model.isEmpty() ? qtTrId("remote.panel.pickAModel") : m_host.model);
+    m_models->addItems(models);
+    if (models.isEmpty()) {
+        m_models->addItem(qtTrId("remote.panel.noModels"));
+        qobject_cast<QStandardItemModel*>(m_models->model())->item(0)->setEnabled(false);
+    }
+    m_models->setCurrentIndex(int(models.indexOf(m_host.model)));
+}
+
+Task<> PairedHostView::chooseModel(QString model)
+{
+    const QPointer self = this;
+    if (!co_await PairedHostStore::shared().updateModel(model))
+        co_await warn(qtTrId("remote.panel.modelNotSaved"), qtTrId("remote.panel.unlockKeyring"), self);
+}
+
+Task<> PairedHostView::runTest(std::stop_token stop)
+{
+    showTest(qtTrId("remote.panel.testing"), true);
+    RemoteQuorinMacService service(m_host);
+    const std::optional<QString> problem = co_await service.checkConnection(stop);
+    if (!stop.stop_requested())
+        showTest(problem ? qtTrId("remote.panel.tryAgain") : qtTrId("remote.panel.working"), false,
+                 problem.value_or(QString()));
+}
+
+void PairedHostView::showTest(const QString& title, bool isRunning, const QString& problem)
+{
+    m_test->setText(title);
+    m_test->setEnabled(!isRunning);
+    m_testing->setVisible(isRunning);
+    showError(m_testError, problem);
+}
+
+Task<> PairedHostView::unpair()
+{
+    const QPointer self = this;
+    const Alert question{.title = qtTrId("remote.unpair.title"),
+                         .message = qtTrId("remote.unpair.message"),
+                         .choices = {qtTrId("remote.panel.unpair")},
+                         .style = Alert::Style::destructive};
+    if (co_await ask(question, this) && !co_await PairedHostStore::shared().revoke())
+        co_await warn(qtTrId("remote.unpair.failed"), qtTrId("remote.panel.unlockKeyring"), self);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/Task.h"
+#include "remote/PairedHost.h"
+
+#include <QWidget>
+
+class Button;
+class IconButton;
+class Label;
+class QComboBox;
+class Spinner;
+
+/// The paired machine: its address, the choice among its models, a connection test, and the way out of the pairing.
+class PairedHostView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    PairedHostView();
+    ~PairedHostView() override;
+
+    /// Without one, the view is hidden.
+    void setHost(const std::optional<PairedHost>& host);
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    QWidget* newHeader();
+    QWidget* newModelRow();
+    QLayout* newTestRow();
+
+    void reloadModels();
+    Task<> loadModels(std::stop_token stop);
+    void showModels(const QStringList& models);
+    Task<> chooseModel(QString model);
+    Task<> runTest(std::stop_token stop);
+    void showTest(const QString& title, bool isRunning = false, const QString& problem = {});
+    Task<> unpair();
+
+    PairedHost m_host;
+    Label* m_name;
+    Label* m_address;
+    QComboBox* m_models;
+    Spinner* m_loading;
+    IconButton* m_refresh;
+    Label* m_modelError;
+    Button* m_test;
+    Spinner* m_testing;
+    Label* m_testError;
+    // Each is stopped when its result no longer counts.
+    std::stop_source m_listing;
+    std::stop_source m_check;
+};

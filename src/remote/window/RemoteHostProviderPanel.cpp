@@ -1,0 +1,47 @@
+#include "remote/window/RemoteHostProviderPanel.h"
+
+#include "remote/PairedHostStore.h"
+#include "remote/window/PairedHostView.h"
+#include "remote/window/RemoteHostPairingSheet.h"
+#include "ui/Button.h"
+#include "ui/Label.h"
+#include "ui/Symbol.h"
+
+#include <QVBoxLayout>
+
+RemoteHostProviderPanel::RemoteHostProviderPanel()
+    : m_locked(new Label(qtTrId("remote.keyringLocked"), Theme::Text::body, Label::Tone::warning)),
+      m_empty(new QWidget), m_paired(new PairedHostView)
+{
+    auto* pair = new Button(qtTrId("remote.pair"), Button::Kind::primary);
+    pair->setIcon(icon(Symbol::scanCode));
+    connect(pair, &Button::clicked, this, [this] { start(RemoteHostPairingSheet::present(this), "pairing"); });
+
+    auto* empty = new QVBoxLayout(m_empty);
+    empty->setContentsMargins({});
+    empty->setSpacing(Theme::step * 2);
+    empty->addWidget(new Label(qtTrId("remote.panel.empty")));
+    empty->addWidget(new Label(qtTrId("remote.panel.explanation"), Theme::Text::caption));
+    empty->addWidget(pair, 0, Qt::AlignLeading);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    for (QWidget* view : std::initializer_list<QWidget*>{m_locked, m_empty, m_paired})
+        column->addWidget(view);
+    connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, this,
+            &RemoteHostProviderPanel::showState);
+    showState();
+}
+
+void RemoteHostProviderPanel::showEvent(QShowEvent*)
+{
+    start(PairedHostStore::shared().ensureLoaded(), "reading the pairing");
+}
+
+void RemoteHostProviderPanel::showState()
+{
+    const PairedHostStore& store = PairedHostStore::shared();
+    m_locked->setVisible(store.state() == PairedHostStore::State::locked);
+    m_empty->setVisible(store.state() == PairedHostStore::State::read && !store.current());
+    m_paired->setHost(store.current());
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QWidget>
+
+class Label;
+class PairedHostView;
+
+/// The options of the provider that is another machine: the way to a pairing, or the paired machine.
+class RemoteHostProviderPanel : public QWidget
+{
+    Q_OBJECT
+
+public:
+    RemoteHostProviderPanel();
+
+protected:
+    void showEvent(QShowEvent* event) override;
+
+private:
+    void showState();
+
+    Label* m_locked;
+    QWidget* m_empty;
+    PairedHostView* m_paired;
+};

@@ -1,0 +1,174 @@
+#include "e2e/Dictating.h"
+#include "platform/Desktop.h"
+#include "support/ScriptedOllama.h"
+
+#include <csignal>
+#include <QDir>
+#include <QPlainTextEdit>
+#include <unistd.h>
+
+namespace {
+
+/// A program with a network, a system bus and an Avahi daemon of its own.
+struct Machine
+{
+    /// `enter` is the command that leads into its network.
+    void boot(const QStringList& enter, const QString& name, QJsonObject settings)
+    {
+        const QString configuration = quorin.home() + u"/avahi.conf"_s;
+        writeFile(configuration, "[server]\nhost-name=" + name.toUtf8() + "\n");
+        QProcessEnvironment variables;
+        variables.insert(u"DBUS_SYSTEM_BUS_ADDRESS"_s, systemBus.address());
+        variables.insert(u"no_proxy"_s, u"*"_s);
+        avahi.setProcessEnvironment(variables);
+        const QString daemon = u"mount -t tmpfs run /run && exec /usr/sbin/avahi-daemon --no-drop-root --no-chroot "
+                               "--no-rlimits --file \"$0\""_s;
+        avahi.launch(u"env"_s,
+                     enter + QStringList{u"unshare"_s, u"--mount"_s, u"sh"_s, u"-c"_s, daemon, configuration});
+
+        settings.insert(u"hasShownSettingsOnFirstLaunch", true);
+        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.addToEnvironment(variables);
+        quorin.launchThrough(enter);
+        quorin.start();
+    }
+
+    void quit()
+    {
+        kill(pid_t(quorin.processId()), SIGTERM);
+        EXPECT_TRUE(quorin.hasEnded());
+    }
+
+    MessageBus systemBus;
+    ServerProcess avahi;
+    Program quorin;
+    User user{quorin};
+};
+
+QString firstLine(QProcess& process)
+{
+    while (!process.canReadLine() && process.waitForReadyRead())
+        ;
+    return QString::fromUtf8(process.readLine().trimmed());
+}
+
+} // namespace
+
+/// The host shares the test's network, and has a screen of its own; the guest shares the test's screen.
+class TwoMachinesTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        if (geteuid() != 0 || QProcess::execute(u"unshare"_s, {u"--net"_s, u"--mount"_s, u"true"_s}) != 0)
+            GTEST_SKIP() << "two networks need root";
+        guestNetwork.launch(u"unshare"_s, {u"--net"_s, u"sh"_s, u"-c"_s, u"echo $$; exec cat"_s});
+        const QString pid = firstLine(guestNetwork);
+        const QString wire = uR"(PATH=$PATH:/usr/sbin; ip link add eth0 type veth peer name eth0 netns $0
+            ip address add 192.168.77.1/24 dev eth0; ip link set eth0 up
+            nsenter -n -t $0 sh -ec 'ip address add 192.168.77.2/24 dev eth0; ip link set eth0 up; ip link set lo up')"_s;
+        ASSERT_EQ(QProcess::execute(u"sh"_s, {u"-ec"_s, wire, pid}), 0);
+
+        // In the network outside the test, where an X server sees which display numbers are taken.
+        hostScreen.start(u"nsenter"_s, {u"-n"_s, u"-t"_s, QString::number(getppid()), u"tests/support/with-x"_s,
+                                        u"sh"_s, u"-c"_s, u"echo $DISPLAY $XDG_RUNTIME_DIR; exec cat"_s});
+        const QStringList screen = firstLine(hostScreen).split(u' ');
+        ASSERT_EQ(screen.size(), 2);
+        hostDisplay = screen[0].toUtf8();
+
+        host.boot({u"env"_s, u"DISPLAY="_s + screen[0], u"XDG_RUNTIME_DIR="_s + screen[1]}, u"host"_s,
+                  {{u"mobileCompanionEnabled"_s, true},
+                   {u"aiProvider"_s, int(AIProvider::ollama)},
+                   {u"ollamaBaseURL"_s, ollama.server.url()}});
+        guest.quorin.listenWithPocketSphinx();
+        guest.boot({u"nsenter"_s, u"-n"_s, u"-t"_s, pid}, u"guest"_s,
+                   {{u"aiProvider"_s, int(AIProvider::quorinRemote)}, {u"useEnglishSpeechRecognition"_s, true}});
+    }
+
+    void TearDown() override
+    {
+        hostScreen.closeWriteChannel();
+        hostScreen.waitForFinished();
+    }
+
+    /// What the host's sheet shows under these labels.
+    QStringList readCode(const QStringList& labels)
+    {
+        const auto back = qScopeGuard([own = qgetenv("DISPLAY")] { qputenv("DISPLAY", own); });
+        qputenv("DISPLAY", hostDisplay);
+        EXPECT_TRUE(host.user.openSettings(u"LLM Host"_s) && host.user.click(u"Pair a new device"_s) &&
+                    host.user.click(u"Show details"_s) && host.user.sees(labels.last()));
+        QStringList values;
+        for (const QString& label : labels)
+            values << host.user.valueOf(label).remove(u'\n');
+        return values;
+    }
+
+    void dictate(QPlainTextEdit& field)
+    {
+        field.show();
+        ASSERT_TRUE(waitUntil([&] {
+            field.activateWindow();
+            const std::optional<Application> front = Workspace::shared().frontmostApplication();
+            return front && front->window == field.winId();
+        }));
+        fingers.press({"Control_R", "Shift_L"});
+        ASSERT_TRUE(waitUntil([] {
+            return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
+        }));
+        await(sound.play(u"/usr/share/pocketsphinx/test/data/goforward.raw"_s));
+        fingers.release();
+    }
+
+    SoundServer sound;
+    ScriptedOllama ollama;
+    ServerProcess guestNetwork;
+    QProcess hostScreen;
+    QByteArray hostDisplay;
+    Machine host;
+    Machine guest;
+    Fingers fingers;
+};
+
+TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChanges)
+{
+    User& user = guest.user;
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
+    for (const QString& name :
+         {u"Pair a Remote Mac"_s, u"Discover or enter manually"_s, Desktop::shared().computerName()})
+        ASSERT_TRUE(user.click(name));
+    ASSERT_TRUE(user.sees(u"192.168.77.1"_s));
+    const QStringList code = readCode({u"Pairing token"_s, u"Cert fingerprint"_s, u"Mac key fingerprint"_s});
+    ASSERT_TRUE(user.click(u"Pairing token"_s));
+    output(u"xdotool"_s, {u"type"_s, code.join(u'\t') + u'\n'});
+    ASSERT_TRUE(user.click(u"Done"_s));
+    ASSERT_TRUE(user.choose(u"Model"_s, u"llama3.2:latest"_s));
+    QPlainTextEdit field;
+    dictate(field);
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+    EXPECT_EQ(ollama.sent("/api/generate", u"model"), QStringList{u"llama3.2:latest"_s});
+
+    const auto restartHost = [&](const std::function<void()>& meanwhile) {
+        host.quit();
+        meanwhile();
+        host.quorin.start();
+        EXPECT_TRUE(waitUntil([&] {
+            const QString health = u"https://192.168.77.1:%1/health"_s.arg(host.quorin.port());
+            return await(runProcess({u"curl"_s, {u"-sk"_s, u"--noproxy"_s, u"*"_s, health}})).output.contains("ok");
+        }));
+    };
+    restartHost([&] { guest.quit(); });
+    guest.quorin.start();
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s) && user.click(u"Test connection"_s));
+    ASSERT_TRUE(user.sees(u"Working ✓"_s));
+    field.clear();
+    dictate(field);
+    ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
+
+    restartHost([&] { QDir(host.quorin.home() + u"/.local/share/Quorin/mobile-companion"_s).removeRecursively(); });
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
+    EXPECT_TRUE(user.sees(u"isn't the one from the pairing"_s));
+
+    ASSERT_TRUE(user.click(u"Unpair"_s) && user.sees(u"Unpair this remote Mac?"_s) && user.click(u"Unpair"_s));
+    EXPECT_TRUE(user.sees(u"No remote Mac paired yet."_s));
+}

@@ -1,0 +1,128 @@
+#include "remote/window/RemoteHostProviderPanel.h"
+
+#include "companion/pairing/CompanionPairingQR.h"
+#include "panel/Controls.h"
+#include "platform/Camera.h"
+#include "remote/OtherMachine.h"
+#include "support/ShownAlert.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+namespace {
+
+struct ScriptedCamera : Camera
+{
+    QImage picture;
+    std::optional<CameraError> failure;
+    bool isOn = false;
+
+    Task<> film(std::function<void(const QImage&)> onFrame, std::stop_token stop) override
+    {
+        if (failure)
+            throw *failure;
+        isOn = true;
+        while (co_await sleepFor(1ms, stop) && !stop.stop_requested())
+            onFrame(picture);
+        isOn = false;
+    }
+};
+
+void click(const QWidget& window, const QString& text)
+{
+    for (auto* button : window.findChildren<QAbstractButton*>()) {
+        if (button->isVisible() && button->text() == text)
+            return button->click();
+    }
+    ADD_FAILURE() << "no button " << qPrintable(text);
+}
+
+bool comesToShow(const QWidget& window, const QString& text)
+{
+    return waitUntil([&] { return shows(window, text); });
+}
+
+} // namespace
+
+class RemoteHostProviderPanelTest : public OtherMachine
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        OtherMachine::SetUpTestSuite();
+        Camera::install(std::unique_ptr<Camera>(camera = new ScriptedCamera));
+    }
+
+    QDialog& openSheet(const QString& road)
+    {
+        panel.show();
+        EXPECT_TRUE(comesToShow(panel, u"No remote Mac paired yet."_s));
+        click(panel, u"Pair a Remote Mac"_s);
+        click(*shownAlert(), road);
+        return *shownAlert();
+    }
+
+    static inline ScriptedCamera* camera = nullptr;
+    RemoteHostProviderPanel panel;
+};
+
+TEST_F(RemoteHostProviderPanelTest, AScannedCodePairsOnceAndTheCameraGoesOff)
+{
+    server.answer("/api/tags", R"({"models": [{"name": "b"}, {"name": "a"}, {}]})");
+    camera->failure.emplace(CameraError::Kind::unavailable, u"Device or resource busy"_s);
+    QDialog& sheet = openSheet(u"Scan QR code"_s);
+    ASSERT_TRUE(comesToShow(sheet, u"Camera unavailable: Device or resource busy"_s));
+
+    camera->failure.reset();
+    camera->picture = CompanionPairingQR::image({.token = u"token"_s,
+                                                 .host = u"127.0.0.1"_s,
+                                                 .port = quint16(QUrl(server.url()).port()),
+                                                 .certFingerprint = QString::fromLatin1(server.certificateHash()),
+                                                 .macPubkeyFingerprint = u"ab12"_s},
+                                                400);
+    click(sheet, u"Start over"_s);
+    click(sheet, u"Scan QR code"_s);
+    ASSERT_TRUE(comesToShow(sheet, u"Paired with 127.0.0.1"_s));
+    EXPECT_TRUE(waitUntil([] { return !camera->isOn; }));
+    EXPECT_EQ(std::ranges::count(server.requests(), "/pair", &HttpServer::Request::path), 1);
+    click(sheet, u"Done"_s);
+
+    auto* models = panel.findChild<QComboBox*>();
+    ASSERT_TRUE(waitUntil([&] { return models->isVisible() && models->count() == 2; }));
+    EXPECT_EQ(models->itemText(0), u"a"_s);
+    EXPECT_EQ(models->currentIndex(), -1);
+    await(store.updateModel(u"gone"_s));
+    EXPECT_TRUE(comesToShow(panel, u"gone is no longer installed"_s));
+}
+
+TEST_F(RemoteHostProviderPanelTest, APastedCodePairsAlsoWhenTheSheetIsClosedMeanwhile)
+{
+    HttpServer slow(HttpServer::Encryption::selfSigned);
+    HttpServer::Answer& answer = slow.on("/pair");
+    const QPointer sheet = &openSheet(u"Paste pairing JSON"_s);
+    sheet->findChild<QPlainTextEdit*>()->setPlainText(u"\n"_s + codeOf(slow) + u"\n\n"_s);
+    click(*sheet, u"Pair"_s);
+    ASSERT_TRUE(slow.waitForRequests());
+    click(*sheet, u"Cancel"_s);
+    ASSERT_TRUE(waitUntil([&] { return !sheet; }));
+
+    answer.send(R"({"ok": true})").finish();
+    EXPECT_TRUE(comesToShow(panel, u"Couldn't list models on the remote Mac: "_s));
+    EXPECT_TRUE(store.current());
+}
+
+TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
+{
+    server.on("/api/tags");
+    pair(codeOf(server));
+    panel.show();
+    ASSERT_TRUE(server.waitForRequests(2));
+
+    HttpServer next(HttpServer::Encryption::selfSigned);
+    next.answer("/pair", R"({"ok": true})");
+    next.answer("/api/tags", R"({"models": [{"name": "new"}]})");
+    pair(codeOf(next));
+    EXPECT_TRUE(server.waitUntilLeft());
+    EXPECT_TRUE(waitUntil([&] { return panel.findChild<QComboBox*>()->itemText(0) == u"new"; }));
+    EXPECT_FALSE(shows(panel, u"Couldn't"_s));
+}

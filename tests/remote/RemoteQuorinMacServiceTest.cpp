@@ -1,0 +1,102 @@
+#include "remote/RemoteQuorinMacService.h"
+
+#include "ai/CurrentAIService.h"
+#include "ai/Instruction.h"
+#include "companion/devices/BearerToken.h"
+#include "config/Settings.h"
+#include "remote/OtherMachine.h"
+
+using testing::HasSubstr;
+
+class RemoteQuorinMacServiceTest : public OtherMachine
+{
+protected:
+    RemoteQuorinMacServiceTest()
+    {
+        pair(codeOf(server));
+        await(store.updateModel(u"qwen2.5-coder:7b"_s));
+    }
+
+    QString ask(TextFormat format = TextFormat::email)
+    {
+        RemoteQuorinMacService service(*store.current());
+        return await(service.formatText(u"the text"_s, {.appType = format}));
+    }
+};
+
+TEST_F(RemoteQuorinMacServiceTest, EachFormatGetsItsInstructionAndBudgetUnderThePairedKey)
+{
+    const QJsonObject device = Json::parseObject(server.requests().front().body);
+    server.answer("/api/generate", R"({"response": " Done. "})");
+    const auto usual = [](TextFormat format) { return instructionFor(u"the text"_s, {.appType = format}); };
+    const std::tuple<TextFormat, QString, int> cases[] = {
+        {TextFormat::code, u"no preamble or explanation.\n\nRequest: the text"_s, 32768},
+        {TextFormat::email, u"rewritten text — no preamble.\n\nText: the text"_s, 2048},
+        {TextFormat::terminal, usual(TextFormat::terminal), 2048},
+        {TextFormat::translation, usual(TextFormat::translation), 2048},
+    };
+    for (const auto& [format, ending, budget] : cases) {
+        EXPECT_EQ(ask(format), u" Done. "_s);
+        const QJsonObject sent = Json::parseObject(server.requests().back().body);
+        EXPECT_TRUE(sent[u"prompt"].toString().endsWith(ending)) << qPrintable(ending);
+        EXPECT_EQ(sent[u"options"][u"num_predict"].toInt(), budget);
+    }
+    const BearerToken token(server.requests().back().headers.value("Authorization"));
+    EXPECT_EQ(token.deviceId(), QUuid(device[u"device_id"].toString()));
+    EXPECT_NO_THROW(token.check(QByteArray::fromBase64(device[u"public_key_base64"].toString().toLatin1()),
+                                QDateTime::currentSecsSinceEpoch()));
+}
+
+TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
+{
+    using enum AIServiceError::Kind;
+    const std::tuple<int, QByteArray, const char*, AIServiceError::Kind> cases[] = {
+        {200, R"({"error": "bad_gateway"})", "returned 502: Remote Ollama unreachable.", connection},
+        {200, R"({"error": "model 'x' not found"})", "returned 200: model 'x' not found", other},
+        {200, R"({"response": 1})", "an unexpected response", other},
+        {401, R"({"error": "unauthorized"})", "no longer paired", refusedKey},
+        {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", other},
+        {403, "{}", "Endpoint not allowed", other},
+        {429, "{}", "Rate limit exceeded", rateLimit},
+        {500, "", "returned 500: Request failed", other},
+    };
+    for (const auto& [status, body, message, kind] : cases) {
+        server.answer("/api/generate", body, status);
+        try {
+            ask();
+            ADD_FAILURE() << message;
+        } catch (const AIServiceError& error) {
+            EXPECT_THAT(error.what(), HasSubstr(message));
+            EXPECT_EQ(error.kind, kind) << message;
+        }
+    }
+    await(store.updateModel({}));
+    EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
+}
+
+TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudModelStandsInForIt)
+{
+    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
+    await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    CurrentAIService current;
+    QObject::connect(&store, &PairedHostStore::remoteHostDidChange, &current, &CurrentAIService::followPairing);
+
+    await(store.updateModel(u"phi3"_s));
+    EXPECT_EQ(current.get()->model(), u"phi3"_s);
+    EXPECT_EQ(await(current.check()), u"Remote Quorin Mac returned HTTP 404."_s);
+    EXPECT_EQ(current.get()->provider(), AIProvider::quorinRemote);
+
+    Settings::shared().aiProvider.set(int(AIProvider::groq));
+    ASSERT_TRUE(waitUntil([&] { return current.get()->provider() == AIProvider::groq; }));
+    AIServiceFactory::RemoteMachine slow = RemoteQuorinMacService::machine();
+    slow.readPairing = []() -> Task<> { co_await sleepFor(1ms); };
+    AIServiceFactory::setRemoteMachine(slow);
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    EXPECT_FALSE(current.isAvailable());
+    Task<std::optional<QString>> overtaken = current.check();
+    slow.readPairing = []() -> Task<> { co_await sleepFor(50ms); };
+    AIServiceFactory::setRemoteMachine(slow);
+    current.followPairing();
+    EXPECT_EQ(await(std::move(overtaken)), u"Remote Quorin Mac returned HTTP 404."_s);
+}
