@@ -9,7 +9,6 @@
 <message id="companion.error.port"><source>%1 is not a port between 1 and 65535.</source><translation>%1 is not a port between 1 and 65535.</translation></message>
 <message id="companion.error.portTaken"><source>Another program already uses port %1. Quit it, or choose another port.</source><translation>Another program already uses port %1. Quit it, or choose another port.</translation></message>
 <message id="companion.error.publicIP"><source>Couldn't detect public IP — check your network and try again.</source><translation>Couldn't detect public IP — check your network and try again.</translation></message>
-<message id="companion.error.signingKey"><source>The signing key can't be made or used.</source><translation>The signing key can't be made or used.</translation></message>
 <message id="companion.error.switchedOff"><source>The LLM Host is switched off.</source><translation>The LLM Host is switched off.</translation></message>
 </context>
 </TS>

@@ -137,6 +137,10 @@
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
 <message id="settings.formatting.tone"><source>Tone of dictations</source><translation>Tone of dictations</translation></message>
+<message id="settings.keyboardBanner.button"><source>What to Do</source><translation>What to Do</translation></message>
+<message id="settings.keyboardBanner.help"><source>Quorin needs an X11 session to see your chords and to send keys to other programs.&#10;&#10;In a Wayland session: log out, choose a session with “Xorg” or “X11” in its name on the login screen, and log in again.&#10;&#10;In an X11 session: switch on the X server’s extension XTEST.</source><translation>Quorin needs an X11 session to see your chords and to send keys to other programs.&#10;&#10;In a Wayland session: log out, choose a session with “Xorg” or “X11” in its name on the login screen, and log in again.&#10;&#10;In an X11 session: switch on the X server’s extension XTEST.</translation></message>
+<message id="settings.keyboardBanner.subtitle"><source>Pasting and code selection won't work</source><translation>Pasting and code selection won't work</translation></message>
+<message id="settings.keyboardBanner.title"><source>Keyboard Access Unavailable</source><translation>Keyboard Access Unavailable</translation></message>
 <message id="settings.provider.apiKeyConfigured"><source>Saved</source><translation>Saved</translation></message>
 <message id="settings.provider.apiKeyNotSaved"><source>The API Key Was Not Saved</source><translation>The API Key Was Not Saved</translation></message>
 <message id="settings.provider.apiKeyNotSavedReason"><source>Check that your keyring is unlocked and the disk isn’t full, and try again.</source><translation>Check that your keyring is unlocked and the disk isn’t full, and try again.</translation></message>
@@ -195,6 +199,7 @@
 <message id="settings.system.general"><source>General</source><translation>General</translation></message>
 <message id="settings.system.light"><source>Light</source><translation>Light</translation></message>
 <message id="settings.system.likeTheSystem"><source>System</source><translation>System</translation></message>
+<message id="settings.system.softwareUpdate"><source>Software update</source><translation>Software update</translation></message>
 <message id="settings.system.speechLanguage"><source>Speech language</source><translation>Speech language</translation></message>
 <message id="settings.system.speechLanguage.english"><source>English</source><translation>English</translation></message>
 <message id="settings.system.speechLanguage.system"><source>System language</source><translation>System language</translation></message>
@@ -204,6 +209,7 @@
 <message id="settings.writingCoach.description"><source>Rewrite selected text with different tones and styles using a keyboard shortcut.</source><translation>Rewrite selected text with different tones and styles using a keyboard shortcut.</translation></message>
 <message id="settings.writingCoach.enable"><source>Use the Writing Coach</source><translation>Use the Writing Coach</translation></message>
 <message id="settings.writingCoach.shortcut"><source>Shortcut</source><translation>Shortcut</translation></message>
+<message id="settingsExtra.back"><source>Back</source><translation>Back</translation></message>
 <message id="settingsExtra.quit"><source>Quit Quorin</source><translation>Quit Quorin</translation></message>
 <message id="settingsExtra.userGuideTooltip"><source>User Guide</source><translation>User Guide</translation></message>
 <message id="userMemory.clipboardLearning"><source>Learn from Clipboard</source><translation>Learn from Clipboard</translation></message>

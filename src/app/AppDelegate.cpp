@@ -33,6 +33,7 @@
 #include "storage/SealedTable.h"
 #include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
+#include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/scheduler/AutomationScheduler.h"
 
@@ -70,6 +71,9 @@ void AppDelegate::startUp()
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
     startActions();
     ScreenshotMonitor::shared().followSettings();
+    // After the icon is there: loading the certificate authorities takes 40 ms.
+    callAfter(1s, this, [] { start(UpdateChecker::shared().checkForUpdates(), "checking for updates"); });
+    UpdateChecker::shared().startPeriodicChecks();
     AutomationScheduler::shared().followSettings();
 }
 
@@ -85,6 +89,7 @@ Task<> AppDelegate::shutDown()
     if (std::exchange(m_isEnding, true))
         co_return;
     setUserPresent(false);
+    UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();
     co_await CodeGenerationController::shared().shutDown();
     co_await ActionCoordinator::shared().endProposals();

@@ -34,6 +34,7 @@
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextInjector.h"
 #include "ui/Alert.h"
+#include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 #include "workflows/triage/InboxTriageWindowController.h"
@@ -173,6 +174,12 @@ void connectCompanion()
 
 } // namespace
 
+void connectUpdates(UpdateChecker& checker)
+{
+    QObject::connect(&checker, &UpdateChecker::changed,
+                     [&checker] { StatusItem::shared().setBadged(checker.shouldShowUpdateNotification()); });
+}
+
 void connectAreas(AudioManager& audioManager)
 {
     connectSettings();
@@ -184,4 +191,5 @@ void connectAreas(AudioManager& audioManager)
     connectMemory();
     connectClipboard();
     connectCompanion();
+    connectUpdates(UpdateChecker::shared());
 }

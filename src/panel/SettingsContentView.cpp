@@ -1,10 +1,14 @@
 #include "panel/SettingsContentView.h"
 
+#include "panel/banner/BannerSlot.h"
 #include "panel/SettingsSection.h"
+#include "ui/Button.h"
 #include "ui/DynamicBackgroundView.h"
 #include "ui/HoverButton.h"
 #include "ui/IconButton.h"
 #include "ui/Label.h"
+#include "updates/ReleaseNotes.h"
+#include "updates/ReleaseNotesView.h"
 
 #include <QApplication>
 #include <QButtonGroup>
@@ -58,16 +62,21 @@ QLayout* newHeader()
 }
 } // namespace
 
-SettingsContentView::SettingsContentView(QWidget* parent)
-    : QWidget(parent), m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget),
-      m_pages(qsizetype(settingsSections().size()))
+SettingsContentView::SettingsContentView(UpdateChecker& updates)
+    : m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget), m_pages(qsizetype(settingsSections().size()))
 {
     auto* divider = new DynamicBackgroundView(Theme::Color::hairline, 0, this);
     divider->setHasBorder(false);
     divider->setFixedWidth(1);
 
+    auto* banners = new BannerSlot(updates, this);
+    connect(banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
+        if (updates.availableUpdate())
+            showReleaseNotesInline(*updates.availableUpdate());
+    });
     auto* beside = new QVBoxLayout;
     beside->addLayout(newGuideCorner());
+    beside->addWidget(banners);
     beside->addWidget(m_shown, 1);
 
     auto* columns = new QHBoxLayout(this);
@@ -143,6 +152,7 @@ QWidget* SettingsContentView::newSectionList()
 
 void SettingsContentView::selectSection(int index)
 {
+    m_currentSection = index;
     m_rows->button(index)->setChecked(true);
     QScrollArea* shown = page(index);
     m_shown->setCurrentWidget(shown);
@@ -170,4 +180,24 @@ QScrollArea* SettingsContentView::page(int index)
         m_pages[index] = area;
     }
     return m_pages[index];
+}
+
+void SettingsContentView::showReleaseNotesInline(const UpdateInfo& update)
+{
+    auto* back = new Button(qtTrId("settingsExtra.back"), Button::Kind::quiet);
+    back->setIcon(icon(Symbol::back));
+    connect(back, &Button::clicked, this, [this] { selectSection(m_currentSection); });
+
+    delete std::exchange(m_releaseNotes, new QWidget);
+    auto* column = new QVBoxLayout(m_releaseNotes);
+    column->setContentsMargins(margin, Theme::step * 3, margin, margin);
+    column->setSpacing(Theme::step * 3);
+    column->addWidget(back, 0, Qt::AlignLeading);
+    column->addWidget(new ReleaseNotesView(ReleaseNotes::forPage(update.resolvedReleaseNotes()), 14), 1);
+    m_shown->setCurrentIndex(m_shown->addWidget(m_releaseNotes));
+
+    // An exclusive group keeps one row checked.
+    m_rows->setExclusive(false);
+    m_rows->button(m_currentSection)->setChecked(false);
+    m_rows->setExclusive(true);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "updates/UpdateChecker.h"
+
 #include <QWidget>
 
 class QButtonGroup;
@@ -12,7 +14,7 @@ class SettingsContentView : public QWidget
     Q_OBJECT
 
 public:
-    explicit SettingsContentView(QWidget* parent = nullptr);
+    explicit SettingsContentView(UpdateChecker& updates = UpdateChecker::shared());
 
     /// Shows the top of a page, by its place in `settingsSections`.
     void selectSection(int index);
@@ -26,8 +28,12 @@ private:
     QLayout* newGuideCorner();
     QWidget* newSectionList();
     QScrollArea* page(int index);
+    /// In place of the section's page, until a section is selected.
+    void showReleaseNotesInline(const UpdateInfo& update);
 
     QButtonGroup* m_rows;
     QStackedWidget* m_shown;
     QList<QScrollArea*> m_pages; ///< made when they are first shown
+    QWidget* m_releaseNotes = nullptr;
+    int m_currentSection = 0;
 };

@@ -25,6 +25,8 @@ public:
     virtual bool openAddress(const QUrl& address) = 0;
     /// Opens a file in its program, a folder in the file manager. False when no program could be started.
     virtual bool openFile(const QString& path) = 0;
+    /// Whether a program is registered for the file's type; `openFile` succeeds also without one.
+    virtual Task<bool> hasProgramFor(QString path) = 0;
     /// Opens the file's folder, with the file selected where the file manager can do that. False as for `openFile`.
     virtual Task<bool> showInFolder(QString path) = 0;
 

@@ -23,7 +23,7 @@ class KeyWatcher : public QObject, public Service<KeyWatcher>
 public:
     static std::unique_ptr<KeyWatcher> forThisDesktop();
 
-    /// Whether this desktop lets programs see the keyboard.
+    /// Whether this desktop lets programs see the keyboard, and send keys to others.
     virtual bool isAvailable() const = 0;
     /// By its name in X11, such as "Control_R". False when the keyboard has none of that name.
     virtual bool setHoldKey(const QString& name) = 0;

@@ -1,8 +1,8 @@
 #include "remote/PairedHostJWT.h"
 
 #include "ai/AIServiceError.h"
+#include "base/Ed25519.h"
 #include "companion/devices/BearerToken.h"
-#include "companion/identity/Ed25519.h"
 #include "remote/PairedHostStore.h"
 
 Task<QByteArray> PairedHostJWT::sign(int ttlSeconds)

@@ -1,9 +1,9 @@
 #include "remote/PairedHostPairing.h"
 
+#include "base/Ed25519.h"
 #include "base/Json.h"
 #include "base/Text.h"
 #include "companion/devices/DeviceIdentifier.h"
-#include "companion/identity/Ed25519.h"
 #include "companion/pairing/CompanionPairingSession.h"
 #include "platform/Desktop.h"
 #include "remote/PairedHostStore.h"

@@ -1,8 +1,8 @@
 #include "companion/devices/BearerToken.h"
 
+#include "base/Ed25519.h"
 #include "companion/devices/CompanionAuthError.h"
 #include "companion/devices/SlidingWindowRateLimiter.h"
-#include "companion/identity/Ed25519.h"
 
 #include <gtest/gtest.h>
 

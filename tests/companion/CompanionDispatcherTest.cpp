@@ -1,6 +1,7 @@
 #include "companion/CompanionDispatcher.h"
 
 #include "base/AppPaths.h"
+#include "base/Ed25519.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "commands/CustomCommandManager.h"
@@ -8,7 +9,6 @@
 #include "companion/devices/BearerToken.h"
 #include "companion/devices/DeviceIdentifier.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
-#include "companion/identity/Ed25519.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"

@@ -1,8 +1,8 @@
+#include "base/Ed25519.h"
 #include "base/Files.h"
 #include "base/Http.h"
 #include "base/Json.h"
 #include "companion/devices/BearerToken.h"
-#include "companion/identity/Ed25519.h"
 #include "e2e/User.h"
 #include "support/Await.h"
 

@@ -9,6 +9,7 @@ public:
     QStringList languages{QStringLiteral("en-US")};
     bool dark = false;
     QString name = QStringLiteral("Test computer");
+    bool hasPrograms = true;
     QList<QUrl> opened;
 
     void setDark(bool wanted)
@@ -28,5 +29,6 @@ public:
     }
 
     bool openFile(const QString& path) override { return openAddress(QUrl::fromLocalFile(path)); }
+    Task<bool> hasProgramFor(QString) override { co_return hasPrograms; }
     Task<bool> showInFolder(QString path) override { co_return openFile(path); }
 };

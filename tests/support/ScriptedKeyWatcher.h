@@ -7,8 +7,9 @@ class ScriptedKeyWatcher : public KeyWatcher
 {
 public:
     QString holdKey;
+    bool available = true;
 
-    bool isAvailable() const override { return true; }
+    bool isAvailable() const override { return available; }
     bool setHoldKey(const QString& name) override
     {
         holdKey = name;

@@ -1,9 +1,9 @@
 #include "companion/devices/BearerToken.h"
 
+#include "base/Ed25519.h"
 #include "base/Json.h"
 #include "companion/devices/CompanionAuthError.h"
 #include "companion/devices/DeviceIdentifier.h"
-#include "companion/identity/Ed25519.h"
 
 using namespace Qt::StringLiterals;
 using enum CompanionAuthError::Kind;

@@ -1,9 +1,9 @@
 #include "companion/identity/CompanionCrypto.h"
 
+#include "base/Ed25519.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "companion/CompanionFolder.h"
-#include "companion/identity/Ed25519.h"
 #include "companion/identity/ServerCertificate.h"
 #include "config/Settings.h"
 

@@ -1,7 +1,7 @@
 #include "companion/identity/ServerCertificate.h"
 
 #include "base/Error.h"
-#include "companion/identity/OpenSSL.h"
+#include "base/OpenSSL.h"
 
 #include <openssl/err.h>
 #include <openssl/pem.h>

@@ -9,6 +9,8 @@
 #include "platform/LoginItem.h"
 #include "ui/Alert.h"
 #include "ui/Switch.h"
+#include "updates/CheckForUpdatesButton.h"
+#include "updates/UpdateChecker.h"
 
 #include <QLocale>
 
@@ -57,6 +59,9 @@ QWidget* newSystemPage()
         general << segmentedRow<bool>(
             Symbol::waveform, qtTrId("settings.system.speechLanguage"), settings.useEnglishSpeechRecognition,
             {{systemLanguage(), false}, {qtTrId("settings.system.speechLanguage.english"), true}});
+
+    general << new SettingsRow(Symbol::synchronize, qtTrId("settings.system.softwareUpdate"),
+                               new CheckForUpdatesButton(UpdateChecker::shared()));
 
     return SettingsPage::page({
         SettingsPage::section(

@@ -1,6 +1,7 @@
 #include "platform/linux/LinuxDesktop.h"
 
 #include "base/Error.h"
+#include "base/Process.h"
 #include "platform/linux/BusCall.h"
 
 #include <QDBusConnection>
@@ -9,6 +10,7 @@
 #include <QDBusPendingReply>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QMimeDatabase>
 #include <QPalette>
 #include <QProcess>
 #include <QSettings>
@@ -95,6 +97,16 @@ bool LinuxDesktop::openAddress(const QUrl& address)
 bool LinuxDesktop::openFile(const QString& path)
 {
     return QFileInfo::exists(path) && open(QUrl::fromLocalFile(QFileInfo(path).absoluteFilePath()));
+}
+
+Task<bool> LinuxDesktop::hasProgramFor(QString file)
+{
+    const QString type = QMimeDatabase().mimeTypeForFile(file).name();
+    try {
+        co_return !(co_await runProcess({u"xdg-mime"_s, {u"query"_s, u"default"_s, type}})).output.trimmed().isEmpty();
+    } catch (const Error&) {
+        co_return false; // then xdg-open is missing, too
+    }
 }
 
 Task<bool> LinuxDesktop::showInFolder(QString file)

@@ -5,6 +5,24 @@
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
+namespace {
+
+bool hasExtension(X11Connection& server, QByteArrayView name)
+{
+    const auto reply =
+        server.ask(xcb_query_extension_reply, xcb_query_extension(server.get(), quint16(name.size()), name.data()));
+    return reply && reply->present;
+}
+
+/// Xwayland sees and sends keys only among X11 programs. Before version 23 it doesn't tell what it is.
+bool isWayland(X11Connection& server)
+{
+    return !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland" ||
+           hasExtension(server, "XWAYLAND");
+}
+
+} // namespace
+
 X11Keyboard& X11Keyboard::shared()
 {
     static auto* const instance = new X11Keyboard;
@@ -13,6 +31,8 @@ X11Keyboard& X11Keyboard::shared()
 
 X11Keyboard::X11Keyboard()
 {
+    if (!m_server.isOpen() || isWayland(m_server) || !hasExtension(m_server, "XTEST"))
+        return;
     const std::optional<quint8> input =
         m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
                             XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);

@@ -16,7 +16,7 @@ public:
 
     X11Keyboard();
 
-    /// False when the X server doesn't let programs see the keyboard.
+    /// False when the X server doesn't let programs see the keyboard or send keys, and in a Wayland session.
     bool isAvailable() const { return m_isAvailable; }
 
     /// The key with this symbol; 0 when the keyboard has none.

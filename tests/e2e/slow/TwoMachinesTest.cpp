@@ -5,6 +5,7 @@
 #include <csignal>
 #include <QDir>
 #include <QPlainTextEdit>
+#include <QTcpSocket>
 #include <unistd.h>
 
 namespace {
@@ -43,6 +44,22 @@ struct Machine
     ServerProcess avahi;
     Program quorin;
     User user{quorin};
+};
+
+/// The relay asks Ollama at its usual port alone.
+struct UsualPortOf : QTcpServer
+{
+    explicit UsualPortOf(const HttpServer& ollama)
+    {
+        EXPECT_TRUE(listen(QHostAddress::LocalHost, 11434));
+        connect(this, &QTcpServer::newConnection, [this, port = quint16(QUrl(ollama.url()).port())] {
+            QTcpSocket* client = nextPendingConnection();
+            auto* server = new QTcpSocket(client);
+            server->connectToHost(QHostAddress::LocalHost, port);
+            connect(client, &QTcpSocket::readyRead, server, [=] { server->write(client->readAll()); });
+            connect(server, &QTcpSocket::readyRead, client, [=] { client->write(server->readAll()); });
+        });
+    }
 };
 
 QString firstLine(QProcess& process)
@@ -122,6 +139,7 @@ protected:
 
     SoundServer sound;
     ScriptedOllama ollama;
+    UsualPortOf usualPort{ollama.server};
     ServerProcess guestNetwork;
     QProcess hostScreen;
     QByteArray hostDisplay;
@@ -140,8 +158,9 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.sees(u"192.168.77.1"_s));
     const QStringList code = readCode({u"Pairing token"_s, u"Cert fingerprint"_s, u"Mac key fingerprint"_s});
     ASSERT_TRUE(user.click(u"Pairing token"_s));
-    output(u"xdotool"_s, {u"type"_s, code.join(u'\t') + u'\n'});
-    ASSERT_TRUE(user.click(u"Done"_s));
+    output(u"xdotool"_s, {u"type"_s, code.join(u'\t')});
+    ASSERT_TRUE(user.click(u"Pair with this Mac"_s)) << qPrintable(code.join(u' '));
+    ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.choose(u"Model"_s, u"llama3.2:latest"_s));
     QPlainTextEdit field;
     dictate(field);
@@ -159,7 +178,8 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     };
     restartHost([&] { guest.quit(); });
     guest.quorin.start();
-    ASSERT_TRUE(user.openSettings(u"AI Provider"_s) && user.click(u"Test connection"_s));
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
+    ASSERT_TRUE(user.click(u"Test connection"_s));
     ASSERT_TRUE(user.sees(u"Working ✓"_s));
     field.clear();
     dictate(field);
@@ -169,6 +189,8 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.openSettings(u"AI Provider"_s));
     EXPECT_TRUE(user.sees(u"isn't the one from the pairing"_s));
 
-    ASSERT_TRUE(user.click(u"Unpair"_s) && user.sees(u"Unpair this remote Mac?"_s) && user.click(u"Unpair"_s));
+    ASSERT_TRUE(user.click(u"Unpair"_s));
+    ASSERT_TRUE(user.sees(u"Unpair this remote Mac?"_s));
+    ASSERT_TRUE(user.click(u"Unpair"_s));
     EXPECT_TRUE(user.sees(u"No remote Mac paired yet."_s));
 }

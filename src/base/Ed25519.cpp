@@ -1,7 +1,7 @@
-#include "companion/identity/Ed25519.h"
+#include "base/Ed25519.h"
 
 #include "base/Error.h"
-#include "companion/identity/OpenSSL.h"
+#include "base/OpenSSL.h"
 
 #include <openssl/err.h>
 #include <openssl/evp.h>
@@ -18,7 +18,7 @@ void require(bool hasSucceeded)
     if (hasSucceeded)
         return;
     ERR_clear_error();
-    throw Error(qtTrId("companion.error.signingKey"));
+    throw Error(QStringLiteral("The signing key can't be made or used."));
 }
 
 Key imported(const QByteArray& privateKey)

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "panel/banner/Banner.h"
+
+class Button;
+class QProgressBar;
+class UpdateChecker;
+
+/// Offers the available update, or shows its download.
+class UpdateBanner : public Banner
+{
+    Q_OBJECT
+
+public:
+    explicit UpdateBanner(UpdateChecker& checker);
+
+Q_SIGNALS:
+    void releaseNotesWanted();
+
+private:
+    void showState();
+    void showProgress();
+
+    UpdateChecker& m_checker;
+    Button* m_whatsNew;
+    QProgressBar* m_bar;
+    Label* m_percentage;
+    QWidget* m_buttons;
+    QWidget* m_progress;
+};

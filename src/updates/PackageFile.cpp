@@ -1,0 +1,46 @@
+#include "updates/PackageFile.h"
+
+#include "base/Files.h"
+
+#include <QDir>
+
+PackageFile::PackageFile(const QString& path) : m_file(path)
+{
+    // QSaveFile would write to wherever a link leads.
+    const QFileInfo there(path);
+    if (there.isSymLink() || (there.exists() && !there.isFile()))
+        throw FileError(FileError::Kind::exists, path, qtTrId("update.error.nameTaken"));
+    QDir().mkpath(there.path());
+    // Unbuffered, since `commit` overlooks a failure of its last flush.
+    require(m_file.open(QFile::WriteOnly | QFile::Unbuffered));
+    EVP_DigestInit(m_hash.get(), EVP_sha256());
+}
+
+void PackageFile::append(const QByteArray& bytes)
+{
+    EVP_DigestUpdate(m_hash.get(), bytes.constData(), size_t(bytes.size()));
+    // A disk that fills takes a part without an error, and names its reason at the next write.
+    for (QByteArrayView rest = bytes; !rest.isEmpty();) {
+        const qint64 written = m_file.write(rest.data(), rest.size());
+        require(written > 0);
+        rest = rest.sliced(written);
+    }
+}
+
+QByteArray PackageFile::hash()
+{
+    QByteArray digest(32, 0);
+    EVP_DigestFinal(m_hash.get(), OpenSSL::writableBytes(digest), nullptr);
+    return digest.toHex();
+}
+
+void PackageFile::commit()
+{
+    require(m_file.commit());
+}
+
+void PackageFile::require(bool hasSucceeded) const
+{
+    if (!hasSucceeded)
+        throw FileError(FileError::Kind::failed, m_file.fileName(), m_file.errorString());
+}

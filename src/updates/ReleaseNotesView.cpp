@@ -1,0 +1,12 @@
+#include "updates/ReleaseNotesView.h"
+
+#include "ui/markdown/MarkdownText.h"
+#include "ui/markdown/TextSelection.h"
+
+ReleaseNotesView::ReleaseNotesView(const QList<MarkdownBlock>& blocks, int textSize)
+{
+    setFrameShape(QFrame::NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setWidgetResizable(true);
+    setWidget(new MarkdownText(blocks, {.textSize = textSize}, *new TextSelection(this)));
+}

@@ -1,0 +1,80 @@
+#include "updates/UpdateServer.h"
+
+#include "base/Ed25519.h"
+#include "base/Http.h"
+#include "updates/PackageFile.h"
+#include "updates/UpdateError.h"
+
+#include <QStandardPaths>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+using enum UpdateError::Kind;
+
+namespace {
+
+constexpr qsizetype largestManifest = 4 << 20;
+
+Task<HttpReply> open(HttpRequest request, std::stop_token stop = {})
+{
+    if (QUrl(request.url).scheme() != "https"_L1)
+        throw UpdateError(notEncrypted);
+    HttpReply reply = co_await Http::open(std::move(request), std::move(stop));
+    if (reply.status() != 200)
+        throw UpdateError(serverError);
+    co_return std::move(reply);
+}
+
+/// Not a hidden one either: Downloads may be the home folder.
+QString fileNameIn(const QString& address)
+{
+    const QString name = QUrl::fromPercentEncoding(QUrl(address).path(QUrl::FullyEncoded).section(u'/', -1).toLatin1());
+    const bool isPlain = std::ranges::none_of(name, [](QChar c) { return c == u'/' || c < u' '; });
+    if (name.isEmpty() || name.startsWith(u'.') || !isPlain)
+        throw UpdateError(badFileName);
+    return name;
+}
+
+} // namespace
+
+Task<UpdateInfo> UpdateServer::fetchManifest(UpdateSource source)
+{
+    HttpReply reply = co_await open(
+        {.url = source.versionURL(), .idleLimit = 15s, .totalLimit = 30s, .certificateHash = source.certificateHash});
+    QByteArray text;
+    while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
+        text += *bytes;
+        if (text.size() > largestManifest)
+            throw UpdateError(invalidResponse);
+    }
+    co_return UpdateInfo::fromJson(text);
+}
+
+Task<SavedPackage> UpdateServer::fetchPackage(UpdateSource source, UpdateInfo update,
+                                              std::function<void(double)> onProgress, std::stop_token stop)
+{
+    const QString path =
+        QStandardPaths::writableLocation(QStandardPaths::DownloadLocation) + u'/' + fileNameIn(update.downloadURL);
+    HttpReply reply =
+        co_await open({.url = update.downloadURL, .totalLimit = 600s, .certificateHash = source.certificateHash}, stop);
+    const double size = reply.headers().value("Content-Length").toDouble();
+
+    // Only one worker at a time has the file, and this coroutine outlives each.
+    PackageFile file(path);
+    double received = 0;
+    while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
+        co_await onWorker([&] { file.append(*bytes); });
+        received += double(bytes->size());
+        if (size > 0 && !stop.stop_requested())
+            onProgress(std::min(received / size, 1.0));
+    }
+    if (stop.stop_requested())
+        throw HttpError(HttpError::Kind::cancelled, {});
+
+    const bool isSigned = update.signature && !source.publicKey.isEmpty();
+    if (isSigned && !Ed25519::verify(update.latest.toUtf8() + '\n' + file.hash(),
+                                     QByteArray::fromBase64(update.signature->toLatin1()), source.publicKey))
+        throw UpdateError(wrongSignature);
+    co_await onWorker([&] { file.commit(); });
+    co_return SavedPackage{path, isSigned};
+}
