@@ -69,6 +69,7 @@
 <message id="policyManager.obstacle.calendarBlocked"><source>A policy blocks reading the calendar, so there are no briefings.</source><translation>A policy blocks reading the calendar, so there are no briefings.</translation></message>
 <message id="policyManager.obstacle.noCalendar"><source>There is no calendar in %1. Quorin reads the .ics files there.</source><translation>There is no calendar in %1. Quorin reads the .ics files there.</translation></message>
 <message id="policyManager.obstacle.noRecognizer"><source>No text recogniser is installed. It needs Tesseract with its English data.</source><translation>No text recogniser is installed. It needs Tesseract with its English data.</translation></message>
+<message id="policyManager.obstacle.policiesUnreadable"><source>Your policies can't be read, so there are no briefings. The Policies tab tells why.</source><translation>Your policies can't be read, so there are no briefings. The Policies tab tells why.</translation></message>
 <message id="policyManager.obstacle.servicesOff"><source>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</source><translation>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</translation></message>
 <message id="policyManager.pageOf"><source>Page %L1 of %L2</source><translation>Page %L1 of %L2</translation></message>
 <message id="policyManager.pageSize"><source>Page size</source><translation>Page size</translation></message>

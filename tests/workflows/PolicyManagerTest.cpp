@@ -8,6 +8,7 @@
 #include "ui/StatusLabel.h"
 #include "ui/table/RecordTable.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
+#include "workflows/manager/WorkflowsTabView.h"
 #include "workflows/WorkflowStore.h"
 
 #include <gmock/gmock.h>
@@ -55,6 +56,16 @@ void press(QWidget& widget, Qt::Key key)
 {
     QKeyEvent event(QEvent::KeyPress, key, {});
     QApplication::sendEvent(&widget, &event);
+}
+
+/// Waits until the window's status lines are those that begin so.
+bool tells(QWidget& window, const QStringList& beginnings)
+{
+    return waitUntil([&] {
+        return std::ranges::equal(shown<StatusLabel>(window), beginnings, [](auto* status, const QString& text) {
+            return status->template findChild<QLabel*>()->text().startsWith(text);
+        });
+    });
 }
 
 struct PolicyManagerTest : testing::Test
@@ -295,33 +306,38 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabWritesItsSwitchesAtOnce)
 
 TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 {
-    const auto tells = [&](const QStringList& beginnings) {
-        return waitUntil([&] {
-            return std::ranges::equal(shown<StatusLabel>(window), beginnings, [](auto* status, const QString& text) {
-                return status->template findChild<QLabel*>()->text().startsWith(text);
-            });
-        });
-    };
     qputenv("TESSDATA_PREFIX", folder.path().toUtf8()); // which holds no language
     settings.calendarFolder.set(folder.filePath(u"calendars"_s));
     shown<QTabBar>(window).at(0)->setCurrentIndex(2);
-    EXPECT_TRUE(tells({u"Automation is off"_s, u"Automation is off"_s}));
+    EXPECT_TRUE(tells(window, {u"Automation is off"_s, u"Automation is off"_s}));
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells({u"There is no calendar in"_s, u"No text recogniser"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(tells(window, {u"There is no calendar in"_s, u"No text recogniser"_s, u"An invitation needs"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
     settings.automationEmailEnabled.set(true);
     settings.automationCalendarEnabled.set(true);
-    EXPECT_TRUE(tells({}));
+    EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells({u"No text recogniser"_s}));
+    EXPECT_TRUE(tells(window, {u"No text recogniser"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});
-    window.showWindow();
-    EXPECT_TRUE(tells({u"A policy blocks"_s}));
+    EXPECT_TRUE(tells(window, {u"A policy blocks"_s}));
+
+    policies.flush();
+    ScriptedSecretStore keyring;
+    keyring.secrets = secrets.secrets;
+    keyring.locked = true;
+    KeychainManager lockedKeychain(keyring);
+    ActionPolicyStore unread(folder.path(), lockedKeychain);
+    WorkflowsTabView tab(workflows, unread, settings);
+    tab.show();
+    tab.reloadData();
+    EXPECT_TRUE(tells(tab, {u"Your policies can't be read"_s}));
+    keyring.unlock();
+    EXPECT_TRUE(tells(tab, {u"A policy blocks"_s}));
 }

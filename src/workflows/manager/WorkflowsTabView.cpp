@@ -57,6 +57,8 @@ Task<QString> obstacleToBriefings(const Settings* settings, const ActionPolicySt
 {
     if (!settings->automationEnabled())
         co_return qtTrId("policyManager.obstacle.automationOff");
+    if (!policies->isLoaded() && policies->state() != StoreState::fine)
+        co_return qtTrId("policyManager.obstacle.policiesUnreadable");
     if (PolicyEngine::forbids(AutomationTrigger::calendarPrep().actionTemplate, {}, policies->cachedPolicies()))
         co_return qtTrId("policyManager.obstacle.calendarBlocked");
     const QString folder = settings->calendarFolder();
@@ -123,10 +125,13 @@ WorkflowsTabView::WorkflowsTabView(WorkflowStore& workflows, ActionPolicyStore& 
     connect(m_table, &RecordTable::toggled, this,
             [this](int row, bool isActive) { m_workflows.setActive(m_displayedWorkflows.at(row).id, isActive); });
     connect(&workflows, &SealedTable::changed, this, &WorkflowsTabView::showWorkflows);
-    connect(&settings, &Settings::automationSettingsChanged, this, [this] {
+    const auto reloadIfVisible = [this] {
         if (isVisible())
             reloadData();
-    });
+    };
+    connect(&settings, &Settings::automationSettingsChanged, this, reloadIfVisible);
+    connect(&policies, &SealedTable::changed, this, reloadIfVisible);
+    connect(&policies, &SealedTable::stateChanged, this, reloadIfVisible);
 }
 
 void WorkflowsTabView::reloadData()

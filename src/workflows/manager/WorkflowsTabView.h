@@ -9,7 +9,7 @@ class RecordTable;
 class Settings;
 class WorkflowStore;
 
-/// The switches of what works by itself: briefings, screen context and the workflows.
+/// The switches of what works by itself: briefings, screenshot names, screen context and the workflows.
 class WorkflowsTabView : public QScrollArea
 {
     Q_OBJECT
