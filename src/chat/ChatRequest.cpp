@@ -24,5 +24,5 @@ Task<> judgeAnswer(QString question, QString answer)
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));
     }
     if (isProblem(result.verdict))
-        co_await JudgmentReviewWindowController::present(result);
+        co_await JudgmentReviewWindowController::inform(result);
 }

@@ -15,5 +15,5 @@ struct ChatRequest
 };
 
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
-/// stays as it is, whatever they choose then.
+/// stays as it is.
 Task<> judgeAnswer(QString question, QString answer);

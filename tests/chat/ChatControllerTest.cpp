@@ -318,7 +318,8 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
-    press(u"Reject"_s);
+    EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // they would do nothing
+    press(u"OK"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     settings.judgeEnabled.set(false);
 }

@@ -71,10 +71,16 @@ QLayout* objection(JudgmentVerdict verdict, QWidget* reasoning)
 Task<JudgmentReviewChoice> JudgmentReviewWindowController::present(JudgmentResult result, QWidget* parent,
                                                                    std::stop_token stop)
 {
-    co_return co_await answer(new JudgmentReviewWindowController(result, parent), stop);
+    co_return co_await answer(new JudgmentReviewWindowController(result, Purpose::decide, parent), stop);
 }
 
-JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentResult& result, QWidget* parent)
+Task<> JudgmentReviewWindowController::inform(JudgmentResult result)
+{
+    co_await answer(new JudgmentReviewWindowController(result, Purpose::inform, nullptr));
+}
+
+JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentResult& result, Purpose purpose,
+                                                               QWidget* parent)
     : QuestionWindow({JudgmentReviewChoice::reject}, parent), m_answer(new PasteableTextView)
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
@@ -84,7 +90,8 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     auto* reasoning = new Reasoning(result.reasoning);
     column->addLayout(objection(result.verdict, reasoning));
     column->addLayout(texts(result), 1);
-    column->addLayout(buttons());
+    column->addLayout(purpose == Purpose::decide ? choices() : acknowledgement());
+    m_answer->setReadOnly(purpose == Purpose::inform);
     reasoning->setFocus();
     setMinimumSize(Theme::step * 130, Theme::step * 100);
     resize(Theme::step * 190, Theme::step * 125);
@@ -113,7 +120,7 @@ QLayout* JudgmentReviewWindowController::texts(const JudgmentResult& result)
     return row;
 }
 
-QLayout* JudgmentReviewWindowController::buttons()
+QLayout* JudgmentReviewWindowController::choices()
 {
     auto* reject = new Button(qtTrId("judgment.reject"));
     auto* retry = new Button(qtTrId("judgment.retry"));
@@ -139,6 +146,16 @@ QLayout* JudgmentReviewWindowController::buttons()
     row->addStretch();
     row->addWidget(acceptEdited);
     row->addWidget(acceptAsIs);
+    return row;
+}
+
+QLayout* JudgmentReviewWindowController::acknowledgement()
+{
+    auto* ok = new Button(qtTrId("common.ok"), Button::Kind::primary);
+    connect(ok, &Button::clicked, this, &QDialog::reject);
+    auto* row = new QHBoxLayout;
+    row->addStretch();
+    row->addWidget(ok);
     return row;
 }
 

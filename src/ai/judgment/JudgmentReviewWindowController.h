@@ -13,15 +13,20 @@ public:
     /// What becomes of the answer then is the caller's business.
     static Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr,
                                               std::stop_token stop = {});
+    /// The same about an answer that stands already: there is nothing to edit or to choose.
+    static Task<> inform(JudgmentResult result);
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
-    JudgmentReviewWindowController(const JudgmentResult& result, QWidget* parent);
+    enum class Purpose { decide, inform };
+
+    JudgmentReviewWindowController(const JudgmentResult& result, Purpose purpose, QWidget* parent);
 
     QLayout* texts(const JudgmentResult& result);
-    QLayout* buttons();
+    QLayout* choices();
+    QLayout* acknowledgement();
     QString editedAnswer() const;
 
     PasteableTextView* const m_answer;
