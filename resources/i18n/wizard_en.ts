@@ -65,6 +65,7 @@
 <message id="codeGen.feedbackPlaceholder"><source>What should be different?</source><translation>What should be different?</translation></message>
 <message id="codeGen.fieldHeader"><source>Field</source><translation>Field</translation></message>
 <message id="codeGen.folderNotOpened"><source>The Folder Can’t Be Opened</source><translation>The Folder Can’t Be Opened</translation></message>
+<message id="codeGen.folderNotWritten"><source>The files can’t be written to %1 (%2). Go back to choose another folder.</source><translation>The files can’t be written to %1 (%2). Go back to choose another folder.</translation></message>
 <message id="codeGen.frameworkFlutterDescription"><source>One app in Dart for Android and iOS.</source><translation>One app in Dart for Android and iOS.</translation></message>
 <message id="codeGen.frameworkSwiftUIDescription"><source>An app in Swift for iOS. It takes a Mac to build it.</source><translation>An app in Swift for iOS. It takes a Mac to build it.</translation></message>
 <message id="codeGen.frontendConfigSubtitle"><source>The web pages that people will see.</source><translation>The web pages that people will see.</translation></message>

@@ -13,6 +13,7 @@
 #include <QDirIterator>
 #include <QLineEdit>
 #include <QRegularExpression>
+#include <QScrollArea>
 #include <QTableView>
 
 using testing::AllOf;
@@ -208,6 +209,7 @@ TEST_F(ApplicationPagesTest, AFullStackOrderGivesTheFilesOfItsJobAndAPasswordTha
     EXPECT_TRUE(shows(u"App Name: Book Shelf\nApp Type: Full Stack\nOutput: "_s + output));
     expectTheFilesOfJob(uR"("appType": "fullStack", "webFramework": "vue", "databaseType": "postgres",
                             "includeAuth": true, "adminEmail": "ada@example.com", "adminPassword": "another")"_s);
+    EXPECT_TRUE(shows(u"The backend has not been checked"_s) && shows(u"The frontend has not been checked"_s));
     EXPECT_THAT(log(), AllOf(HasSubstr("Framework: Vue.js + Node.js (Express)\nLLM: Ollama (Local) (first)\n"
                                        "Database: PostgreSQL\nSwagger Documentation: Yes\nGenerated: "),
                              Not(HasSubstr(password.toStdString()))));
@@ -399,6 +401,17 @@ TEST_F(ApplicationPagesTest, APatternStandsInForTheFirstScreensButNeverForThoseO
     click(u"Back"_s);
     EXPECT_TRUE(isEnabled(u"Next"_s));
     EXPECT_EQ(prompts.size(), 1);
+}
+
+TEST_F(ApplicationPagesTest, ALinkThatLeadsNowhereIsNamedAndALongWordStaysOnThePage)
+{
+    replies[u"SCREEN STRUCTURE"_s] = u"SCREENS:\n- HomeScreen:\n  - Purpose: Open %1\n  - NavigatesTo: LostScreen\n"
+                                     u"- LostScreen:\n  - Purpose: None"_s.arg(QString(200, u'w'));
+    enter();
+    goToScreens();
+    ASSERT_TRUE(shows(u"HomeScreen navigates to 'LostScreen' which doesn't exist"_s));
+    EXPECT_TRUE(isEnabled(u"Next"_s));
+    EXPECT_LT(shown<QScrollArea>()->widget()->minimumSizeHint().width(), window->minimumWidth());
 }
 
 TEST_F(ApplicationPagesTest, AScriptGetsItsOwnPagesBackAndNoDataModel)

@@ -239,7 +239,8 @@ TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
     writeFile(path, "mine");
     generate(u"good"_s, path);
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_THAT(shownText().toStdString(), AllOf(HasSubstr("Generation Failed"), HasSubstr("taken")));
+    EXPECT_THAT(shownText().toStdString(),
+                AllOf(HasSubstr("Generation Failed"), HasSubstr("be written to " + path.toStdString())));
     EXPECT_EQ(readFile(path), "mine");
 }
 

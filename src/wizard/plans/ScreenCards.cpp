@@ -2,6 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 #include "ui/Label.h"
+#include "ui/LongWords.h"
 
 #include <QGridLayout>
 
@@ -14,7 +15,7 @@ QWidget* newCard(const ScreenDefinition& screen)
     grid->setSpacing(Theme::step);
     grid->setColumnMinimumWidth(0, Theme::step * 24);
     grid->setColumnStretch(1, 1);
-    grid->addWidget(new Label(screen.name, Theme::Text::heading), 0, 0, 1, 2);
+    grid->addWidget(new Label(withBreaksInLongWords(screen.name), Theme::Text::heading), 0, 0, 1, 2);
     const std::pair<const char*, QStringList> rows[] = {{QT_TRID_NOOP("codeGen.purpose"), {screen.purpose}},
                                                         {QT_TRID_NOOP("codeGen.models"), screen.modelsUsed},
                                                         {QT_TRID_NOOP("codeGen.navigatesTo"), screen.navigatesTo},
@@ -24,7 +25,7 @@ QWidget* newCard(const ScreenDefinition& screen)
             continue;
         const int row = grid->rowCount();
         grid->addWidget(new Label(qtTrId(titleId), Theme::Text::body, Label::Tone::secondary), row, 0, Qt::AlignTop);
-        grid->addWidget(new Label(values.join(u", ")), row, 1);
+        grid->addWidget(new Label(withBreaksInLongWords(values.join(u", "))), row, 1);
     }
     return card;
 }
@@ -48,7 +49,7 @@ void ScreenCards::showScreens(const QList<ScreenDefinition>& screens, const QStr
         column->addWidget(newCard(screen));
     if (!warnings.isEmpty()) {
         const QString text = qtTrId("codeGen.navigationWarnings") + u'\n' + warnings.join(u'\n');
-        column->addWidget(new Label(text, Theme::Text::body, Label::Tone::warning));
+        column->addWidget(new Label(withBreaksInLongWords(text), Theme::Text::body, Label::Tone::warning));
     }
     column->addStretch(1);
     setWidget(cards);

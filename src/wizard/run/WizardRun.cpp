@@ -2,6 +2,7 @@
 
 #include "ai/judgment/JudgmentError.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/CodeGenerationService.h"
@@ -53,6 +54,8 @@ Task<WizardRun::Outcome> WizardRun::perform()
         if (error.kind == CodeGenerationError::Kind::stopped)
             outcome.kind = Outcome::Kind::stopped;
         outcome.message = error.message();
+    } catch (const FileError& error) {
+        outcome.message = qtTrId("codeGen.folderNotWritten").arg(m_request.outputPath, error.message());
     } catch (const std::exception& error) {
         outcome.message = QString::fromUtf8(error.what());
     }

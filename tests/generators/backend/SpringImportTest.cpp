@@ -73,6 +73,7 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
                   u"Package: org.acme.shop, Java 21, "_s + (isMaven ? u"Maven"_s : u"Gradle"_s));
         writeFile(job.folder.filePath(u"backend/.gitignore"_s), "earlier");
         EXPECT_EQ(job.generate(withoutTools).filesFailed, 0);
+        EXPECT_THAT(job.log(), HasSubstr(" files already imported from Spring Initializer"));
 
         const QDir backend(job.folder.filePath(u"backend"_s));
         EXPECT_EQ(backend.entryList({u"pom.xml"_s, u"build.gradle"_s}), QStringList{buildFile});

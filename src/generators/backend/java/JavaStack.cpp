@@ -57,10 +57,12 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
     QList<PlannedFile> files = BackendStack::plan(paths);
     if (const auto& imported = request().springInitializerConfig) {
         const QStringList brought = m_imported + imported->importedFiles();
-        files.removeIf([&](const PlannedFile& file) {
+        const qsizetype skipped = files.removeIf([&](const PlannedFile& file) {
             return file.role == FileRole::entry || brought.contains(file.path) ||
                    imported->importedDirectories().contains(file.path.section(u'/', 0, 0));
         });
+        if (skipped > 0)
+            log(u"✓ Skipping %1 files already imported from Spring Initializer"_s.arg(skipped));
     }
     return files;
 }
