@@ -39,6 +39,20 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
 }
 
+TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
+{
+    for (const QString& name : {u"First"_s, u"Second"_s, u"Third"_s}) {
+        request.appName = name;
+        generate();
+    }
+    const QString values = u"app/src/main/res/values/"_s;
+    EXPECT_EQ(QDir(folder.filePath(values)).entryList({u"*.xml"_s}).join(u' ').toStdString(),
+              "colors.xml strings.xml themes.xml");
+    EXPECT_THAT(text(values + u"strings.xml~"_s), HasSubstr(">First<"));
+    EXPECT_THAT(text(values + u"strings 2.xml~"_s), HasSubstr(">Second<"));
+    EXPECT_THAT(text(values + u"strings.xml"_s), HasSubstr(">Third<"));
+}
+
 TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
 {
     addTools(R"([ "$3 $4 $5" = 'org.gradle.wrapper.GradleWrapperMain compileDebugKotlin --no-daemon' ] || exit 2

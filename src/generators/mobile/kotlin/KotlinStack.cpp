@@ -1,10 +1,13 @@
 #include "generators/mobile/kotlin/KotlinStack.h"
 
+#include "base/Files.h"
 #include "generators/mobile/kotlin/GradleBuild.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/kotlin/KotlinProject.h"
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
+
+#include <QDir>
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -40,6 +43,23 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
     if (m_tools.javaHome.isEmpty())
         co_return ToolCheck{.name = u"JDK"_s, .missingToValidate = qtTrId("generators.kotlin.noJdk")};
     co_return ToolCheck{.name = traits().name};
+}
+
+Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
+{
+    Scaffold made = co_await MobileStack::scaffold(folder, stop);
+    for (const QString& path : m_projectFiles.keys()) {
+        const QFileInfo resource(QDir(folder).filePath(path));
+        if (!path.startsWith(u"app/src/main/res/") || !resource.isFile() || made.files.contains(path))
+            continue;
+        // Android's build skips names that end in a tilde. It is a copy, so that a run that ends early leaves no gap.
+        if (const std::optional<QString> kept = freePath(resource.filePath() + u'~')) {
+            writeFile(*kept, readFile(resource.filePath()));
+            log(u"Kept the existing %1 as %2"_s.arg(resource.fileName(), QFileInfo(*kept).fileName()));
+            made.files << path;
+        }
+    }
+    co_return made;
 }
 
 QString KotlinStack::sourceFolder() const
