@@ -50,6 +50,7 @@ DartApp::DartApp(const ProjectDesign& design)
 {
     const MobileApp app(design, {DartNames::className, DartNames::fieldName});
     screens = app.screens;
+    storedModels = app.storedModels();
     for (qsizetype index = 0; index < app.models.size(); ++index) {
         models << DartModel{app.models[index].name};
         auto approved = design.entities[index].fields.begin();

@@ -39,6 +39,7 @@ struct DartApp
 
     QList<DartModel> models;         ///< one for each entity, in their order
     QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are classes too
+    QStringList storedModels;        ///< the classes that the service keeps lists of
 
     /// The model of this class, which must be one of the app's.
     const DartModel& model(const QString& name) const;

@@ -47,10 +47,9 @@ QString DartNames::packageName(const QString& appName)
 {
     // An app can't be called like a package that it depends on.
     static const QStringList packages =
-        u"analyzer args characters clock collection convert crypto cupertino_icons fake_async flutter flutter_lints "
-        u"flutter_test html http intl io isolate kernel lints logging matcher meta mime path plugin pool sky_engine "
-        u"test "
-        u"vector_math watcher yaml"_s.split(u' ');
+        u"analyzer args characters clock collection convert crypto cupertino_icons fake_async flutter "
+        u"flutter_lints flutter_test html http intl io isolate kernel lints logging matcher meta mime path plugin "
+        u"pool sky_engine test vector_math watcher yaml"_s.split(u' ');
     return AppIdentifier::packageName(appName, keywords() + packages);
 }
 

@@ -4,8 +4,6 @@
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -41,14 +39,8 @@ QString FlutterTemplates::generateMainDart(const QString& appName, const DartApp
 
 QString FlutterTemplates::generateAppServiceSkeleton(const DartApp& app)
 {
-    QStringList names;
-    for (const ScreenDefinition& screen : app.screens)
-        names << screen.modelsUsed;
-    names.removeDuplicates();
-    if (names.isEmpty())
-        std::ranges::transform(app.models, std::back_inserter(names), &DartModel::name);
     QJsonArray models;
-    for (const QString& name : std::as_const(names))
+    for (const QString& name : app.storedModels)
         models << app.model(name).values();
     return fill(u"lib/services/app_service.dart"_s, {{u"models"_s, models}});
 }

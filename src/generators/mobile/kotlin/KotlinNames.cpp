@@ -21,10 +21,9 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
     static const QStringList known =
         u"Any Array Boolean Double Float Int List Long Map Nothing Set String Unit UUID LocalDate AppNavigation "
         u"AppService MainActivity Alignment Arrangement Badge Box Bundle Button Card Checkbox Column Composable "
-        u"Divider "
-        u"Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar NavigationBarItem "
-        u"Row "
-        u"Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s.split(u' ');
+        u"Divider Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar "
+        u"NavigationBarItem Row Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s
+            .split(u' ');
     QString result = name;
     while (known.contains(result) || taken.contains(result, Qt::CaseInsensitive))
         result += suffix;

@@ -14,13 +14,11 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
     // A type of the app hides the framework's in every file.
     static const QStringList known =
         u"Any App AppService Array Binding Bool Button Calendar Codable CodingKey Color ContentView Data Date "
-        u"DatePicker "
-        u"Decoder Divider Double EmptyView Encoder Environment Error Font ForEach Form Foundation Group Hashable "
-        u"Hasher "
-        u"HStack Identifiable Image Int Label List NavigationLink NavigationStack NavigationView Observable "
-        u"Observation "
-        u"Optional Picker ProgressView Protocol Scene ScrollView Section Self Set Spacer State String Swift SwiftUI "
-        u"TabView Task Text TextField Toggle Type UUID View VStack WindowGroup"_s.split(u' ');
+        u"DatePicker Decoder Divider Double EmptyView Encoder Environment Error Font ForEach Form Foundation Group "
+        u"Hashable Hasher HStack Identifiable Image Int Label List NavigationLink NavigationStack NavigationView "
+        u"Observable Observation Optional Picker ProgressView Protocol Scene ScrollView Section Self Set Spacer "
+        u"State String Swift SwiftUI TabView Task Text TextField Toggle Type UUID View VStack WindowGroup"_s.split(
+            u' ');
     const auto isFree = [&](const QString& any) {
         return !known.contains(any) && !taken.contains(any, Qt::CaseInsensitive);
     };
@@ -38,12 +36,11 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
 QString fieldName(const QString& name, const QStringList& taken)
 {
     static const QStringList known =
-        u"as associatedtype break case catch class continue default defer deinit do else enum extension fallthrough "
-        u"false fileprivate for func guard if import in init inout internal is let nil operator private protocol "
-        u"public "
-        u"repeat rethrows return self static struct subscript super switch throw throws true try typealias var where "
-        u"while hashValue intValue rawValue stringValue Any Bool CodingKeys Date Int Protocol Self String Type UUID"_s
-            .split(u' ');
+        u"as associatedtype break case catch class continue default defer deinit do else enum extension "
+        u"fallthrough false fileprivate for func guard if import in init inout internal is let nil operator "
+        u"private protocol public repeat rethrows return self static struct subscript super switch throw throws "
+        u"true try typealias var where while hashValue intValue rawValue stringValue Any Bool CodingKeys Date Int "
+        u"Protocol Self String Type UUID"_s.split(u' ');
     QString result = name;
     while (known.contains(result) || taken.contains(result))
         result += u"Value"_s;
