@@ -81,6 +81,8 @@ inline const RepairCase all[] = {
     {"val today = AppService.getCurrentDate()\nText(today.minusDays(7) + item.date.plusWeeks(1).plusDays(2))",
      "val today = AppService.getCurrentDate()\nText(LocalDate.parse(today).minusDays(7).toString() + "
      "LocalDate.parse(item.date).plusWeeks(1).plusDays(2).toString())"},
+    {"class Week(val date: LocalDate)\nfun next(week: Week) = week.date.plusDays(7)"},
+    {"run { val day = AppService.getCurrentDate() }\nrun { val day = LocalDate.now(); day.minusDays(1) }"},
     {"val day = LocalDate.now()\nday.minusDays(7)\njava.util.Calendar.getInstance()"},
 };
 

@@ -28,6 +28,9 @@ TEST_F(ComposeRepairsTest, ImportsAndOptInsAreAddedWhereTheyLack)
         {{"// a package b\npackage a\nimport androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }",
           "// a package b\npackage a\n\nimport androidx.compose.material3.*\nimport java.time.LocalDate\n"
           "import androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }"},
+         {"import androidx.compose.material.icons.outlined.Star\nval a = Icons.Outlined.Star",
+          "import androidx.compose.material.icons.Icons\nimport androidx.compose.material.icons.filled.*\n\n"
+          "val a = Icons.Filled.Star"},
          {"import my.Text\nfun f() = Text(\"remember() 4.dp\")"},
          {"import androidx.compose.material3.*\n@OptIn(A::class)\nfun f() { TopAppBar() }\nfun g() {}",
           "import androidx.compose.material3.*\n@OptIn(ExperimentalMaterial3Api::class, A::class)\n"

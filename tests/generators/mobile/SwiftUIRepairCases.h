@@ -32,6 +32,8 @@ inline const RepairCase ofChain[] = {
      "let a = field\n    .textContentType(.name)"},
     {"NoteService.shared.saveNote(note: n)\nAppService.saveTask(t)\nsaveNote(note: n)",
      "AppService.shared.saveNote(n)\nAppService.shared.saveTask(t)\nsaveNote(note: n)"},
+    {"badgeService.updateBadge(count: 1)\nAppService.shared.deleteNote(at: i)\n"
+     "extension AppService { func deleteNote(at i: Int) { } }"},
     {"struct A {\n@EnvironmentObject var appService: AppService\nvar b = Optional<Int>.none()\n}",
      "struct A {\nprivate let appService = AppService.shared\nvar b = Optional<Int>.none\n}"},
     {"class AViewModel { @Published var a = 1 }\n@Observable class BState { var a = 1 }\nclass CState { }",
@@ -67,6 +69,8 @@ inline const RepairCase ofChain[] = {
      "$color)]\n}"},
     {"let a = [AddTaskView(tasks: $tasks), AddTaskView(onSave: { save() }), RowView(task: $task)]",
      "let a = [AddTaskView(), AddTaskView(onSave: { save() }), RowView(task: $task)]"},
+    {"let a = AddressView(address: home)"},
+    {"func f() -> Double { return .5 }", "func f() -> Double { return 0.5 }"},
     {"struct AddTaskView {\n@Binding var all: [Note]\n@Binding var isOn: Bool\n@Binding var one: Note\n}\n"
      "struct RowView {\n@Binding var one: Note\n}",
      "struct AddTaskView {\n@State private var all: [Note] = []\n@State private var isOn: Bool = false\n"

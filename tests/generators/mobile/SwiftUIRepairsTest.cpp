@@ -12,7 +12,7 @@ TEST(SwiftUIRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
 {
     const ProjectDesign design{
         {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array()),
-         .approvedScreens = {{u"AddTaskScreen"_s, {}}}}};
+         .approvedScreens = {{u"AddTaskScreen"_s, {}}, {u"AddressScreen"_s, {}}}}};
     for (const auto& [before, after] : ofChain)
         expectRepairs(swiftUIRepairs(), Syntax::swift, {design, {}}, {{header + before, header + after}});
 
@@ -38,6 +38,7 @@ TEST(SwiftUIRepairsTest, ProseStubsAndEmptyViewsAreNoReplies)
     const std::pair<QString, bool> cases[] = {{u"struct A: View { var body: some View { RowView() } }"_s, true},
                                               {u"struct AView: View { /* Text( */ }\n#Preview { AView() }"_s, false},
                                               {u"class A {\n  // Todo: load\n}"_s, false},
+                                              {u"// TodoView.swift\nclass A {\n  // Todo list\n}"_s, true},
                                               {u"Here is the screen that you asked for."_s, false}};
     for (const auto& [reply, isValid] : cases)
         EXPECT_EQ(isValidSwiftResponse({reply, Syntax::swift}), isValid) << reply.toStdString();

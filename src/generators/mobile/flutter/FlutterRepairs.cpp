@@ -172,7 +172,7 @@ bool isValidDartResponse(const ScannedCode& reply)
 {
     static const QRegularExpression dart(u"(import|class|void|final|var|const) "_s);
     static const QRegularExpression stub(
-        uR"(// (add code here|add implementation|todo|your code here|code here|implement|widget implementation)"
+        uR"(// (add code here|add implementation|todo\b(?! list| item)|your code here|code here|implement|widget implementation)"
         uR"(|build implementation|\.\.\.|logic here)|/\* implementation \*/)"_s,
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression widgetClass(u"extends State(less|ful)Widget"_s);

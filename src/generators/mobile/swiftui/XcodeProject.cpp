@@ -33,8 +33,8 @@ QMap<QString, QString> XcodeProject::files(const QString& name, const QString& b
     static const QStringList objects =
         u"mainGroup productsGroup appGroup target project projectDebug projectRelease targetDebug targetRelease "
         u"projectConfigList targetConfigList productRef appFileRef contentViewFileRef assetsFileRef "
-        u"previewAssetsFileRef "
-        u"appBuildFile contentViewBuildFile assetsBuildFile sourcesPhase frameworksPhase resourcesPhase"_s.split(u' ');
+        u"previewAssetsFileRef appBuildFile contentViewBuildFile assetsBuildFile sourcesPhase frameworksPhase "
+        u"resourcesPhase"_s.split(u' ');
     // Apple allows no underscore in a bundle identifier.
     QJsonObject values = {
         {u"name"_s, name}, {u"quotedName"_s, quoted(name)}, {u"bundleId"_s, QString(bundleId).replace(u'_', u'-')}};

@@ -85,10 +85,12 @@ const QList<RepairPass>& composeRepairs()
         {u"formatDate"_s, removeFormatDate},
         inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
         inventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
-        // Only the extended set of icons has these, and the project doesn't depend on it.
+        // Hollow stars are mostly in the extended set of icons, which the project doesn't depend on.
         RepairPass::pattern(uR"((?<![\w.])Icons\.(?:\w+\.Star(?:Border|Outline)|Outlined\.Star)\b)"_s,
                             u"Icons.Filled.Star"_s),
-        RepairPass::pattern(uR"((?m)^import androidx\.compose\.material\.icons\.\w+\.Star(?:Border|Outline)\n)"_s, {}),
+        RepairPass::pattern(
+            uR"((?m)^import androidx\.compose\.material\.icons\.(?:\w+\.Star(?:Border|Outline)|outlined\.Star)\n)"_s,
+            {}),
         {u"elevation and padding"_s, ComposeControls::fixLayoutArguments},
         {u"typography"_s, fixTypography},
         {u"arrays"_s, KotlinState::fixArrays},

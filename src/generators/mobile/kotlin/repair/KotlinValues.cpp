@@ -104,10 +104,14 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
     const QString today = uR"((?:AppService\.getCurrentDate\(\)|LocalDate\.now\(\)\.toString\(\)))"_s;
     const QString variables =
         anyOf(captures(source, uR"(\bva[lr] (\w+) (?:= |by remember \{ mutableStateOf\()%1(?!\.))"_s.arg(today)));
+    // Another function, or a class of the screen's own, may hold a real date under the same name.
+    const QString dates = anyOf(captures(source, uR"(\b(\w+)(?:: LocalDate\b| = LocalDate\.now\(\)(?!\.toString)))"_s));
+    const QString texts = uR"(%1|(?!%2)%3|%4\.(?!%2)%5)"_s.arg(today, dates, variables, receiver,
+                                                               fieldsOf(modelsOf(context), Kind::date));
     const QString step = uR"(\.(?:minus|plus)(?:Days|Weeks|Months|Years)\()"_s;
     Edits edits;
-    for (const QRegularExpressionMatch& match : source.matches(pattern(uR"((?<![\w.])(?:%1|%2|%3\.%4)(?=%5))"_s.arg(
-             today, variables, receiver, fieldsOf(modelsOf(context), Kind::date), step)))) {
+    for (const QRegularExpressionMatch& match :
+         source.matches(pattern(uR"((?<![\w.])(?:%1)(?=%2))"_s.arg(texts, step)))) {
         qsizetype end = match.capturedEnd();
         while (end > 0 && source.code().mid(end, 20).contains(pattern(u"\\A"_s + step)))
             end = source.partner(source.code().indexOf(u'(', end)) + 1;

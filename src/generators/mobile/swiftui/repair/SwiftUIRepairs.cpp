@@ -28,6 +28,16 @@ QString fixInventedServiceNames(const ScannedCode& source, const RepairContext& 
         });
 }
 
+/// The service's methods take their item without a label. One that the file declares itself may have any.
+QString removeServiceLabels(const ScannedCode& source, const RepairContext& context)
+{
+    const QString own = anyOf(captures(source, uR"(\bfunc (\w+)\((?!_ |\)))"_s));
+    const QString nouns = anyOf(namesOf(context.design.entities));
+    return source.replaced(
+        pattern(uR"((?:AppService\.shared|[sS]ervice)\.(?!%1)(?:save|update|delete)%2\(\K\w+:\s*)"_s.arg(own, nouns)),
+        [](const QRegularExpressionMatch&) { return QString(); });
+}
+
 /// Nobody puts the service into the environment.
 QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 {
@@ -56,7 +66,7 @@ const QList<RepairPass>& swiftUIRepairs()
     static const QList<RepairPass> passes = {
         // First, since the others pair brackets.
         {u"open brackets"_s, BracketRepairs::closeBrackets},
-        RepairPass::pattern(uR"((?:[,(\[]\s*|[-+*/:=?<>] +)\K\.(?=\d))"_s, u"0."_s),
+        RepairPass::pattern(uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
         RepairPass::pattern(uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s, u"struct $1: View {"_s),
         {u"constant field"_s, SwiftDeclarations::fixLetToVarInModels},
         {u"changed constant"_s, SwiftDeclarations::fixIfLetMutation},
@@ -80,8 +90,7 @@ const QList<RepairPass>& swiftUIRepairs()
         {u"service in the environment"_s, fixEnvironmentService},
         {u"arguments of a screen"_s, SwiftViews::fixViewInstantiation},
         RepairPass::pattern(uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s, u"$1 = Date()"_s),
-        RepairPass::pattern(uR"((?:AppService\.shared|[sS]ervice)\.(?:save|update|delete)\w+\(\K\w+:\s*)"_s, {})
-            .onlyIf(hasKnownService),
+        RepairPass{u"label in a call of the service"_s, removeServiceLabels}.onlyIf(hasKnownService),
         {u"binding of a screen"_s, SwiftViews::fixBindingToState},
         {u"sum"_s, SwiftValues::fixReduceTypeMismatch},
         {u"imports"_s, ensureSwiftImports},
@@ -94,7 +103,7 @@ bool isValidSwiftResponse(const ScannedCode& reply)
     static const QRegularExpression swift(u"(import|struct|class|func|var|let|enum) "_s);
     static const QRegularExpression stub(
         uR"(// (add code here|add implementation|your code here|code here|(view|body) implementation|\.\.\.|logic here)"
-        uR"(|todo|implement)|/\* implementation \*/)"_s,
+        uR"(|todo\b(?! list| item)|implement)|/\* implementation \*/)"_s,
         QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression content(
         uR"((Text|Button|Image|Label|Toggle|Picker|Slider|Stepper|\.sheet|\.fullScreenCover)\(|[VHZ]Stack|List|TextField)"

@@ -56,7 +56,7 @@ QString SwiftViews::fixViewInstantiation(const ScannedCode& source, const Repair
         QStringList kept;
         for (const Call::Argument& argument : call.arguments) {
             const bool isBinding = argument.value.contains(pattern(uR"(\A(\$[^\d]|\.constant\())"_s));
-            const bool isNeedless = call.name.startsWith(u"Add") && call.arguments.size() == 1 &&
+            const bool isNeedless = call.name.contains(pattern(uR"(\AAdd\p{Lu})"_s)) && call.arguments.size() == 1 &&
                                     argument.value.contains(pattern(uR"(\A\w+\z)"_s));
             if (!isBinding && !isNeedless)
                 kept << source.text().sliced(argument.start, argument.end - argument.start);
