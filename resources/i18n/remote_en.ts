@@ -36,6 +36,7 @@
 <message id="remote.pairing.noBody"><source>(no body)</source><translation>(no body)</translation></message>
 <message id="remote.pairing.notACode"><source>not a Quorin pairing code</source><translation>not a Quorin pairing code</translation></message>
 <message id="remote.pairing.notStored"><source>The pairing couldn't be saved. Unlock your keyring and pair again with a fresh code.</source><translation>The pairing couldn't be saved. Unlock your keyring and pair again with a fresh code.</translation></message>
+<message id="remote.pairing.otherCertificate"><source>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</source><translation>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</translation></message>
 <message id="remote.pairing.otherIdentity"><source>Remote Mac identity doesn't match the QR — possible swap. Aborting.</source><translation>Remote Mac identity doesn't match the QR — possible swap. Aborting.</translation></message>
 <message id="remote.pairing.rejected"><source>Remote Mac refused pairing: %1</source><translation>Remote Mac refused pairing: %1</translation></message>
 <message id="remote.pairing.tokenUsed"><source>Token expired or already used. Generate a fresh code on the remote Mac.</source><translation>Token expired or already used. Generate a fresh code on the remote Mac.</translation></message>

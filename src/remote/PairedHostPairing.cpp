@@ -2,12 +2,12 @@
 
 #include "base/Ed25519.h"
 #include "base/Json.h"
-#include "base/Text.h"
 #include "companion/devices/DeviceIdentifier.h"
 #include "companion/pairing/CompanionPairingSession.h"
 #include "platform/Desktop.h"
 #include "remote/PairedHostStore.h"
 #include "remote/PinnedHost.h"
+#include "remote/RemoteQuorinError.h"
 
 #include <QJsonDocument>
 
@@ -40,7 +40,9 @@ Task<HttpResponse> introduce(PairedHost host, QString token, QByteArray publicKe
                                                     .body = Json::compact(device),
                                                     .totalLimit = 20s});
     } catch (const HttpError& error) {
-        throw HostPairingError(qtTrId("remote.pairing.networkFailure").arg(error.message()));
+        const bool isStranger = error.kind == HttpError::Kind::certificate;
+        throw HostPairingError(qtTrId("remote.pairing.networkFailure")
+                                   .arg(isStranger ? qtTrId("remote.pairing.otherCertificate") : error.message()));
     }
 }
 
@@ -50,7 +52,7 @@ void checkAcceptance(const HttpResponse& response, const PairedHost& host)
         throw rejected(qtTrId("remote.pairing.tokenUsed"));
     const QJsonObject answer = QJsonDocument::fromJson(response.body).object();
     if (response.status != 200 || !answer[u"ok"].toBool()) {
-        const QString body = response.body.isValidUtf8() ? firstCharacters(QString::fromUtf8(response.body), 300)
+        const QString body = response.body.isValidUtf8() ? RemoteQuorinError::excerpt(QString::fromUtf8(response.body))
                                                          : qtTrId("remote.pairing.noBody");
         throw rejected(u"HTTP %1 — %2"_s.arg(QString::number(response.status), body));
     }

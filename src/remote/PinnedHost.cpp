@@ -4,13 +4,31 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+
+/// A code can name any server, and one that never stops sending would fill the memory within the time limit.
+constexpr qsizetype largestAnswer = 16 << 20;
+
+Task<HttpResponse> readWhole(HttpReply reply)
+{
+    HttpResponse response{reply.status(), reply.headers()};
+    while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
+        response.body += *bytes;
+        if (response.body.size() > largestAnswer)
+            throw HttpError(HttpError::Kind::invalidAnswer, qtTrId("remote.error.invalidResponse"));
+    }
+    co_return response;
+}
+
+} // namespace
+
 Task<HttpResponse> PinnedHost::fetch(PairedHost host, HttpRequest request, std::stop_token stop)
 {
     const QString expected = host.certFingerprintSHA256.toLower();
     request.url.prepend(host.baseURL().toString());
     request.certificateHash = expected.toUtf8();
     try {
-        co_return co_await Http::fetch(std::move(request), std::move(stop));
+        co_return co_await readWhole(co_await Http::open(std::move(request), std::move(stop)));
     } catch (const HttpError& error) {
         if (error.kind != HttpError::Kind::certificate)
             throw;

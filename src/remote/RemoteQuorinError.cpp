@@ -8,6 +8,11 @@
 using namespace Qt::StringLiterals;
 using Kind = AIServiceError::Kind;
 
+QString RemoteQuorinError::excerpt(const QString& text)
+{
+    return firstCharacters(text.simplified(), 300);
+}
+
 AIServiceError RemoteQuorinError::notPaired()
 {
     return {Kind::other, qtTrId("remote.error.notPaired")};
@@ -28,25 +33,32 @@ AIServiceError RemoteQuorinError::rateLimited()
     return {Kind::rateLimit, qtTrId("remote.error.rateLimited")};
 }
 
-AIServiceError RemoteQuorinError::unauthorized(const HttpResponse& response)
+void RemoteQuorinError::throwIfClocksDiffer(const HttpResponse& response)
 {
+    if (response.status != 401)
+        return;
     const QJsonObject refusal = QJsonDocument::fromJson(response.body).object();
     if (refusal[u"error"].toString() == "expired"_L1)
-        return {Kind::other, qtTrId("remote.error.clocksDiffer").arg(refusal[u"detail"].toString())};
+        throw AIServiceError(Kind::other,
+                             qtTrId("remote.error.clocksDiffer").arg(excerpt(refusal[u"detail"].toString())));
+}
+
+AIServiceError RemoteQuorinError::unauthorized()
+{
     return {Kind::refusedKey, qtTrId("remote.error.unauthorized")};
 }
 
 AIServiceError RemoteQuorinError::providerError(int statusCode, const QString& message)
 {
     return {statusCode == 502 || statusCode == 504 ? Kind::connection : Kind::other,
-            qtTrId("remote.error.provider").arg(QString::number(statusCode), firstCharacters(message, 500))};
+            qtTrId("remote.error.provider").arg(QString::number(statusCode), excerpt(message))};
 }
 
 AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
 {
     switch (response.status) {
     case 401:
-        return unauthorized(response);
+        return unauthorized();
     case 403:
         return providerError(403, qtTrId("remote.error.forbidden"));
     case 429:

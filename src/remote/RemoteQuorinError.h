@@ -10,12 +10,16 @@ AIServiceError notPaired();
 AIServiceError modelNotSelected();
 AIServiceError invalidResponse();
 AIServiceError rateLimited();
-/// For a 401: this machine was revoked over there, or the two clocks differ.
-AIServiceError unauthorized(const HttpResponse& response);
+AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);
 
 /// For any status but 200.
 AIServiceError ofStatus(const HttpResponse& response);
 AIServiceError ofTransport(const HttpError& error);
+/// For the 401 that pairing again wouldn't mend.
+void throwIfClocksDiffer(const HttpResponse& response);
+
+/// As much of the other machine's words as fits into a message, on one line.
+QString excerpt(const QString& text);
 
 } // namespace RemoteQuorinError

@@ -33,9 +33,15 @@ QString buildPrompt(const QString& text, const FormattingContext& context)
 Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
 {
     const QByteArray token = co_await PairedHostJWT::sign(60);
+    // A service can outlive its pairing, and the former machine could use the token at the present one.
+    const std::optional<PairedHost>& paired = PairedHostStore::shared().current();
+    if (!paired || paired->certFingerprintSHA256.compare(host.certFingerprintSHA256, Qt::CaseInsensitive) != 0)
+        throw RemoteQuorinError::unauthorized();
     request.headers.append({"Authorization", "Bearer " + token});
     try {
-        co_return co_await PinnedHost::fetch(std::move(host), std::move(request), std::move(stop));
+        HttpResponse response = co_await PinnedHost::fetch(std::move(host), std::move(request), std::move(stop));
+        RemoteQuorinError::throwIfClocksDiffer(response);
+        co_return response;
     } catch (const HttpError& error) {
         throw RemoteQuorinError::ofTransport(error);
     }
@@ -135,7 +141,7 @@ Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_t
         case 200:
             co_return std::nullopt;
         case 401:
-            co_return RemoteQuorinError::unauthorized(response).message();
+            co_return RemoteQuorinError::unauthorized().message();
         case 429:
             co_return qtTrId("remote.check.tooManyRequests");
         default:

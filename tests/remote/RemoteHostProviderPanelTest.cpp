@@ -1,10 +1,14 @@
 #include "remote/window/RemoteHostProviderPanel.h"
 
 #include "companion/pairing/CompanionPairingQR.h"
+#include "config/Settings.h"
 #include "panel/Controls.h"
+#include "panel/provider/AIProviderConfigView.h"
 #include "platform/Camera.h"
 #include "remote/OtherMachine.h"
+#include "remote/window/ManualPairingForm.h"
 #include "support/ShownAlert.h"
+#include "ui/Button.h"
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
@@ -111,6 +115,29 @@ TEST_F(RemoteHostProviderPanelTest, APastedCodePairsAlsoWhenTheSheetIsClosedMean
     EXPECT_TRUE(store.current());
 }
 
+TEST_F(RemoteHostProviderPanelTest, TypedValuesPairOnceThePortIsOne)
+{
+    ManualPairingForm form;
+    const auto type = [&](const QString& label, const QString& text) {
+        controlNamed<QLineEdit>(form, label)->setText(text);
+    };
+    form.setAddress({u"127.0.0.1"_s, 1});
+    type(u"Pairing token"_s, u" token "_s);
+    type(u"Cert fingerprint"_s, QString::fromLatin1(server.certificateHash()));
+    type(u"Mac key fingerprint"_s, u" "_s);
+    EXPECT_FALSE(form.findChild<Button*>()->isEnabled());
+    type(u"Mac key fingerprint"_s, u"sha256:ab12"_s);
+    EXPECT_TRUE(form.findChild<Button*>()->isEnabled());
+
+    for (const QString& port : {u"0"_s, u"65536"_s, u"-1"_s, u"80a"_s}) {
+        type(u"Port"_s, port);
+        EXPECT_THAT(failureOf([&] { form.payload(); }), testing::HasSubstr("Port must be")) << qPrintable(port);
+    }
+    type(u"Port"_s, u" +%1 "_s.arg(QUrl(server.url()).port()));
+    await(PairedHostPairing::performPairing(form.payload()));
+    EXPECT_EQ(Json::parseObject(server.requests().back().body).value(u"pairing_token").toString(), u"token"_s);
+}
+
 TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
 {
     server.on("/api/tags");
@@ -125,4 +152,12 @@ TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
     EXPECT_TRUE(server.waitUntilLeft());
     EXPECT_TRUE(waitUntil([&] { return panel.findChild<QComboBox*>()->itemText(0) == u"new"; }));
     EXPECT_FALSE(shows(panel, u"Couldn't"_s));
+}
+
+TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
+{
+    Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));
+    const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
+    EXPECT_TRUE(shows(judge, u"can’t be the judge"_s));
+    EXPECT_FALSE(judge.findChild<RemoteHostProviderPanel*>());
 }

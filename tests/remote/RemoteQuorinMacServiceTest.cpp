@@ -70,8 +70,20 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
             EXPECT_EQ(error.kind, kind) << message;
         }
     }
+    server.answer("/api/tags", R"({"error": "expired", "detail": "Token expired."})", 401);
+    EXPECT_THAT(failureOf([] { await(RemoteQuorinMacService::fetchModels()); }), HasSubstr("Check the clocks"));
     await(store.updateModel({}));
     EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("Pick a model"));
+}
+
+TEST_F(RemoteQuorinMacServiceTest, AMachineThatWasReplacedGetsNeitherTextNorToken)
+{
+    RemoteQuorinMacService former(*store.current());
+    HttpServer next(HttpServer::Encryption::selfSigned);
+    next.answer("/pair", R"({"ok": true})");
+    pair(codeOf(next));
+    EXPECT_THAT(failureOf([&] { await(former.formatText(u"the text"_s, {})); }), HasSubstr("no longer paired"));
+    EXPECT_EQ(server.requests().back().path, "/pair");
 }
 
 TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudModelStandsInForIt)

@@ -36,7 +36,8 @@ PairedHostView::PairedHostView()
     : m_name(new Label), m_address(new Label({}, Theme::Text::monospaced, Label::Tone::secondary)),
       m_models(new QComboBox), m_loading(new Spinner),
       m_refresh(new IconButton(Symbol::refresh, qtTrId("remote.panel.refresh"))), m_modelError(newErrorLine()),
-      m_test(new Button({})), m_testing(new Spinner), m_testError(newErrorLine())
+      m_test(new Button({})), m_testing(new Spinner),
+      m_testPassed(new SymbolView(Symbol::success, 16, Theme::Color::success)), m_testError(newErrorLine())
 {
     auto* card = new SettingsCard;
     card->addRow(newHeader());
@@ -98,6 +99,7 @@ QLayout* PairedHostView::newTestRow()
     auto* line = new QHBoxLayout;
     line->addWidget(m_test);
     line->addWidget(m_testing);
+    line->addWidget(m_testPassed);
     line->addStretch();
     line->addWidget(leave);
     return line;
@@ -108,7 +110,7 @@ void PairedHostView::setHost(const std::optional<PairedHost>& host)
     if (!host || host->deviceId != m_host.deviceId) {
         std::exchange(m_listing, {}).request_stop();
         std::exchange(m_check, {}).request_stop();
-        showTest(qtTrId("remote.panel.test"));
+        showTest(TestStatus::idle);
     }
     m_host = host.value_or(PairedHost());
     m_name->setText(qtTrId("remote.pairedWith").arg(withBreaksInLongWords(m_host.hostName)));
@@ -175,19 +177,22 @@ Task<> PairedHostView::chooseModel(QString model)
 
 Task<> PairedHostView::runTest(std::stop_token stop)
 {
-    showTest(qtTrId("remote.panel.testing"), true);
+    showTest(TestStatus::running);
     RemoteQuorinMacService service(m_host);
     const std::optional<QString> problem = co_await service.checkConnection(stop);
     if (!stop.stop_requested())
-        showTest(problem ? qtTrId("remote.panel.tryAgain") : qtTrId("remote.panel.working"), false,
-                 problem.value_or(QString()));
+        showTest(problem ? TestStatus::failed : TestStatus::success, problem.value_or(QString()));
 }
 
-void PairedHostView::showTest(const QString& title, bool isRunning, const QString& problem)
+void PairedHostView::showTest(TestStatus status, const QString& problem)
 {
-    m_test->setText(title);
-    m_test->setEnabled(!isRunning);
-    m_testing->setVisible(isRunning);
+    // In the order of TestStatus.
+    constexpr const char* titles[] = {QT_TRID_NOOP("remote.panel.test"), QT_TRID_NOOP("remote.panel.testing"),
+                                      QT_TRID_NOOP("remote.panel.working"), QT_TRID_NOOP("remote.panel.tryAgain")};
+    m_test->setText(qtTrId(titles[int(status)]));
+    m_test->setEnabled(status != TestStatus::running);
+    m_testing->setVisible(status == TestStatus::running);
+    m_testPassed->setVisible(status == TestStatus::success);
     showError(m_testError, problem);
 }
 

@@ -27,6 +27,8 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
+    enum class TestStatus { idle, running, success, failed };
+
     QWidget* newHeader();
     QWidget* newModelRow();
     QLayout* newTestRow();
@@ -36,7 +38,7 @@ private:
     void showModels(const QStringList& models);
     Task<> chooseModel(QString model);
     Task<> runTest(std::stop_token stop);
-    void showTest(const QString& title, bool isRunning = false, const QString& problem = {});
+    void showTest(TestStatus status, const QString& problem = {});
     Task<> unpair();
 
     PairedHost m_host;
@@ -48,6 +50,7 @@ private:
     Label* m_modelError;
     Button* m_test;
     Spinner* m_testing;
+    QWidget* m_testPassed;
     Label* m_testError;
     // Each is stopped when its result no longer counts.
     std::stop_source m_listing;
