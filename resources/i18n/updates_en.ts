@@ -18,7 +18,7 @@
 <message id="update.error.notEncrypted"><source>The update's address doesn't use HTTPS.</source><translation>The update's address doesn't use HTTPS.</translation></message>
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
 <message id="update.error.wrongSignature"><source>The package doesn't match its signature and was thrown away.</source><translation>The package doesn't match its signature and was thrown away.</translation></message>
-<message id="update.required.message"><source>&#10;&#10;This update is required to go on using Quorin.</source><translation>&#10;&#10;This update is required to go on using Quorin.</translation></message>
+<message id="update.required.message"><source>&#10;&#10;Your version is no longer supported, so this update is required.</source><translation>&#10;&#10;Your version is no longer supported, so this update is required.</translation></message>
 <message id="update.saved.message"><source>No program opens packages on this computer. The package is verified, and lies in:&#10;&#10;%1</source><translation>No program opens packages on this computer. The package is verified, and lies in:&#10;&#10;%1</translation></message>
 <message id="update.saved.title"><source>Update Saved</source><translation>Update Saved</translation></message>
 <message id="update.unverified.message"><source>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source. It lies in:&#10;&#10;%1</source><translation>Quorin can't verify who made this package, so it wasn't opened. Install it only if you trust its source. It lies in:&#10;&#10;%1</translation></message>
