@@ -35,7 +35,7 @@
 <message id="remote.pairing.networkFailure"><source>Couldn't reach the remote Mac: %1</source><translation>Couldn't reach the remote Mac: %1</translation></message>
 <message id="remote.pairing.noBody"><source>(no body)</source><translation>(no body)</translation></message>
 <message id="remote.pairing.notACode"><source>not a Quorin pairing code</source><translation>not a Quorin pairing code</translation></message>
-<message id="remote.pairing.notStored"><source>The pairing couldn't be saved. Unlock your keyring and pair again with a fresh code.</source><translation>The pairing couldn't be saved. Unlock your keyring and pair again with a fresh code.</translation></message>
+<message id="remote.pairing.notStored"><source>The pairing couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and pair again with a fresh code.</source><translation>The pairing couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and pair again with a fresh code.</translation></message>
 <message id="remote.pairing.otherCertificate"><source>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</source><translation>Its certificate isn't the one from the pairing code, so nothing was sent. Check the address and the cert fingerprint.</translation></message>
 <message id="remote.pairing.otherIdentity"><source>Remote Mac identity doesn't match the QR — possible swap. Aborting.</source><translation>Remote Mac identity doesn't match the QR — possible swap. Aborting.</translation></message>
 <message id="remote.pairing.rejected"><source>Remote Mac refused pairing: %1</source><translation>Remote Mac refused pairing: %1</translation></message>
@@ -52,7 +52,7 @@
 <message id="remote.panel.test"><source>Test connection</source><translation>Test connection</translation></message>
 <message id="remote.panel.testing"><source>Testing…</source><translation>Testing…</translation></message>
 <message id="remote.panel.tryAgain"><source>Try again</source><translation>Try again</translation></message>
-<message id="remote.panel.unlockKeyring"><source>Your keyring refused the change. Unlock it and try again.</source><translation>Your keyring refused the change. Unlock it and try again.</translation></message>
+<message id="remote.panel.unlockKeyring"><source>The change couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and try again.</source><translation>The change couldn't be saved. Check that your keyring is unlocked and the disk isn't full, and try again.</translation></message>
 <message id="remote.panel.unpair"><source>Unpair</source><translation>Unpair</translation></message>
 <message id="remote.panel.working"><source>Working ✓</source><translation>Working ✓</translation></message>
 <message id="remote.resolve.timeout"><source>Couldn't reach that Mac (timed out).</source><translation>Couldn't reach that Mac (timed out).</translation></message>

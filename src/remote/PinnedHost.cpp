@@ -11,7 +11,7 @@ constexpr qsizetype largestAnswer = 16 << 20;
 
 Task<HttpResponse> readWhole(HttpReply reply)
 {
-    HttpResponse response{reply.status(), reply.headers()};
+    HttpResponse response{.status = reply.status(), .headers = reply.headers()};
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
         response.body += *bytes;
         if (response.body.size() > largestAnswer)

@@ -1,16 +1,20 @@
 #include "remote/window/RemoteHostProviderPanel.h"
 
+#include "ai/CurrentAIService.h"
+#include "chat/window/ModelPicker.h"
 #include "companion/pairing/CompanionPairingQR.h"
 #include "config/Settings.h"
 #include "panel/Controls.h"
 #include "panel/provider/AIProviderConfigView.h"
 #include "platform/Camera.h"
 #include "remote/OtherMachine.h"
+#include "remote/RemoteQuorinMacService.h"
 #include "remote/window/ManualPairingForm.h"
 #include "support/ShownAlert.h"
 #include "ui/Button.h"
 
 #include <QLineEdit>
+#include <QMenu>
 #include <QPlainTextEdit>
 
 namespace {
@@ -160,4 +164,24 @@ TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
     const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
     EXPECT_TRUE(shows(judge, u"can’t be the judge"_s));
     EXPECT_FALSE(judge.findChild<RemoteHostProviderPanel*>());
+}
+
+TEST_F(RemoteHostProviderPanelTest, TheChatsPickerFollowsThePairing)
+{
+    AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());
+    HttpServer withoutModels;
+    Settings::shared().ollamaBaseURL.set(withoutModels.url());
+    ModelPicker picker;
+    QObject::connect(&store, &PairedHostStore::remoteHostDidChange, &picker,
+                     [] { CurrentAIService::shared().followPairing(); });
+    const auto offers = [&](const QString& model) {
+        Q_EMIT picker.menu()->aboutToShow();
+        return std::ranges::count(picker.menu()->actions(), model, &QAction::text) == 1;
+    };
+    pair(codeOf(server));
+    EXPECT_TRUE(waitUntil([&] { return offers(u"Quorin Mac (Remote)"_s); }));
+    await(store.updateModel(u"phi3"_s));
+    EXPECT_TRUE(waitUntil([&] { return offers(u"phi3"_s); }));
+    await(store.revoke());
+    EXPECT_FALSE(offers(u"phi3"_s) || offers(u"Quorin Mac (Remote)"_s));
 }

@@ -20,7 +20,7 @@ constexpr Section sections[] = {
     {QT_TRID_NOOP("chat.modelPicker.cloud"), [](AIProvider provider) { return !info(provider).keyAccount.isEmpty(); }},
     {QT_TRID_NOOP("chat.modelPicker.ollama"), [](AIProvider provider) { return provider == AIProvider::ollama; }},
     {QT_TRID_NOOP("chat.modelPicker.ollamaQuorMac"),
-     [](AIProvider provider) { return provider == AIProvider::quorinRemote; }},
+     [](AIProvider provider) { return provider == AIProvider::quorinRemote && AIServiceFactory::pairedModel(); }},
     {QT_TRID_NOOP("chat.modelPicker.onDevice"),
      [](AIProvider provider) { return provider == AIProvider::appleIntelligence; }},
 };
