@@ -3,8 +3,9 @@
 /// Whether a store has what it shows on the disk, and shows what it has there. `storage` tells it, `ui` shows it.
 enum class StoreState {
     fine,
-    locked,     ///< its key lies in a keyring that is locked or doesn't answer: nothing is read or saved
-    keyDamaged, ///< the same, but unlocking won't help: the key or the file of secrets is damaged
-    unreadable, ///< its file can't be read
-    notSaving,  ///< changes are in memory only, usually because the disk is full
+    locked,      ///< its key lies in a keyring that is locked or doesn't answer: nothing is read or saved
+    keyDamaged,  ///< the same, but unlocking won't help: the key or the file of secrets is damaged
+    keyNotSaved, ///< its new key wasn't stored, usually because the user declined to create or unlock a keyring
+    unreadable,  ///< its file can't be read
+    notSaving,   ///< changes are in memory only, usually because the disk is full
 };

@@ -41,7 +41,7 @@ Task<StoreState> StoreCrypto::readOrMakeKey()
         key.resize(AesGcm::keySize);
         if (RAND_priv_bytes(reinterpret_cast<uchar*>(key.data()), AesGcm::keySize) != 1 ||
             !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
-            co_return StoreState::notSaving;
+            co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
         logLine(u"[Quorin] The secret %1 is no key"_s.arg(m_keychainKeyName));
         co_return StoreState::keyDamaged;

@@ -17,6 +17,8 @@ QString sentenceFor(StoreState state)
         return qtTrId("store.locked");
     case StoreState::keyDamaged:
         return qtTrId("store.keyDamaged").arg(AppPaths::supportDirectory());
+    case StoreState::keyNotSaved:
+        return qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory());
     case StoreState::unreadable:
         return qtTrId("store.unreadable").arg(AppPaths::supportDirectory());
     case StoreState::notSaving:

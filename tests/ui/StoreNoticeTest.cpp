@@ -1,5 +1,6 @@
 #include "ui/StoreNotice.h"
 
+#include "base/AppPaths.h"
 #include "storage/SealedTable.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -11,25 +12,32 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(StoreNoticeTest, IsShownWhileItsStoreIsLockedAndLetsTheUserTryAgain)
+TEST(StoreNoticeTest, TellsWhyItsStoreHasNoKeyAndLetsTheUserTryAgain)
 {
-    const QTemporaryDir folder;
-    ScriptedSecretStore secrets;
-    secrets.locked = true;
-    KeychainManager keychain(secrets);
-    SealedTableFormat format;
-    format.keychainKeyName = u"Key"_s;
-    SealedTable store(format, folder.path(), keychain);
+    const std::pair<bool ScriptedSecretStore::*, QString> cases[] = {
+        {&ScriptedSecretStore::locked, qtTrId("store.locked")},
+        // The user cancels the creation of a keyring.
+        {&ScriptedSecretStore::refusesWrites, qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory())},
+    };
+    for (const auto& [obstacle, sentence] : cases) {
+        const QTemporaryDir folder;
+        ScriptedSecretStore secrets;
+        secrets.*obstacle = true;
+        KeychainManager keychain(secrets);
+        SealedTableFormat format;
+        format.keychainKeyName = u"Key"_s;
+        SealedTable store(format, folder.path(), keychain);
 
-    QWidget window;
-    auto* notice = new StoreNotice(store);
-    EXPECT_FALSE(notice->isVisible()) << "as a window of its own";
-    (new QVBoxLayout(&window))->addWidget(notice);
-    window.show();
-    EXPECT_TRUE(notice->isVisible());
-    EXPECT_EQ(notice->findChild<QLabel*>()->text(), qtTrId("store.locked"));
+        QWidget window;
+        auto* notice = new StoreNotice(store);
+        EXPECT_FALSE(notice->isVisible()) << "as a window of its own";
+        (new QVBoxLayout(&window))->addWidget(notice);
+        window.show();
+        EXPECT_TRUE(notice->isVisible());
+        EXPECT_EQ(notice->findChild<QLabel*>()->text(), sentence);
 
-    secrets.locked = false;
-    notice->findChild<QPushButton*>()->click();
-    EXPECT_FALSE(notice->isVisible());
+        secrets.*obstacle = false;
+        notice->findChild<QPushButton*>()->click();
+        EXPECT_FALSE(notice->isVisible());
+    }
 }
