@@ -53,6 +53,7 @@
 <message id="explanation.modifiedCode"><source>Modified Code</source><translation>Modified Code</translation></message>
 <message id="explanation.question"><source>Q: %1</source><translation>Q: %1</translation></message>
 <message id="explanation.selectedCode"><source>Selected Code</source><translation>Selected Code</translation></message>
+<message id="explanation.staysLocal"><source>_Nothing was sent. This text was read from a window, and a cloud model doesn’t get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</source><translation>_Nothing was sent. This text was read from a window, and a cloud model doesn’t get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</translation></message>
 <message id="explanation.tooLarge"><source>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</source><translation>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</translation></message>
 <message id="explanation.windowTitle"><source>Code Explanation</source><translation>Code Explanation</translation></message>
 <message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>

@@ -27,14 +27,16 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
                       ExplanationStyle style, QString purpose, std::stop_token stop)
 {
     QString code = transcript.selection;
-    if (code.trimmed().isEmpty())
+    const bool isFromWindow = code.trimmed().isEmpty();
+    if (isFromWindow)
         code = transcript.target ? co_await windowText(*transcript.target, stop) : QString();
     if (code.isEmpty())
         throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
     try {
         const QString reply = co_await ask(code, transcript.text, stop);
         if (!stop.stop_requested())
-            ExplanationController::shared().showExplanation(code, reply, style);
+            ExplanationController::shared().showExplanation(code, reply, style,
+                                                            isFromWindow ? maySendWindowText : nullptr);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"❌ [Quorin] %1 failed: %2"_s.arg(purpose, name(error.kind)));

@@ -54,6 +54,12 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
 }
 
+void showAnswer(const Subject& subject, const QString& answer, const ExplanationStyle& style = {})
+{
+    ExplanationController::shared().showExplanation(subject.text, answer, style,
+                                                    subject.isFromWindow ? maySendWindowText : nullptr);
+}
+
 Task<> explain(std::optional<Application> target)
 {
     const Subject subject = co_await subjectIn(target);
@@ -73,7 +79,7 @@ Task<> explain(std::optional<Application> target)
     ExplanationStyle style = isCode ? ExplanationStyle() : ExplanationStyle::forText();
     if (isCode && subject.isFromWindow)
         style = {.windowTitle = qtTrId("explanation.explanation"), .codeHeaderTitle = qtTrId("chat.capturedText")};
-    ExplanationController::shared().showExplanation(subject.text, answer, style);
+    showAnswer(subject, answer, style);
 }
 
 Task<> fix(std::optional<Application> target)
@@ -86,7 +92,7 @@ Task<> fix(std::optional<Application> target)
     const QString answer = co_await modelAnswer(askAboutCode(u"fix-code.txt"_s, subject, target, stop),
                                                 {qtTrId("quickActions.fixFailed")}, stop);
     if (!answer.isEmpty())
-        ExplanationController::shared().showExplanation(subject.text, answer);
+        showAnswer(subject, answer);
 }
 
 Task<> translateSelection(std::optional<Application> target)

@@ -5,14 +5,17 @@
 #include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
 
+bool maySendWindowText(const QString& text)
+{
+    return info(CurrentAIService::shared().get()->provider()).isLocal ||
+           !(Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(text));
+}
+
 Task<QString> windowText(Application target, std::stop_token stop)
 {
     const std::optional<ScreenContext> context = co_await ScreenCaptureService::shared().awaitContext(stop);
     // A later request may have had another window read.
-    if (!context || context->application.window != target.window)
-        co_return {};
-    const bool leavesMachine = !info(CurrentAIService::shared().get()->provider()).isLocal;
-    if (leavesMachine && (Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(context->text)))
+    if (!context || context->application.window != target.window || !maySendWindowText(context->text))
         co_return {};
     co_return context->text;
 }

@@ -11,6 +11,8 @@
 #include "support/ScriptedCamera.h"
 #include "support/ScriptedTextRecognizer.h"
 
+#include <QLineEdit>
+
 class QuickActionsTest : public Clicking
 {
 protected:
@@ -27,6 +29,13 @@ protected:
         Settings::shared().screenContextEnabled.set(true);
         Settings::shared().screenContextPrivacyMode.set(true);
         recognizer->lines = {u"seen words"_s};
+    }
+
+    static void choose(AIProvider provider)
+    {
+        ASSERT_TRUE(await(KeychainManager::shared().save(u"GroqAPIKey"_s, u"key"_s)));
+        Settings::shared().aiProvider.set(int(provider));
+        ASSERT_TRUE(waitUntil([&] { return CurrentAIService::shared().get()->provider() == provider; }));
     }
 
     static inline ScriptedTextRecognizer* recognizer;
@@ -119,9 +128,7 @@ TEST_F(QuickActionsTest, ASpokenRequestWaitsForTheTextOfTheWindow)
 
 TEST_F(QuickActionsTest, ACloudModelSeesAWindowOnlyWithoutPrivacyModeAndKeys)
 {
-    ASSERT_TRUE(await(KeychainManager::shared().save(u"GroqAPIKey"_s, u"key"_s)));
-    Settings::shared().aiProvider.set(int(AIProvider::groq));
-    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
+    choose(AIProvider::groq);
     const auto read = [&] {
         ScreenCaptureService::shared().startCapture(editor);
         return await(windowText(editor));
@@ -131,4 +138,36 @@ TEST_F(QuickActionsTest, ACloudModelSeesAWindowOnlyWithoutPrivacyModeAndKeys)
     EXPECT_EQ(read(), u"seen words"_s);
     recognizer->lines = {u"key = sk-proj-Ab3dEf6hIj9k Lm2nOp5qRs8tUv1wXy4zAb7c"_s};
     EXPECT_EQ(read(), QString());
+}
+
+TEST_F(QuickActionsTest, AFollowUpKeepsTheTextOfAWindowFromACloudModelChosenSince)
+{
+    const std::function<void()> requests[] = {
+        [&] { QuickActions::explainCode(editor); },
+        [&] { QuickActions::fixCode(editor); },
+        [&] {
+            ScreenCaptureService::shared().startCapture(editor);
+            await(ExplanationRequests::processExplanationRequest({.text = u"Explain this"_s, .target = editor}, {}));
+        },
+    };
+    const auto followUp = [] {
+        const qsizetype before = explanationTexts().size();
+        auto* field = shownExplanation()->findChild<QLineEdit*>();
+        field->setText(u"Why?"_s);
+        Q_EMIT field->returnPressed();
+        EXPECT_TRUE(waitUntil([&] { return explanationTexts().size() > before; }));
+        return explanationTexts().last().toStdString();
+    };
+    model.answer("/api/generate", reply("The answer."));
+    pasteboard->selected = {};
+    for (const auto& request : requests) {
+        request();
+        ASSERT_TRUE(waitUntil(shownExplanation));
+        choose(AIProvider::groq);
+        EXPECT_THAT(followUp(), testing::StartsWith("Nothing was sent."));
+        choose(AIProvider::ollama);
+        EXPECT_EQ(followUp(), "The answer.");
+        EXPECT_THAT(lastPrompt(), testing::StartsWith("Content:\n```\nseen words"));
+        shownExplanation()->close();
+    }
 }

@@ -38,10 +38,11 @@ ExplanationWindowController& ExplanationController::window()
 }
 
 void ExplanationController::showExplanation(const QString& code, const QString& explanation,
-                                            const ExplanationStyle& style)
+                                            const ExplanationStyle& style, Permission maySend)
 {
     std::exchange(m_session, {}).request_stop();
     m_currentCode = code;
+    m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
 }
 
@@ -49,6 +50,8 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
 {
     if (!CurrentAIService::shared().isAvailable())
         co_return logLine(u"❌ [Quorin] No AI service for follow-up"_s);
+    if (m_maySend && !m_maySend(m_currentCode))
+        co_return window().showFollowUp(question, {.explanation = qtTrId("explanation.staysLocal"), .isNotice = true});
     window().showLoading(true);
     std::optional<ExplanationAnswer> answer;
     try {

@@ -11,9 +11,13 @@ class ExplanationController
 public:
     static ExplanationController& shared();
 
+    /// Whether the current model may see this text, which was read from a window.
+    using Permission = bool (*)(const QString& text);
+
     /// Opens the window with the code and a model's reply to it, as it came. Ends the session before, whose answers
-    /// are no longer shown.
-    void showExplanation(const QString& code, const QString& explanation, const ExplanationStyle& style = {});
+    /// are no longer shown. With `maySend`, a follow-up question goes out only while that allows it.
+    void showExplanation(const QString& code, const QString& explanation, const ExplanationStyle& style = {},
+                         Permission maySend = nullptr);
 
 private:
     ExplanationWindowController& window();
@@ -22,5 +26,6 @@ private:
 
     ExplanationWindowController* m_window = nullptr; ///< made when it is first wanted
     QString m_currentCode;
+    Permission m_maySend = nullptr;
     std::stop_source m_session;
 };
