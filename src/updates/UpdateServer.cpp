@@ -14,6 +14,8 @@ using enum UpdateError::Kind;
 namespace {
 
 constexpr qsizetype largestManifest = 4 << 20;
+/// A package arrives in pieces of 16 kB, each of which would cost more to hand to a worker than to write.
+constexpr qsizetype batchSize = 8 << 20;
 
 Task<HttpReply> open(HttpRequest request, std::stop_token stop = {})
 {
@@ -61,13 +63,21 @@ Task<SavedPackage> UpdateServer::fetchPackage(UpdateSource source, UpdateInfo up
 
     // Only one worker at a time has the file, and this coroutine outlives each.
     PackageFile file(path);
+    QByteArray batch;
+    const auto writeBatch = [&] {
+        file.append(batch);
+        batch.resize(0);
+    };
     double received = 0;
     while (const std::optional<QByteArray> bytes = co_await reply.bytes()) {
-        co_await onWorker([&] { file.append(*bytes); });
+        batch += *bytes;
+        if (batch.size() >= batchSize)
+            co_await onWorker(writeBatch);
         received += double(bytes->size());
         if (size > 0 && !stop.stop_requested())
             onProgress(std::min(received / size, 1.0));
     }
+    co_await onWorker(writeBatch);
     if (stop.stop_requested())
         throw HttpError(HttpError::Kind::cancelled, {});
 
