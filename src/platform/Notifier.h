@@ -10,6 +10,8 @@
 class Notifier : public Service<Notifier>
 {
 public:
+    enum class Sound { none, standard };
+
     static std::unique_ptr<Notifier> forThisDesktop();
     virtual ~Notifier() = default;
 
@@ -18,5 +20,5 @@ public:
     virtual Task<bool> isDoNotDisturbOn() = 0;
     /// Shows plain text, and calls `clicked` when the user clicks it. Does nothing where this isn't available; throws
     /// an Error when the desktop refuses.
-    virtual Task<> show(QString title, QString body, std::function<void()> clicked = {}) = 0;
+    virtual Task<> show(QString title, QString body, std::function<void()> clicked = {}, Sound sound = Sound::none) = 0;
 };

@@ -71,7 +71,8 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     if (renamed == path)
         co_return false;
     logLine(u"[Quorin-Screenshot] Renamed: "_s + QFileInfo(path).fileName());
-    start(Notifier::shared().show(qtTrId("screenshots.renamed"), QFileInfo(renamed).fileName()),
+    start(Notifier::shared().show(qtTrId("screenshots.renamed"), QFileInfo(renamed).fileName(), {},
+                                  Notifier::Sound::standard),
           "telling a screenshot's new name");
     co_return true;
 }

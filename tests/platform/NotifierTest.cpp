@@ -13,22 +13,24 @@ TEST(NotifierTest, ShowsPlainTextAndTellsClicks)
     const SessionBus session;
     LinuxNotifier notifier;
     EXPECT_FALSE(notifier.isAvailable());
-    await(notifier.show(u"Nobody"_s, u"listens"_s, {}));
+    await(notifier.show(u"Nobody"_s, u"listens"_s, {}, {}));
 
     NotificationServer server;
     ASSERT_TRUE(server.serve());
     EXPECT_TRUE(notifier.isAvailable());
 
     const QString body = u"a < b & c.png"_s;
-    await(notifier.show(u"Screenshot Renamed"_s, body, {}));
+    await(notifier.show(u"Screenshot Renamed"_s, body, {}, Notifier::Sound::standard));
     EXPECT_EQ(server.title, u"Screenshot Renamed"_s);
     EXPECT_EQ(server.body, body);
     EXPECT_TRUE(server.actions.isEmpty());
+    EXPECT_TRUE(server.hints.contains(u"sound-name"_s));
 
     server.capabilities = {u"actions"_s, u"body-markup"_s};
     int clicks = 0;
-    await(notifier.show(u"Title"_s, body, [&clicks] { ++clicks; }));
+    await(notifier.show(u"Title"_s, body, [&clicks] { ++clicks; }, Notifier::Sound::none));
     EXPECT_EQ(server.body, u"a &lt; b &amp; c.png"_s);
+    EXPECT_TRUE(server.hints.isEmpty());
     Q_EMIT server.ActionInvoked(8, u"default"_s);
     Q_EMIT server.ActionInvoked(7, u"default"_s);
     Q_EMIT server.NotificationClosed(7, 2);
@@ -37,5 +39,5 @@ TEST(NotifierTest, ShowsPlainTextAndTellsClicks)
     EXPECT_EQ(clicks, 1);
 
     server.refuses = true;
-    EXPECT_THROW(await(notifier.show(u"Title"_s, body, {})), Error);
+    EXPECT_THROW(await(notifier.show(u"Title"_s, body, {}, {})), Error);
 }

@@ -15,6 +15,7 @@ public:
     QString title;
     QString body;
     QStringList actions;
+    QVariantMap hints;
     int count = 0;
     bool refuses = false;
 
@@ -31,7 +32,7 @@ public Q_SLOTS:
     QStringList GetCapabilities() { return capabilities; }
 
     uint Notify(const QString&, uint, const QString&, const QString& newTitle, const QString& newBody,
-                const QStringList& newActions, const QVariantMap&, int)
+                const QStringList& newActions, const QVariantMap& newHints, int)
     {
         if (refuses)
             sendErrorReply(QDBusError::LimitsExceeded, QStringLiteral("Too many"));
@@ -39,6 +40,7 @@ public Q_SLOTS:
         title = newTitle;
         body = newBody;
         actions = newActions;
+        hints = newHints;
         return 7;
     }
 

@@ -13,6 +13,7 @@ public:
         QString title;
         QString body;
         std::function<void()> clicked;
+        Sound sound;
     };
 
     QList<Notification> shown;
@@ -27,9 +28,9 @@ public:
         co_return std::as_const(isQuiet);
     }
 
-    Task<> show(QString title, QString body, std::function<void()> clicked) override
+    Task<> show(QString title, QString body, std::function<void()> clicked, Sound sound) override
     {
-        shown.append({title, body, std::move(clicked)});
+        shown.append({title, body, std::move(clicked), sound});
         co_return;
     }
 };

@@ -43,7 +43,7 @@ Task<bool> LinuxNotifier::isDoNotDisturbOn()
     return DoNotDisturb::isOn();
 }
 
-Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> clicked)
+Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> clicked, Sound sound)
 {
     if (!isAvailable())
         co_return;
@@ -51,8 +51,10 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     if (capabilities.toStringList().contains("body-markup"_L1))
         body = body.toHtmlEscaped();
     const QStringList actions = clicked ? QStringList{u"default"_s, {}} : QStringList{};
-    const QVariant id =
-        co_await call(u"Notify"_s, {u"Quorin"_s, 0U, QString(), title, body, actions, QVariantMap(), -1});
+    QVariantMap hints;
+    if (sound == Sound::standard)
+        hints[u"sound-name"_s] = u"dialog-information"_s; // every sound theme has it
+    const QVariant id = co_await call(u"Notify"_s, {u"Quorin"_s, 0U, QString(), title, body, actions, hints, -1});
     if (clicked)
         m_clicked.insert(id.toUInt(), std::move(clicked));
 }

@@ -15,7 +15,7 @@ public:
 
     bool isAvailable() const override;
     Task<bool> isDoNotDisturbOn() override;
-    Task<> show(QString title, QString body, std::function<void()> clicked) override;
+    Task<> show(QString title, QString body, std::function<void()> clicked, Sound sound) override;
 
 private Q_SLOTS:
     void actionInvoked(uint id);

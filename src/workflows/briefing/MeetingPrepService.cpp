@@ -20,8 +20,8 @@ constexpr std::chrono::milliseconds leastPatience = 2min;
 Task<> postNotification(QString body)
 {
     try {
-        co_await Notifier::shared().show(qtTrId("meetingPrep.ready"), body,
-                                         [] { ChatWindowController::shared().showWindow(); });
+        const auto openChat = [] { ChatWindowController::shared().showWindow(); };
+        co_await Notifier::shared().show(qtTrId("meetingPrep.ready"), body, openChat, Notifier::Sound::standard);
     } catch (const Error& error) {
         logLine(u"[Quorin-MeetingPrep] Notification error: "_s + error.message());
     }
