@@ -9,6 +9,7 @@
 #include "ui/HoverButton.h"
 
 #include <QBoxLayout>
+#include <QPointer>
 #include <QScrollArea>
 
 using namespace Qt::StringLiterals;
@@ -23,6 +24,16 @@ QWidget* newDivider(Qt::Orientation orientation)
     else
         divider->setFixedHeight(1);
     return divider;
+}
+
+Task<> openDocumentationWebsite(QPointer<QWidget> window)
+{
+    const QString site = QStringLiteral(QUORIN_SITE);
+    const QUrl address(site + (site.endsWith(u'/') ? u"docs"_s : u"/docs"_s));
+    Desktop& desktop = Desktop::shared();
+    if (!co_await desktop.hasProgramFor(address) || !desktop.openAddress(address))
+        co_await warn(qtTrId("userGuide.noBrowser"), qtTrId("userGuide.noBrowserMessage").arg(address.toString()),
+                      window);
 }
 } // namespace
 
@@ -61,7 +72,8 @@ QLayout* UserGuideContentView::newFooter()
     button->setIcon(icon(Symbol::globe));
     button->setMinimumWidth(Theme::step * 70);
     button->setFixedHeight(Theme::step * 10);
-    connect(button, &HoverButton::clicked, this, &UserGuideContentView::openDocumentationWebsite);
+    connect(button, &HoverButton::clicked, this,
+            [this] { start(openDocumentationWebsite(this), "opening the documentation"); });
 
     auto* footer = new QHBoxLayout;
     footer->setContentsMargins(Theme::step * 3, Theme::step * 3, Theme::step * 3, Theme::step * 3);
@@ -73,13 +85,4 @@ void UserGuideContentView::showSection(const UserGuideSection& section)
 {
     // This deletes the page before, and scrolls to the top.
     m_contentScrollView->setWidget(new GuidePage(section.blocks()));
-}
-
-void UserGuideContentView::openDocumentationWebsite()
-{
-    const QString site = QStringLiteral(QUORIN_SITE);
-    const QUrl address(site + (site.endsWith(u'/') ? u"docs"_s : u"/docs"_s));
-    if (!Desktop::shared().openAddress(address))
-        start(warn(qtTrId("userGuide.noBrowser"), qtTrId("userGuide.noBrowserMessage").arg(address.toString()), this),
-              "telling where the documentation is");
 }

@@ -14,7 +14,6 @@ public:
 private:
     QLayout* newFooter();
     void showSection(const UserGuideSection& section);
-    void openDocumentationWebsite();
 
     QScrollArea* m_contentScrollView;
 };

@@ -25,8 +25,8 @@ public:
     virtual bool openAddress(const QUrl& address) = 0;
     /// Opens a file in its program, a folder in the file manager. False when no program could be started.
     virtual bool openFile(const QString& path) = 0;
-    /// Whether a program is registered for the file's type; `openFile` succeeds also without one.
-    virtual Task<bool> hasProgramFor(QString path) = 0;
+    /// Whether a program is registered for a file's type or an address's scheme. Opening succeeds also without one.
+    virtual Task<bool> hasProgramFor(QUrl target) = 0;
     /// Opens the file's folder, with the file selected where the file manager can do that. False as for `openFile`.
     virtual Task<bool> showInFolder(QString path) = 0;
 

@@ -24,7 +24,7 @@ Task<> handOver(SavedPackage package)
     Desktop& desktop = Desktop::shared();
     if (!package.isVerified)
         co_await warn(qtTrId("update.unverified.title"), qtTrId("update.unverified.message").arg(package.path));
-    else if (!co_await desktop.hasProgramFor(package.path) || !desktop.openFile(package.path))
+    else if (!co_await desktop.hasProgramFor(QUrl::fromLocalFile(package.path)) || !desktop.openFile(package.path))
         co_await tell(qtTrId("update.saved.title"), qtTrId("update.saved.message").arg(package.path));
 }
 

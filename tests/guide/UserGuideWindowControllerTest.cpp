@@ -19,12 +19,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-struct MaybeWithoutBrowser : ScriptedDesktop
-{
-    bool hasBrowser = true;
-    bool openAddress(const QUrl& address) override { return hasBrowser && ScriptedDesktop::openAddress(address); }
-};
-
 struct WordyLanguage : QTranslator
 {
     bool isEmpty() const override { return false; }
@@ -62,11 +56,11 @@ protected:
     static void SetUpTestSuite()
     {
         install<Workspace, ScriptedWorkspace>();
-        desktop = install<Desktop, MaybeWithoutBrowser>();
+        desktop = install<Desktop, ScriptedDesktop>();
         Theme::applyAppearance();
     }
 
-    static inline MaybeWithoutBrowser* desktop;
+    static inline ScriptedDesktop* desktop;
 };
 
 TEST_F(UserGuideWindowControllerTest, ShowsAChosenSectionFromItsTopAndComesBackWhereItWas)
@@ -118,13 +112,13 @@ TEST_F(UserGuideWindowControllerTest, OpensTheDocumentationOrTellsItsAddress)
     UserGuideWindowController window;
     window.showWindow();
     window.findChild<QPushButton*>()->click();
-    ASSERT_EQ(desktop->opened.size(), 1);
+    ASSERT_TRUE(waitUntil([] { return desktop->opened.size() == 1; }));
     const QUrl address = desktop->opened.first();
     EXPECT_EQ(address.scheme(), u"https"_s);
     EXPECT_EQ(address.fileName(), u"docs"_s);
     EXPECT_FALSE(shownAlert());
 
-    desktop->hasBrowser = false;
+    desktop->hasPrograms = false;
     window.findChild<QPushButton*>()->click();
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_TRUE(shownText().contains(address.toString()));

@@ -29,6 +29,6 @@ public:
     }
 
     bool openFile(const QString& path) override { return openAddress(QUrl::fromLocalFile(path)); }
-    Task<bool> hasProgramFor(QString) override { co_return hasPrograms; }
+    Task<bool> hasProgramFor(QUrl) override { co_return hasPrograms; }
     Task<bool> showInFolder(QString path) override { co_return openFile(path); }
 };

@@ -99,9 +99,10 @@ bool LinuxDesktop::openFile(const QString& path)
     return QFileInfo::exists(path) && open(QUrl::fromLocalFile(QFileInfo(path).absoluteFilePath()));
 }
 
-Task<bool> LinuxDesktop::hasProgramFor(QString file)
+Task<bool> LinuxDesktop::hasProgramFor(QUrl target)
 {
-    const QString type = QMimeDatabase().mimeTypeForFile(file).name();
+    const QString type = target.isLocalFile() ? QMimeDatabase().mimeTypeForFile(target.toLocalFile()).name()
+                                              : u"x-scheme-handler/"_s + target.scheme();
     try {
         co_return !(co_await runProcess({u"xdg-mime"_s, {u"query"_s, u"default"_s, type}})).output.trimmed().isEmpty();
     } catch (const Error&) {

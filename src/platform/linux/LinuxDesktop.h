@@ -16,7 +16,7 @@ public:
     QString computerName() const override;
     bool openAddress(const QUrl& address) override;
     bool openFile(const QString& path) override;
-    Task<bool> hasProgramFor(QString path) override;
+    Task<bool> hasProgramFor(QUrl target) override;
     Task<bool> showInFolder(QString path) override;
 
 private Q_SLOTS:
