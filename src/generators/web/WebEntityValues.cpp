@@ -127,7 +127,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))
                 userLinks << fields.last();
-            else if (!family.automaticFields.contains(field.name.toLower()))
+            else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
         }
         const QString lower = entity.name.toLower();

@@ -100,7 +100,7 @@ struct WebFamily
     QList<WebFieldTable> fieldTables;
     /// In lower case, like the next two: an entity of such a name would collide with a file or an import.
     QStringList takenNames = {};
-    QStringList automaticFields = {}; ///< stand in no form
+    QStringList automaticFields = {}; ///< stand in no form, unless the backend requires them
     QStringList userLinks = {};       ///< with logins, a form leaves these fields out and sends the signed-in user
 
     QList<WebRoute> guidance; ///< for a file that the model writes; without a row it gets prompts/framework.txt

@@ -120,6 +120,7 @@ TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
     CodeGenerationRequest request = BackendJob(u"full-stack-angular"_s).request;
     request.approvedEntities =
         EntityDefinition::parseFromText(u"DATA MODELS:\n- BlogPost: authorId (number), deletedAt (date)"_s);
+    request.approvedEntities.first().fields.last().isRequired = false;
     const auto form = [&] {
         const WebProject project(webFamily(angular), {request});
         return project.getStaticFileContent({u"blog-post-form.component.ts"_s}).value().toStdString();
@@ -128,6 +129,8 @@ TEST(WebFamilyTest, AnAngularFormLeavesOutWhatNobodyTypes)
     request.includeAuth = false;
     EXPECT_THAT(form(), AllOf(HasSubstr(R"(formControlName="authorId")"), Not(HasSubstr("AuthService")),
                               Not(HasSubstr("deletedAt"))));
+    request.approvedEntities.first().fields.last().isRequired = true;
+    EXPECT_THAT(form(), HasSubstr(R"(formControlName="deletedAt")")) << "the backend would refuse every record";
 }
 
 TEST(WebFamilyTest, AnAngularBuildStaysInItsOwnFolder)

@@ -11,8 +11,7 @@ namespace {
 QList<WebPlanGroup> plan()
 {
     return {
-        {{u"index.html"_s, u"package.json"_s, u"vite.config.ts"_s, u"tsconfig.json"_s, u"tsconfig.node.json"_s,
-          u"tailwind.config.js"_s, u"postcss.config.js"_s, u".env"_s, u".gitignore"_s}},
+        viteProjectFiles(),
         {{u"src/main.tsx"_s, u"src/App.tsx"_s, u"src/index.css"_s, u"src/vite-env.d.ts"_s, u"src/config/api.ts"_s}},
         {{u"src/types/{Name}.ts"_s}},
         {{u"src/api/client.ts"_s}},
@@ -23,9 +22,7 @@ QList<WebPlanGroup> plan()
           u"src/components/ui/Table.tsx"_s, u"src/components/ui/Modal.tsx"_s, u"src/components/ui/LoadingSpinner.tsx"_s,
           u"src/components/PageLayout.tsx"_s}},
         {{u"src/components/{Name}Table.tsx"_s, u"src/components/{Name}Form.tsx"_s}},
-        {{u"src/components/charts/BarChart.tsx"_s, u"src/components/charts/LineChart.tsx"_s,
-          u"src/components/charts/PieChart.tsx"_s},
-         withDashboard},
+        {paths(u"src/components/charts/%1Chart.tsx"_s, u"Bar Line Pie"_s), withDashboard},
         {{u"src/pages/{Name}ListPage.tsx"_s, u"src/pages/{Name}DetailPage.tsx"_s, u"src/pages/{Name}FormPage.tsx"_s}},
         {{u"src/pages/DashboardPage.tsx"_s}, withDashboard},
     };
@@ -33,39 +30,23 @@ QList<WebPlanGroup> plan()
 
 QStringList authFiles()
 {
-    return {u"src/api/authApi.ts"_s,
-            u"src/types/auth.ts"_s,
-            u"src/stores/authStore.ts"_s,
-            u"src/hooks/useAuth.ts"_s,
-            u"src/components/auth/ProtectedRoute.tsx"_s,
-            u"src/components/auth/RoleGuard.tsx"_s,
-            u"src/components/auth/LoginForm.tsx"_s,
-            u"src/components/auth/LogoutButton.tsx"_s,
-            u"src/components/auth/UserManagement.tsx"_s,
-            u"src/pages/LoginPage.tsx"_s,
-            u"src/pages/ForgotPasswordPage.tsx"_s,
-            u"src/pages/ResetPasswordPage.tsx"_s,
-            u"src/pages/SettingsPage.tsx"_s};
+    return viteAuthFiles(u"src/hooks/useAuth.ts"_s, u"tsx"_s) +
+           paths(u"src/pages/%1Page.tsx"_s, u"Login ForgotPassword ResetPassword Settings"_s);
 }
 
 QList<WebRoute> routes()
 {
     return {
         {R"(/(?<file>package\.json|vite\.config\.ts|tsconfig\.json)$)", "react/%1"},
-        {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|vite-env\.d\.ts|index\.(html|css))$)",
-         "shared/%1"},
+        {R"(/(?<file>vite-env\.d\.ts|index\.css)$)", "shared/%1"},
         {R"(/(?<file>main|App)\.tsx$)", "react/src/%1.tsx"},
-        {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
-        {R"(/config/api\.ts$)", "shared/config/api.ts"},
         {R"(/PageLayout\.tsx$)", "react/src/components/PageLayout.tsx"},
         {R"(/DashboardPage\.tsx$)", "react/src/pages/DashboardPage.tsx"},
         {R"(/(Base)?(?<file>Button|Card|Input|Table|Modal|LoadingSpinner)\.tsx$)", "react/src/components/ui/%1.tsx"},
         {R"(/(The)?(?<file>Sidebar|Header)\.tsx$)", "react/src/components/layout/%1.tsx"},
         {R"(/(?<file>Bar|Line|Pie)Chart\.tsx$)", "react/src/components/charts/%1Chart.tsx"},
         {R"(/NotFound(Page)?\.tsx$)", "react/src/pages/NotFoundPage.tsx"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
         {R"(/api/client\.ts$)", "react/src/api/client.ts"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/src/schemas/entitySchema.ts"},
         {R"(/hooks/useAuth\.ts$)", "react/src/hooks/useAuth.ts"},
         {R"(/hooks/use(?<entity>[^/]+)\.ts$)", "react/src/hooks/useEntity.ts"},
@@ -73,7 +54,6 @@ QList<WebRoute> routes()
          "react/src/components/Entity%1.tsx"},
         {R"(/pages/(?<entity>[^/]+)(?<file>List|Detail|Form)Page\.tsx$)", "react/src/pages/Entity%1Page.tsx"},
 
-        {R"(/(?<file>types/auth|api/authApi)\.ts$)", "shared/%1.ts", withAuth},
         {R"(/stores/authStore\.ts$)", "react/src/stores/authStore.ts", withAuth},
         {R"(/(?<file>ProtectedRoute|RoleGuard|LoginForm|LogoutButton|UserManagement)\.tsx$)",
          "react/src/components/auth/%1.tsx", withAuth},
@@ -87,9 +67,6 @@ QList<WebRoute> guidance()
         {R"(/(package\.json|vite\.config\.ts|tsconfig(\.node)?\.json|(tailwind|postcss)\.config\.js|index\.(html|css))"
          R"(|(main|App)\.tsx|\.env|\.gitignore)$)",
          "shared/prompts/from-template.txt"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/prompts/type.txt"},
-        {R"(/api/client\.ts$)", "shared/prompts/client.txt"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/prompts/api.txt"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/prompts/schema.txt"},
         {R"(/hooks/use(?<entity>[^/]+)\.ts$)", "react/prompts/hooks.txt"},
         {R"(/components/ui/(?<file>Button|Input|Card|Table|Modal|LoadingSpinner)\.tsx$)", "react/prompts/%1.txt"},
@@ -111,9 +88,9 @@ WebFamily reactFamily()
         .folder = u"react"_s,
         .plan = plan(),
         .authFiles = authFiles(),
-        .routes = routes(),
+        .routes = viteRoutes() + routes(),
         .fieldTables = reactFieldTables(),
-        .guidance = guidance(),
+        .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"tsx"_s, u"typescript"_s},
         .replyWords = {{u".tsx"_s,
                         QRegularExpression(u"import|export|function|const|return|<|React|useState|useEffect"_s)},

@@ -27,18 +27,9 @@ QList<WebPlanGroup> plan()
 
 QStringList authFiles()
 {
-    return {u"src/lib/api/authApi.ts"_s,
-            u"src/lib/types/auth.ts"_s,
-            u"src/lib/stores/authStore.ts"_s,
-            u"src/lib/components/auth/ProtectedRoute.svelte"_s,
-            u"src/lib/components/auth/RoleGuard.svelte"_s,
-            u"src/lib/components/auth/LoginForm.svelte"_s,
-            u"src/lib/components/auth/LogoutButton.svelte"_s,
-            u"src/lib/components/auth/UserManagement.svelte"_s,
-            u"src/routes/login/+page.svelte"_s,
-            u"src/routes/forgot-password/+page.svelte"_s,
-            u"src/routes/reset-password/+page.svelte"_s,
-            u"src/routes/settings/+page.svelte"_s};
+    return paths(u"src/lib/%1.ts"_s, u"api/authApi types/auth stores/authStore"_s) +
+           authComponents(u"src/lib/components/auth/%1.svelte"_s) +
+           paths(u"src/routes/%1/+page.svelte"_s, u"login forgot-password reset-password settings"_s);
 }
 
 /// An entity whose name is taken has "-records" behind it, so the fixed files come first.
@@ -95,9 +86,6 @@ QList<WebRoute> guidance()
         {R"(/(package\.json|vite\.config\.ts|(svelte|tailwind|postcss)\.config\.js|tsconfig\.json|app\.(html|css))"
          R"(|\+layout\.svelte|\.env|\.gitignore)$)",
          "shared/prompts/from-template.txt"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/prompts/type.txt"},
-        {R"(/api/client\.ts$)", "shared/prompts/client.txt"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/prompts/api.txt"},
         {R"(/stores/queryClient\.ts$)", "svelte/prompts/queryClient.txt"},
         {R"(/stores/(?<entity>[^/]+)Store\.ts$)", "svelte/prompts/store.txt"},
         {R"(/components/ui/(?<file>Button|Input|Card|Table|Modal|LoadingSpinner)\.svelte$)", "shared/prompts/%1.txt"},
@@ -153,7 +141,7 @@ WebFamily svelteFamily()
                         schemaModule({"z.array(z.coerce.number())", "z.array(z.coerce.number()).optional()"}),
                         boundInputs("z.number().nullable()")},
         .takenNames = {u"client"_s, u"config"_s},
-        .guidance = guidance(),
+        .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"svelte"_s, u"typescript"_s},
         .replyWords = {{u".svelte"_s, QRegularExpression(uR"(<script|\{#if|\{#each|export let|\$:|<slot)"_s)},
                        typeScriptWords()},

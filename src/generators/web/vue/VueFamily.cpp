@@ -10,8 +10,7 @@ namespace {
 QList<WebPlanGroup> plan()
 {
     return {
-        {{u"index.html"_s, u"package.json"_s, u"vite.config.ts"_s, u"tsconfig.json"_s, u"tsconfig.node.json"_s,
-          u"tailwind.config.js"_s, u"postcss.config.js"_s, u".env"_s, u".gitignore"_s}},
+        viteProjectFiles(),
         {{u"src/main.ts"_s, u"src/App.vue"_s, u"src/assets/main.css"_s, u"src/vite-env.d.ts"_s,
           u"src/config/api.ts"_s}},
         {{u"src/types/{Name}.ts"_s}},
@@ -25,9 +24,7 @@ QList<WebPlanGroup> plan()
         {{u"src/components/layout/TheSidebar.vue"_s, u"src/components/layout/TheHeader.vue"_s,
           u"src/components/layout/PageLayout.vue"_s}},
         {{u"src/components/{Name}Table.vue"_s, u"src/components/{Name}Form.vue"_s}},
-        {{u"src/components/charts/BarChart.vue"_s, u"src/components/charts/LineChart.vue"_s,
-          u"src/components/charts/PieChart.vue"_s},
-         withDashboard},
+        {paths(u"src/components/charts/%1Chart.vue"_s, u"Bar Line Pie"_s), withDashboard},
         {{u"src/views/{Name}ListView.vue"_s, u"src/views/{Name}DetailView.vue"_s, u"src/views/{Name}FormView.vue"_s}},
         {{u"src/views/DashboardView.vue"_s}, withDashboard},
         {{u"src/views/NotFoundView.vue"_s, u"src/router/index.ts"_s}},
@@ -36,30 +33,17 @@ QList<WebPlanGroup> plan()
 
 QStringList authFiles()
 {
-    return {u"src/api/authApi.ts"_s,
-            u"src/types/auth.ts"_s,
-            u"src/stores/authStore.ts"_s,
-            u"src/composables/useAuth.ts"_s,
-            u"src/components/auth/ProtectedRoute.vue"_s,
-            u"src/components/auth/RoleGuard.vue"_s,
-            u"src/components/auth/LoginForm.vue"_s,
-            u"src/components/auth/LogoutButton.vue"_s,
-            u"src/components/auth/UserManagement.vue"_s,
-            u"src/views/LoginView.vue"_s,
-            u"src/views/ForgotPasswordView.vue"_s,
-            u"src/views/ResetPasswordView.vue"_s,
-            u"src/views/SettingsView.vue"_s};
+    return viteAuthFiles(u"src/composables/useAuth.ts"_s, u"vue"_s) +
+           paths(u"src/views/%1View.vue"_s, u"Login ForgotPassword ResetPassword Settings"_s);
 }
 
 QList<WebRoute> routes()
 {
     return {
         {R"(/(?<file>package\.json|vite\.config\.ts|tsconfig\.json|(vite-)?env\.d\.ts)$)", "vue/%1"},
-        {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|index\.html)$)", "shared/%1"},
         {R"(/(?<file>main\.ts|App\.vue|router/index\.ts)$)", "vue/src/%1"},
         {R"(/main\.css$)", "shared/index.css"},
-        {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
-        {R"(/(?<file>config/api|api/client)\.ts$)", "shared/%1.ts"},
+        {R"(/api/client\.ts$)", "shared/api/client.ts"},
         {R"(/PageLayout\.vue$)", "vue/src/components/layout/PageLayout.vue"},
         {R"(/(?<file>Dashboard|NotFound)View\.vue$)", "vue/src/views/%1View.vue"},
         {R"(/components/(shared|ui|layout|charts)/(Base)?(?<file>Button|Card|Input|Table|Modal|LoadingSpinner)\.vue$)",
@@ -68,15 +52,12 @@ QList<WebRoute> routes()
          "vue/src/components/layout/The%1.vue"},
         {R"(/components/(shared|ui|layout|charts)/(?<file>Bar|Line|Pie)Chart\.vue$)",
          "vue/src/components/charts/%1Chart.vue"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
         {R"(/composables/useAuth\.ts$)", "vue/src/composables/useAuth.ts"},
         {R"(/composables/use(?<entity>[^/]+)\.ts$)", "vue/src/composables/useEntity.ts"},
         {R"(/components/(?!auth/)(.*/)?(?<entity>[^/]+)(?<file>Table|Form)\.vue$)", "vue/src/components/Entity%1.vue"},
         {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "shared/forms/entitySchema.ts"},
         {R"(/views/(?<entity>[^/]+)(?<file>List|Detail|Form)View\.vue$)", "vue/src/views/Entity%1View.vue"},
 
-        {R"(/(?<file>types/auth|api/authApi)\.ts$)", "shared/%1.ts", withAuth},
         {R"(/stores/authStore\.ts$)", "vue/src/stores/authStore.ts", withAuth},
         {R"(/(?<file>ProtectedRoute|RoleGuard|LoginForm|LogoutButton|UserManagement)\.vue$)",
          "vue/src/components/auth/%1.vue", withAuth},
@@ -90,9 +71,6 @@ QList<WebRoute> guidance()
         {R"(/(package\.json|vite\.config\.ts|tsconfig(\.node)?\.json|(tailwind|postcss)\.config\.js|index\.html)"
          R"(|main\.(ts|css)|App\.vue|\.env|\.gitignore|env\.d\.ts)$)",
          "shared/prompts/from-template.txt"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/prompts/type.txt"},
-        {R"(/api/client\.ts$)", "shared/prompts/client.txt"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/prompts/api.txt"},
         {R"(/composables/use(?<entity>[^/]+)\.ts$)", "vue/prompts/composables.txt"},
         {R"(/components/ui/(Base|(?=Loading))(?<file>Button|Input|Card|Table|Modal|LoadingSpinner)\.vue$)",
          "shared/prompts/%1.txt"},
@@ -115,10 +93,10 @@ WebFamily vueFamily()
         .folder = u"vue"_s,
         .plan = plan(),
         .authFiles = authFiles(),
-        .routes = routes(),
+        .routes = viteRoutes() + routes(),
         .fieldTables = {display(), inputs(), controls(), schemaModule("z.array(z.coerce.number()).default([])"),
                         boundInputs("z.number().or(z.literal('')).nullable()")},
-        .guidance = guidance(),
+        .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"vue"_s, u"typescript"_s},
         .replyWords = {{u".vue"_s,
                         QRegularExpression(uR"(<script|<template|defineProps|defineEmits|ref\(|reactive\()"_s)},

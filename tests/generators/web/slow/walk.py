@@ -191,6 +191,17 @@ def work_with_records():
     until("the deletion", lambda: "Notes" in page_text() and "Spare" not in page_text() and len(api("GET", "/book")) == 2)
 
 
+def jump_between_records():
+    """Through the history, from one record's form straight to another's."""
+    visit("/book")
+    click("Edit", row="Notes")
+    click("Cancel")
+    click("Edit", row="Sketch II")
+    until("the second book", lambda: field("title").get_attribute("value") == "Sketch II")
+    browser.execute_script("history.go(-2)")
+    until("the first book", lambda: field("title").get_attribute("value") == "Notes")
+
+
 def keep_what_was_typed():
     """When somebody else changes the record, and when the backend is down."""
     visit("/book/1/edit")
@@ -333,6 +344,7 @@ def walk():
     if setting["login"]:
         sign_in()
     work_with_records()
+    jump_between_records()
     keep_what_was_typed()
     if setting["standIn"]:
         outlast_bad_answers()

@@ -71,12 +71,12 @@ def show_records_as_text():
     see("☰ List")
 
     visit("/project/new")
-    fill(name="Moon")
+    fill(name="1969-07-20 Moon")
     field("emailVerified").click()
     click("Create")
     see("Project created successfully")
     expect("/project/1", emailVerified=True)
-    see("Moon")
+    see("1969-07-20 Moon")
     assert "☰ List" not in page_text(), "only tasks have a board"
 
 

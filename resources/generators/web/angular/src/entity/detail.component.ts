@@ -1,6 +1,7 @@
 import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
+import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
@@ -43,10 +44,16 @@ export class <%entity.name%>DetailComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    this.service
-      .getById(this.id)
-      .subscribe({ next: (item) => this.item.set(item), error: () => this.error.set(true) })
-      .add(() => this.loading.set(false));
+    %% include follow-id.inc
+  }
+
+  private load() {
+    this.loading.set(true);
+    this.error.set(false);
+    return this.service.getById(this.id).pipe(
+      tap({ next: (item) => this.item.set(item), error: () => this.error.set(true), finalize: () => this.loading.set(false) }),
+      catchError(() => EMPTY),
+    );
   }
 
   handleBack(): void {

@@ -2,6 +2,7 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { ReactiveFormsModule, FormBuilder, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
+import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% if entity.userLinks
 import { AuthService } from '@core/services/auth.service';
 %% end
@@ -92,20 +93,26 @@ export class <%entity.name%>FormComponent implements OnInit {
   ngOnInit(): void {
     if (this.id === null) return;
     this.isEditMode.set(true);
+    %% include follow-id.inc
+  }
+
+  private load() {
     this.loading.set(true);
-    this.service
-      .getById(this.id)
-      .subscribe({
+    this.error.set(false);
+    return this.service.getById(this.id!).pipe(
+      tap({
         next: (item) => {
           this.original = item;
-          this.form.patchValue(toInputs(item));
+          this.form.reset(toInputs(item));
         },
         error: () => {
           this.error.set(true); // saving a blank form would empty the record
           alert('Failed to load data');
         },
-      })
-      .add(() => this.loading.set(false));
+        finalize: () => this.loading.set(false),
+      }),
+      catchError(() => EMPTY),
+    );
   }
 
   showsError(name: string): boolean {

@@ -23,7 +23,7 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
               @for (item of items(); track item.id) {
                 <tr class="hover:bg-gray-50">
 %% for field in entity.fields
-                  <td class="py-3 px-4">{{ <%field.cell%> }}</td>
+                  <td class="py-3 px-4 max-w-xs break-words">{{ <%field.cell%> }}</td>
 %% end
                   <td class="py-3 px-4 space-x-3 whitespace-nowrap">
                     <button (click)="handleView(item.id!)" class="text-blue-600 hover:underline">View</button>

@@ -1,11 +1,14 @@
 // Data table
 import { escapeHtml, formatBoolean, formatDate, formatValue } from '../utils/formatters.js';
 
+// The whole text: a title that only begins with a date must stay readable.
+const DATE = /^\d{4}-\d{2}-\d{2}([T ][\d:.]+(Z|[+-][\d:]+)?)?$/;
+
 function cellText(column, row) {
   const value = row[column.key];
   if (column.format) return formatValue(column.format(value, row));
   if (typeof value === 'boolean') return formatBoolean(value);
-  const isDate = value instanceof Date || (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}/.test(value));
+  const isDate = value instanceof Date || (typeof value === 'string' && DATE.test(value));
   return isDate ? formatDate(value) : formatValue(value);
 }
 
