@@ -23,7 +23,13 @@ public:
         m_output.clear();
         await(startInOwnGroup(&m_process, m_command));
         m_group = pid_t(m_process.processId());
-        return waitUntil([&] { return listens() || m_process.state() == QProcess::NotRunning; }) && listens();
+        // Not asked again afterwards: a development server opens its port for a moment, long before it serves.
+        bool hasListened = false;
+        const auto isDecided = [&] {
+            hasListened = hasListened || listens();
+            return hasListened || m_process.state() == QProcess::NotRunning;
+        };
+        return waitUntil(isDecided) && hasListened;
     }
 
     void start() { EXPECT_TRUE(tryToStart()) << output(); }

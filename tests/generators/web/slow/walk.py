@@ -254,7 +254,15 @@ def outlast_bad_answers():
 
 
 def see_start_page():
+    """The first entity's list is the last to arrive."""
+    delay = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": """{
+        const {open, send} = XMLHttpRequest.prototype;
+        XMLHttpRequest.prototype.open = function (method, url, ...rest) {
+            if (url.endsWith('/author')) this.send = body => setTimeout(() => send.call(this, body), 1000);
+            open.call(this, method, url, ...rest);
+        }}"""})
     visit("/")
+    browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", delay)
     see("Total Books" if setting["hasDashboard"] else "Ada <b>King</b>")
     if setting["hasDashboard"]:
         until("a chart", lambda: browser.find_elements(By.CSS_SELECTOR, setting["chart"]))

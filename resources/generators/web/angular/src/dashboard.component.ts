@@ -39,7 +39,7 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
               @for (item of <%firstButUser.lower%>List().slice(0, 5); track item.id) {
                 <tr>
 %% for field in firstButUser.firstFields
-                  <td class="py-2 px-4">{{ <%field.plain%> }}</td>
+                  <td class="py-2 px-4 max-w-xs break-words">{{ <%field.plain%> }}</td>
 %% end
                 </tr>
               }
