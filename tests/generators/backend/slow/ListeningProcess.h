@@ -23,13 +23,14 @@ public:
         m_output.clear();
         await(startInOwnGroup(&m_process, m_command));
         m_group = pid_t(m_process.processId());
-        // Not asked again afterwards: a development server opens its port for a moment, long before it serves.
-        bool hasListened = false;
-        const auto isDecided = [&] {
-            hasListened = hasListened || listens();
-            return hasListened || m_process.state() == QProcess::NotRunning;
-        };
-        return waitUntil(isDecided) && hasListened;
+        // A development server is slow to start under load, and may close its port again until it serves.
+        const QDeadlineTimer limit(std::chrono::minutes(4));
+        while (!listens()) {
+            if (m_process.state() == QProcess::NotRunning || limit.hasExpired())
+                return false;
+            await(sleepFor(std::chrono::milliseconds(5)));
+        }
+        return true;
     }
 
     void start() { EXPECT_TRUE(tryToStart()) << output(); }
