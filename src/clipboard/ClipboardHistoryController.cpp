@@ -27,14 +27,14 @@ ClipboardHistoryController& ClipboardHistoryController::shared()
 
 void ClipboardHistoryController::show(std::optional<Application> target)
 {
-    m_target = std::move(target);
-    window().showWindow();
+    window().showWindow(std::move(target));
 }
 
 void ClipboardHistoryController::toggle()
 {
     if (!window().isVisible()) {
-        show(Workspace::shared().frontmostApplication());
+        Popover* const settings = Popover::inFront();
+        show(settings ? settings->stepAside() : Workspace::shared().frontmostApplication());
     } else if (isAsking(window())) {
         bringToFront(window());
     } else {
@@ -48,7 +48,7 @@ ClipboardHistoryWindow& ClipboardHistoryController::window()
     if (!m_window) {
         m_window = new ClipboardHistoryWindow(ClipboardHistoryStore::shared());
         QObject::connect(m_window, &ClipboardHistoryWindow::pasteWanted, [this](const ClipboardItem& item) {
-            start(pasteItem(item, m_target), "pasting an entry of the clipboard history");
+            start(pasteItem(item, m_window->target()), "pasting an entry of the clipboard history");
         });
         QObject::connect(m_window, &ClipboardHistoryWindow::cancelled, [this] { goBack(); });
     }
@@ -58,6 +58,6 @@ ClipboardHistoryWindow& ClipboardHistoryController::window()
 void ClipboardHistoryController::goBack()
 {
     // Some window managers leave the keyboard with nobody.
-    if (m_target)
-        start(activate(*m_target), "going back to the application in front");
+    if (const std::optional<Application>& target = window().target())
+        start(activate(*target), "going back to the application in front");
 }

@@ -22,5 +22,4 @@ private:
     void goBack();
 
     ClipboardHistoryWindow* m_window = nullptr; ///< made when it is first wanted
-    std::optional<Application> m_target;
 };

@@ -9,6 +9,7 @@
 #include "platform/VoiceRecording.h"
 #include "platform/Workspace.h"
 #include "ui/FloatingPanel.h"
+#include "ui/Popover.h"
 
 #include <QScopeGuard>
 
@@ -118,7 +119,7 @@ Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)
     if (!co_await happened(&m_undecided, &QTimer::timeout, 24h, stop))
         co_return origin;
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
-    if (FloatingPanel::shown()) {
+    if (FloatingPanel::shown() || Popover::inFront()) {
         co_await FloatingPanel::cancelShown();
         origin.target = Workspace::shared().frontmostApplication();
     }

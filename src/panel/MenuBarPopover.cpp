@@ -56,7 +56,7 @@ MenuBarPopover& MenuBarPopover::shared()
     return *instance;
 }
 
-MenuBarPopover::MenuBarPopover() : DynamicBackgroundView(Theme::Color::window)
+MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 {
     // Not on top of everything: while it asks for a key, the user gets that key from another window.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
@@ -108,7 +108,7 @@ bool MenuBarPopover::event(QEvent* event)
 {
     if (event->type() == QEvent::WindowDeactivate && isVisible())
         userTurnedAway();
-    return DynamicBackgroundView::event(event);
+    return Popover::event(event);
 }
 
 void MenuBarPopover::keyPressEvent(QKeyEvent* event)
@@ -116,7 +116,7 @@ void MenuBarPopover::keyPressEvent(QKeyEvent* event)
     if (event->matches(QKeySequence::Cancel))
         closeAndGoBack();
     else
-        DynamicBackgroundView::keyPressEvent(event);
+        Popover::keyPressEvent(event);
 }
 
 void MenuBarPopover::userTurnedAway()
@@ -128,17 +128,21 @@ void MenuBarPopover::userTurnedAway()
     m_sameClick.setRemainingTime(300);
 }
 
-void MenuBarPopover::executeQuickAction(QuickAction action)
+std::optional<Application> MenuBarPopover::stepAside()
 {
     close();
     m_sameClick = {}; // a window that hides loses the keyboard, too
-    start(goBackTo(m_capturedTargetApp, std::move(action)), "going back to the application in front");
+    return m_capturedTargetApp;
+}
+
+void MenuBarPopover::executeQuickAction(QuickAction action)
+{
+    start(goBackTo(stepAside(), std::move(action)), "going back to the application in front");
 }
 
 void MenuBarPopover::quickActionUserGuide()
 {
-    close();
-    m_sameClick = {};
+    stepAside();
     UserGuideWindowController::shared().showWindow();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "platform/Application.h"
-#include "ui/DynamicBackgroundView.h"
+#include "ui/Popover.h"
 
 #include <functional>
 #include <optional>
@@ -11,7 +10,7 @@ class SettingsContentView;
 
 /// The one window that the tray icon opens: the settings, below the icon. It closes when the user turns to something
 /// else, but not while it has a question open.
-class MenuBarPopover : public DynamicBackgroundView
+class MenuBarPopover : public Popover
 {
     Q_OBJECT
 
@@ -25,6 +24,7 @@ public:
     void open();
     /// Without giving up the window, as QWidget does, so that it is there at once next time.
     void close() { hide(); }
+    std::optional<Application> stepAside() override;
 
     using QuickAction = std::function<void(const std::optional<Application>& target)>;
     /// Closes, gives the keyboard back to the application that was in front, and then starts the action on it. The

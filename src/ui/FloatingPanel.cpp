@@ -2,6 +2,7 @@
 
 #include "platform/PointerWatcher.h"
 #include "platform/Workspace.h"
+#include "ui/Popover.h"
 #include "ui/QuestionWindow.h"
 #include "ui/WindowController.h"
 
@@ -19,8 +20,18 @@ FloatingPanel* FloatingPanel::shown()
 
 Task<> FloatingPanel::cancelShown()
 {
-    if (FloatingPanel* panel = shown())
+    FloatingPanel* const panel = shown();
+    if (Popover* const popover = Popover::inFront()) {
+        std::optional<Application> application = popover->stepAside();
+        if (panel) { // the popover was opened over it
+            application = panel->m_application;
+            panel->hideAsCancelled();
+        }
+        if (application)
+            co_await Workspace::shared().activate(*application);
+    } else if (panel) {
         co_await panel->cancelAndGoBack();
+    }
 }
 
 FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Color::window, cornerRadius)

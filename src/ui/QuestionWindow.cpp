@@ -44,6 +44,13 @@ void show(QDialog& dialog)
     dialog.show();
 }
 
+/// xfwm4 passes over tool windows when it looks for the next one to get the keyboard.
+void giveKeyboardBack(QWidget* parent)
+{
+    if (parent && parent->windowType() == Qt::Tool && parent->isVisible() && !isAsking(*parent))
+        bringToFront(*parent);
+}
+
 } // namespace
 
 void setUserPresent(bool present)
@@ -76,8 +83,17 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     };
     const std::stop_callback stopped(stop, close);
     const std::stop_callback deserted(left, close);
-    while (dialog && dialog->isVisible())
-        co_await happened(dialog->windowHandle(), &QWindow::visibleChanged, 24h);
-    if (dialog)
-        dialog->deleteLater();
+    bool hadKeyboard = false;
+    while (dialog && dialog->isVisible()) {
+        QWindow* const window = dialog->windowHandle();
+        const QObject waiting;
+        QObject::connect(window, &QWindow::visibleChanged, &waiting,
+                         [&] { hadKeyboard = QGuiApplication::focusWindow() == window; });
+        co_await happened(window, &QWindow::visibleChanged, 24h);
+    }
+    if (!dialog)
+        co_return;
+    if (hadKeyboard && !left.stop_requested())
+        giveKeyboardBack(dialog->parentWidget());
+    dialog->deleteLater();
 }

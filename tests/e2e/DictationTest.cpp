@@ -21,6 +21,18 @@ TEST_F(DictationTest, SpeechBecomesTextInTheFieldInFrontOnce)
     EXPECT_EQ(field.toPlainText().toStdString(), "Go forward ten meters.");
 }
 
+TEST_F(DictationTest, WithTheSettingsOpenItGoesIntoTheFieldBehindThem)
+{
+    QPlainTextEdit field;
+    field.show();
+    frontmost([&](const Application& application) { return application.window == field.winId(); });
+    ASSERT_TRUE(user.openSettings(u"AI Provider"_s)); // where a newcomer reads how to dictate
+
+    speak();
+    fingers.release();
+    EXPECT_TRUE(waitUntil([&] { return field.toPlainText() == u"Go forward ten meters."; }));
+}
+
 TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileItDecodes)
 {
     quorin.listenWithPocketSphinx(false);

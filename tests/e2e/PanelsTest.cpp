@@ -82,6 +82,26 @@ TEST_F(PanelsTest, ATypedSentenceLandsInTheFieldAndATypedQuestionOpensTheChat)
     EXPECT_EQ(field.toPlainText(), u"[old words]New words."_s);
 }
 
+TEST_F(PanelsTest, AChordOverTheSettingsOrTheHistoryIsMeantForTheFieldBehindThem)
+{
+    const auto chord = [&](std::initializer_list<const char*> keys, const QString& title) {
+        fingers.press(keys);
+        fingers.release();
+        return waitUntil([&] { return Workspace::shared().windowTitle(front()).startsWith(title); });
+    };
+    pressChord("Control_L", u"Type a Command"_s);
+    ASSERT_TRUE(chord({"Super_L", "Shift_L", "v"}, u"Clipboard History"_s));
+    ASSERT_TRUE(chord({"Control_R", "Alt_L"}, u"Rewrite as"_s)); // it opens only for a selection
+    fingers.tap("Escape");
+    ASSERT_TRUE(waitUntil([&] { return front().window == field.winId(); }));
+
+    ASSERT_TRUE(user.openSettings(u"Clipboard"_s));
+    ASSERT_TRUE(chord({"Super_L", "Shift_L", "v"}, u"Clipboard History"_s));
+    ASSERT_TRUE(chord({"Control_R", "Control_L"}, u"Type a Command"_s));
+    type(u"new words\r"_s);
+    EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
+}
+
 TEST_F(PanelsTest, AStarterCommandReplacesTheSelectionOnce)
 {
     pressChord("Control_L", u"Type a Command"_s);

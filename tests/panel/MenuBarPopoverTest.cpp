@@ -11,6 +11,7 @@
 
 #include <gtest/gtest.h>
 #include <QComboBox>
+#include <QDialog>
 #include <QScreen>
 
 using namespace Qt::StringLiterals;
@@ -74,6 +75,24 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     await(sleepFor(310ms));
     popover.toggle();
     EXPECT_TRUE(popover.isVisible());
+}
+
+TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
+{
+    QWidget elsewhere;
+    for (QWidget* expected : {static_cast<QWidget*>(&popover), &elsewhere}) {
+        popover.open();
+        auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
+        ASSERT_TRUE(waitUntil([] { return qobject_cast<QDialog*>(QApplication::activeWindow()); }));
+        if (expected == &elsewhere) {
+            elsewhere.show();
+            ASSERT_TRUE(waitUntil([&] { return elsewhere.isActiveWindow(); }));
+        }
+        press(u"Cancel"_s);
+        await(std::move(question));
+        QGuiApplication::sync();
+        EXPECT_EQ(QApplication::activeWindow(), expected);
+    }
 }
 
 TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)

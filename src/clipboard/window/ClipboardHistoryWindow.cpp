@@ -37,8 +37,7 @@ Task<> putOnClipboard(QString text)
 } // namespace
 
 ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
-    : DynamicBackgroundView(Theme::Color::window, Theme::step * 5), m_store(store),
-      m_results(new ClipboardResults(store, this)),
+    : Popover(Theme::Color::window, Theme::step * 5), m_store(store), m_results(new ClipboardResults(store, this)),
       m_search(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
       m_filters(new ClipboardFilterRow(*m_results)), m_list(new ClipboardListView(*m_results)),
       m_nothing(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
@@ -94,8 +93,9 @@ QLayout* ClipboardHistoryWindow::newHeader()
     return header;
 }
 
-void ClipboardHistoryWindow::showWindow()
+void ClipboardHistoryWindow::showWindow(std::optional<Application> target)
 {
+    m_target = std::move(target);
     applyFilter();
     move(placeFor(size()));
     m_search->setFocus();
@@ -114,12 +114,18 @@ void ClipboardHistoryWindow::hideWindow()
     m_filters->reset();
 }
 
+std::optional<Application> ClipboardHistoryWindow::stepAside()
+{
+    hideWindow();
+    return m_target;
+}
+
 bool ClipboardHistoryWindow::event(QEvent* event)
 {
     // Not at once: on a busy machine the focus can flicker while the panel opens.
     if (event->type() == QEvent::WindowDeactivate && isVisible())
         m_deactivated.start(300ms);
-    return DynamicBackgroundView::event(event);
+    return Popover::event(event);
 }
 
 void ClipboardHistoryWindow::applyFilter()

@@ -2,7 +2,7 @@
 
 #include "clipboard/ClipboardResults.h"
 #include "clipboard/window/ClipboardListView.h"
-#include "ui/DynamicBackgroundView.h"
+#include "ui/Popover.h"
 
 class ClipboardFilterRow;
 class ClipboardPreview;
@@ -10,7 +10,7 @@ class Label;
 class SearchField;
 
 /// The floating panel in which the history is searched. It hides when the user turns to another application.
-class ClipboardHistoryWindow : public DynamicBackgroundView
+class ClipboardHistoryWindow : public Popover
 {
     Q_OBJECT
 
@@ -18,9 +18,13 @@ public:
     explicit ClipboardHistoryWindow(ClipboardHistoryStore& store);
 
     /// With the whole history, and the keyboard in the search field.
-    void showWindow();
+    void showWindow(std::optional<Application> target = {});
     /// Forgets query, filter and AI search.
     void hideWindow();
+    std::optional<Application> stepAside() override;
+
+    /// The application over which it was last shown.
+    const std::optional<Application>& target() const { return m_target; }
 
 Q_SIGNALS:
     /// The panel has hidden itself before either of these.
@@ -49,6 +53,7 @@ private:
     ClipboardListView* const m_list;
     Label* const m_nothing;
     ClipboardPreview* const m_preview;
+    std::optional<Application> m_target;
     QTimer m_deactivated;
     bool m_wasLoaded = false; ///< the store, when the results were made
 };
