@@ -1,6 +1,7 @@
 #include "FlutterJob.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/flutter/DartSummaries.h"
+#include "generators/mobile/flutter/FlutterProject.h"
 
 #include <gmock/gmock.h>
 #include <QDir>
@@ -128,6 +129,12 @@ TEST_F(FlutterStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)
     standInForFlutter(R"([ $1 = create ] && { printf 'No space \xff\n'; yes | head -c 3000000; exit 1; })");
     EXPECT_THAT(failure(), AllOf(StartsWith("flutter create failed: No space"), testing::SizeIs(testing::Lt(300))));
     EXPECT_TRUE(model->prompts.isEmpty());
+}
+
+TEST_F(FlutterStackTest, AFlutterThatHangsIsNotTakenForAMissingOne)
+{
+    standInForFlutter("sleep 1000");
+    EXPECT_THROW(await(FlutterProject::getFlutterVersion(std::chrono::seconds(1), {})), Error);
 }
 
 TEST_F(FlutterStackTest, CancellingEndsAToolThatHangs)

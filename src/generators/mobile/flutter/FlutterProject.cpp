@@ -9,13 +9,10 @@
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
-using namespace std::chrono_literals;
 using Outcome = BuildResult::Outcome;
 using End = ProcessResult::End;
 
 namespace {
-/// The first call of a fresh installation downloads the Dart SDK.
-constexpr auto toolLimit = 5min;
 constexpr qsizetype maximalErrors = 10;
 
 QString textOf(const ProcessResult& tool)
@@ -60,10 +57,12 @@ QList<BuildError> parseBuildErrors(const QString& output, const QString& folder)
 }
 } // namespace
 
-Task<std::optional<QString>> FlutterProject::getFlutterVersion(std::stop_token stop)
+Task<std::optional<QString>> FlutterProject::getFlutterVersion(std::chrono::seconds limit, std::stop_token stop)
 {
     static const QRegularExpression version(uR"(Flutter \d+\.\d+\.\d+)"_s);
-    const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"--version"_s}, {}, toolLimit, stop);
+    const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"--version"_s}, {}, limit, stop);
+    if (tool.end == End::timedOut)
+        throw Error(u"flutter --version: "_s + ShellCommandRunner::timedOutText(limit));
     if (!tool.succeeded())
         co_return std::nullopt;
     const QString output = textOf(tool);

@@ -4,8 +4,11 @@
 
 /// What Flutter's own tools do for a project.
 namespace FlutterProject {
-/// "Flutter 3.24.3"; nothing when the tool doesn't run.
-Task<std::optional<QString>> getFlutterVersion(std::stop_token stop);
+/// The first call of a fresh installation downloads the Dart SDK.
+constexpr std::chrono::minutes toolLimit{5};
+
+/// "Flutter 3.24.3"; nothing when the tool doesn't run. Throws an Error when it runs past the limit.
+Task<std::optional<QString>> getFlutterVersion(std::chrono::seconds limit, std::stop_token stop);
 /// "3.5.3"; empty when unknown.
 Task<QString> getDartSDKVersion(std::stop_token stop);
 

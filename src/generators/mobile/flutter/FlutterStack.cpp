@@ -34,7 +34,7 @@ FileRole roleByWords(const QString& path)
 
 Task<ToolCheck> FlutterStack::findTools(std::stop_token stop)
 {
-    const std::optional<QString> version = co_await FlutterProject::getFlutterVersion(stop);
+    const std::optional<QString> version = co_await FlutterProject::getFlutterVersion(FlutterProject::toolLimit, stop);
     if (!version)
         co_return ToolCheck{.name = traits().name, .missingToCreate = qtTrId("generators.flutter.required")};
     m_versions = {*version, co_await FlutterProject::getDartSDKVersion(stop)};
