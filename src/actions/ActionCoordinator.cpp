@@ -95,8 +95,7 @@ Task<bool> ActionCoordinator::forbids(ActionRequest request, QStringList people)
 Task<QList<ActionPolicy>> ActionCoordinator::policies()
 {
     ActionPolicyStore& store = m_policies ? *m_policies : ActionPolicyStore::shared();
-    if (!store.isLoaded() && store.state() == StoreState::fine) // just opened
-        co_await happened(&store, &SealedTable::changed, 5s, m_ending.get_token());
+    co_await store.whenLoaded(5s, m_ending.get_token());
     // What was saved meanwhile doesn't count: a policy that blocks may be among those that can't be read.
     if (!store.isLoaded())
         throw Error(qtTrId("action.policiesUnreadable"));

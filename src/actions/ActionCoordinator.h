@@ -21,8 +21,9 @@ public:
 
     /// At most one of a type. A proposal keeps the one that it began with.
     QMap<ActionProviderType, std::shared_ptr<ActionProvider>> providers;
-    /// How long the user has to answer a question.
-    std::chrono::milliseconds approvalLimit = 300s;
+    /// How long the user has to approve an action or a workflow.
+    static constexpr std::chrono::milliseconds usualApprovalLimit = 300s;
+    std::chrono::milliseconds approvalLimit = usualApprovalLimit;
 
     /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
     Task<ActionResult> propose(ActionRequest request);

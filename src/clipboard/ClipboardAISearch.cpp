@@ -1,11 +1,9 @@
 #include "clipboard/ClipboardAISearch.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyArray.h"
 #include "base/Log.h"
 #include "base/Text.h"
-
-#include <QJsonArray>
-#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 
@@ -30,12 +28,8 @@ QString promptFor(const QString& query, const QList<ClipboardItem>& items)
 /// The numbers up to `maxIndex` in the reply's array, each once.
 QList<qsizetype> parseIndices(const QString& reply, qsizetype maxIndex)
 {
-    const qsizetype first = reply.indexOf(u'[');
-    const qsizetype last = reply.lastIndexOf(u']');
-    if (first < 0 || last < first)
-        return {};
     QList<qsizetype> indices;
-    for (const QJsonValue value : QJsonDocument::fromJson(reply.sliced(first, last - first + 1).toUtf8()).array()) {
+    for (const QJsonValue value : arrayIn(reply).value_or(QJsonArray())) {
         const qint64 index = value.toInteger(-1);
         if (index >= 0 && index <= maxIndex && !indices.contains(index))
             indices.append(index);

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "mcp/MCPServerConfig.h"
-#include "storage/SealedStore.h"
+#include "storage/SwitchableStore.h"
 
 #include <QJsonArray>
 
 /// The servers that are set up, the newest first. They are sealed, since arguments and headers hold keys.
-class MCPServerConfigStore : public SealedStore<MCPServerConfig>
+class MCPServerConfigStore : public SwitchableStore<MCPServerConfig, &MCPServerConfig::isEnabled>
 {
 public:
     /// Has the organisation's servers.
@@ -17,9 +17,9 @@ public:
     MCPServerConfigStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed = {});
 
     QList<MCPServerConfig> cachedConfigs() const { return records(); }
-    QList<MCPServerConfig> enabledConfigs() const;
+    QList<MCPServerConfig> enabledConfigs() const { return switchedOn(); }
 
-    void setEnabled(const QUuid& id, bool isEnabled);
+    void setEnabled(const QUuid& id, bool isEnabled) { setSwitch(id, isEnabled); }
     /// False when the server stays: the organisation locks it, or the row can't be deleted.
     bool remove(const QUuid& id);
 

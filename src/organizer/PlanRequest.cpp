@@ -1,6 +1,7 @@
 #include "organizer/PlanRequest.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyArray.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/TextTemplate.h"
@@ -24,21 +25,6 @@ bool isObjectOfStrings(const QJsonValue& value)
     const QJsonObject object = value.toObject();
     return value.isObject() &&
            std::all_of(object.begin(), object.end(), [](const auto& member) { return member.isString(); });
-}
-
-/// Words or a code fence may stand around it.
-std::optional<QJsonArray> arrayIn(const QString& reply)
-{
-    const qsizetype first = reply.indexOf(u'[');
-    const qsizetype last = reply.lastIndexOf(u']');
-    if (first < 0 || last < first)
-        return {};
-    try {
-        const QJsonArray array = Json::parse(reply.sliced(first, last - first + 1).toUtf8()).toArray();
-        return std::all_of(array.begin(), array.end(), isObjectOfStrings) ? std::optional(array) : std::nullopt;
-    } catch (const JsonError&) {
-        return {};
-    }
 }
 
 /// The text of any file in the folder can talk a model into a name that leads out of it.
@@ -95,7 +81,7 @@ std::optional<QList<OrganizerOperation>>
 PlanRequest::parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch, const QString& rootDirectory)
 {
     const std::optional<QJsonArray> array = arrayIn(withoutReasoning(reply));
-    if (!array)
+    if (!array || !std::all_of(array->begin(), array->end(), isObjectOfStrings))
         return {};
     QList<OrganizerOperation> operations;
     for (const QJsonValue& object : *array) {

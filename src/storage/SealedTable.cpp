@@ -83,6 +83,12 @@ SealedTable::~SealedTable()
     openTables().removeOne(this);
 }
 
+Task<> SealedTable::whenLoaded(std::chrono::milliseconds limit, std::stop_token stop)
+{
+    if (!isLoaded() && m_state == StoreState::fine)
+        co_await happened(this, &SealedTable::changed, limit, stop);
+}
+
 void SealedTable::flushAll()
 {
     for (SealedTable* table : QList(openTables()))

@@ -41,6 +41,8 @@ public:
 
     /// False while rows that are wanted in memory can't be read yet.
     bool isLoaded() const { return !m_reader; }
+    /// Waits for the rows of a table that was just opened; not for those of one that is locked or can't be read.
+    Task<> whenLoaded(std::chrono::milliseconds limit, std::stop_token stop = {});
 
 Q_SIGNALS:
     void changed();

@@ -91,7 +91,8 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
     }
     const TriggerData found = co_await withExtractedFields(match.data);
 
-    const auto approved = co_await WorkflowApprovalWindowController::present(match.workflow, found, 300s);
+    const auto approved = co_await WorkflowApprovalWindowController::present(match.workflow, found,
+                                                                             ActionCoordinator::usualApprovalLimit);
     if (!approved) {
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match.workflow.name));
         co_return;
@@ -103,7 +104,6 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 Task<QList<WorkflowDefinition>> WorkflowHandOff::activeWorkflows()
 {
     WorkflowStore& store = m_store ? *m_store : WorkflowStore::shared();
-    if (!store.isLoaded() && store.state() == StoreState::fine) // just opened
-        co_await happened(&store, &SealedTable::changed, 30s);
+    co_await store.whenLoaded(30s);
     co_return store.activeWorkflows();
 }

@@ -7,20 +7,14 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const SealedStoreFormat<WorkflowDefinition> format{
-    .table = {.file = u"workflows.db"_s,
-              .table = u"workflows"_s,
-              .dates = {u"created_at"_s, u"updated_at"_s},
-              .keychainKeyName = u"WorkflowEncryptionKey"_s,
-              .encryptFailureLabel = u"[Quorin] Workflow encryption failed"_s,
-              .decryptFailureLabel = u"[Quorin] Workflow decryption failed"_s,
-              .databaseName = u"workflows"_s,
-              .recordName = u"workflow"_s},
-    .toRow = [](const WorkflowDefinition& workflow) -> SealedRow {
-        return {workflow.id, {workflow.createdAt, workflow.updatedAt}, workflow.toJson()};
-    },
-    .fromRow = [](const SealedRow& row) { return WorkflowDefinition::fromJson(row.content); },
-};
+const SealedTableFormat format{.file = u"workflows.db"_s,
+                               .table = u"workflows"_s,
+                               .dates = {u"created_at"_s, u"updated_at"_s},
+                               .keychainKeyName = u"WorkflowEncryptionKey"_s,
+                               .encryptFailureLabel = u"[Quorin] Workflow encryption failed"_s,
+                               .decryptFailureLabel = u"[Quorin] Workflow decryption failed"_s,
+                               .databaseName = u"workflows"_s,
+                               .recordName = u"workflow"_s};
 } // namespace
 
 WorkflowStore& WorkflowStore::shared()
@@ -29,7 +23,8 @@ WorkflowStore& WorkflowStore::shared()
     return *instance;
 }
 
-WorkflowStore::WorkflowStore(const QString& folder, KeychainManager& keychain) : SealedStore(format, folder, keychain)
+WorkflowStore::WorkflowStore(const QString& folder, KeychainManager& keychain)
+    : SwitchableStore(format, folder, keychain)
 {
     connect(this, &SealedTable::changed, this, &WorkflowStore::installBuiltIn);
     installBuiltIn();
@@ -65,19 +60,4 @@ void WorkflowStore::installBuiltIn()
         return;
     save(builtIn());
     logLine(u"[Quorin] Installed built-in Email → Calendar workflow template"_s);
-}
-
-QList<WorkflowDefinition> WorkflowStore::activeWorkflows() const
-{
-    QList<WorkflowDefinition> active = records();
-    active.removeIf([](const WorkflowDefinition& workflow) { return !workflow.isActive; });
-    return active;
-}
-
-void WorkflowStore::setActive(const QUuid& id, bool isActive)
-{
-    update(id, [isActive](WorkflowDefinition& workflow) {
-        workflow.isActive = isActive;
-        workflow.updatedAt = QDateTime::currentDateTimeUtc();
-    });
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "storage/SealedStore.h"
+#include "storage/SwitchableStore.h"
 #include "workflows/WorkflowDefinition.h"
 
 /// The workflows, the newest first. None is ever removed: it is switched off instead. `changed` follows every save.
-class WorkflowStore : public SealedStore<WorkflowDefinition>
+class WorkflowStore : public SwitchableStore<WorkflowDefinition, &WorkflowDefinition::isActive>
 {
 public:
     static WorkflowStore& shared();
@@ -16,8 +16,8 @@ public:
     static WorkflowDefinition builtIn();
 
     QList<WorkflowDefinition> cachedWorkflows() const { return records(); }
-    QList<WorkflowDefinition> activeWorkflows() const;
-    void setActive(const QUuid& id, bool isActive);
+    QList<WorkflowDefinition> activeWorkflows() const { return switchedOn(); }
+    void setActive(const QUuid& id, bool isActive) { setSwitch(id, isActive); }
 
 private:
     void installBuiltIn();

@@ -52,21 +52,19 @@ Task<std::optional<SettledAction>> ActionApprovalWindowController::present(const
                                                                            std::chrono::milliseconds limit,
                                                                            std::stop_token stop)
 {
-    auto* window = new ActionApprovalWindowController(action, matchedPolicy, std::move(provider));
-    callAfter(limit, window, [window] { window->reject(); });
-    return answer(window, std::move(stop));
+    return answer(new ActionApprovalWindowController(action, matchedPolicy, std::move(provider), limit),
+                  std::move(stop));
 }
 
 ActionApprovalWindowController::ActionApprovalWindowController(const SettledAction& action,
                                                                const ActionPolicy& matchedPolicy,
-                                                               std::shared_ptr<ActionProvider> provider)
-    : QuestionWindow(std::nullopt), m_provider(std::move(provider)), m_target(action.target),
+                                                               std::shared_ptr<ActionProvider> provider,
+                                                               std::chrono::milliseconds limit)
+    : ApprovalWindow(limit), m_provider(std::move(provider)), m_target(action.target),
       m_form(new ApprovalForm(action.request))
 {
     logLine(u"[Quorin-Approval] Parameters: %1"_s.arg(action.request.parameters.size()));
     setWindowTitle(qtTrId("actionApproval.windowTitle").arg(displayName(action.request.provider)));
-    // It opens whenever a model has got that far: a Return meant for another program must not approve.
-    setAttribute(Qt::WA_ShowWithoutActivating);
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);

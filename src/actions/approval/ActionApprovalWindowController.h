@@ -1,8 +1,8 @@
 #pragma once
 
 #include "actions/ActionProvider.h"
+#include "actions/approval/ApprovalWindow.h"
 #include "actions/policy/ActionPolicy.h"
-#include "ui/QuestionWindow.h"
 
 class ApprovalForm;
 class Button;
@@ -14,9 +14,8 @@ struct SettledAction
     ActionTarget target;
 };
 
-/// Asks whether one action may run, and answers with the action as the user has left it. Closing it rejects, and so
-/// does leaving it alone until its time is over.
-class ActionApprovalWindowController : public QuestionWindow<std::optional<SettledAction>>
+/// Asks whether one action may run, and answers with the action as the user has left it.
+class ActionApprovalWindowController : public ApprovalWindow<SettledAction>
 {
 public:
     /// The provider settles a number that the user changes.
@@ -26,7 +25,7 @@ public:
 
 private:
     ActionApprovalWindowController(const SettledAction& action, const ActionPolicy& matchedPolicy,
-                                   std::shared_ptr<ActionProvider> provider);
+                                   std::shared_ptr<ActionProvider> provider, std::chrono::milliseconds limit);
 
     QLayout* buttons(ActionType action);
     void showTarget(const QString& text, bool isProblem);

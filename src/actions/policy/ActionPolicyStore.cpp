@@ -1,27 +1,20 @@
 #include "actions/policy/ActionPolicyStore.h"
 
 #include "base/AppPaths.h"
-#include "base/Log.h"
 #include "base/ReferenceDate.h"
 #include "config/EnterpriseConfigManager.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-const SealedStoreFormat<ActionPolicy> format{
-    .table = {.file = u"action_policies.db"_s,
-              .table = u"action_policies"_s,
-              .dates = {u"created_at"_s, u"updated_at"_s},
-              .keychainKeyName = u"ActionPolicyEncryptionKey"_s,
-              .encryptFailureLabel = u"[Quorin] Policy encryption failed"_s,
-              .decryptFailureLabel = u"[Quorin] Policy decryption failed"_s,
-              .databaseName = u"action policies"_s,
-              .recordName = u"action policy"_s},
-    .toRow = [](const ActionPolicy& policy) -> SealedRow {
-        return {policy.id, {policy.createdAt, policy.updatedAt}, policy.toJson()};
-    },
-    .fromRow = [](const SealedRow& row) { return ActionPolicy::fromJson(row.content); },
-};
+const SealedTableFormat format{.file = u"action_policies.db"_s,
+                               .table = u"action_policies"_s,
+                               .dates = {u"created_at"_s, u"updated_at"_s},
+                               .keychainKeyName = u"ActionPolicyEncryptionKey"_s,
+                               .encryptFailureLabel = u"[Quorin] Policy encryption failed"_s,
+                               .decryptFailureLabel = u"[Quorin] Policy decryption failed"_s,
+                               .databaseName = u"action policies"_s,
+                               .recordName = u"action policy"_s};
 
 /// Administrators needn't write the fields that say nothing about the rule.
 std::optional<ActionPolicy> imposedPolicy(QJsonObject json)
@@ -47,7 +40,7 @@ ActionPolicyStore& ActionPolicyStore::shared()
 }
 
 ActionPolicyStore::ActionPolicyStore(const QString& folder, KeychainManager& keychain, const QJsonArray& imposed)
-    : SealedStore(format, folder, keychain), m_imposed(imposed)
+    : SwitchableStore(format, folder, keychain), m_imposed(imposed)
 {
     connect(this, &SealedTable::changed, this, &ActionPolicyStore::imposeOnce);
     imposeOnce();
@@ -57,25 +50,8 @@ void ActionPolicyStore::imposeOnce()
 {
     if (!isLoaded() || !m_imposed)
         return;
-    const QJsonArray imposed = *std::exchange(m_imposed, std::nullopt);
-    QList<QUuid> ids;
-    for (qsizetype index = 0; index < imposed.size(); ++index) {
-        std::optional<ActionPolicy> policy = imposedPolicy(imposed[index].toObject());
-        if (!policy) {
-            logLine(u"[Quorin-Policy] Policy %1 of the organisation can't be read and doesn't apply"_s.arg(index + 1));
-            continue;
-        }
-        if (const std::optional<ActionPolicy> stored = find(policy->id))
-            policy->createdAt = stored->createdAt;
-        save(*policy);
-        ids.append(policy->id);
-    }
-    for (ActionPolicy policy : records()) {
-        if (policy.isEnterpriseLocked && !ids.contains(policy.id)) {
-            policy.isEnterpriseLocked = policy.isActive = false;
-            save(policy);
-        }
-    }
+    impose(*std::exchange(m_imposed, std::nullopt), imposedPolicy,
+           u"[Quorin-Policy] Policy %1 of the organisation can't be read and doesn't apply"_s);
 }
 
 QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
@@ -86,12 +62,4 @@ QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
                !displayName(policy.provider).contains(query, Qt::CaseInsensitive);
     });
     return found;
-}
-
-void ActionPolicyStore::setActive(const QUuid& id, bool isActive)
-{
-    update(id, [isActive](ActionPolicy& policy) {
-        policy.isActive = isActive;
-        policy.updatedAt = QDateTime::currentDateTimeUtc();
-    });
 }

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "actions/policy/ActionPolicy.h"
-#include "storage/SealedStore.h"
+#include "storage/SwitchableStore.h"
 
 #include <QJsonArray>
 
 /// The policies, the newest first. None is ever removed: it is switched off instead.
-class ActionPolicyStore : public SealedStore<ActionPolicy>
+class ActionPolicyStore : public SwitchableStore<ActionPolicy, &ActionPolicy::isActive>
 {
 public:
     /// Has the organisation's policies.
@@ -19,7 +19,7 @@ public:
     QList<ActionPolicy> cachedPolicies() const { return records(); }
     /// Those whose name or provider holds the text, in any letter case.
     QList<ActionPolicy> search(const QString& query) const;
-    void setActive(const QUuid& id, bool isActive);
+    void setActive(const QUuid& id, bool isActive) { setSwitch(id, isActive); }
 
 private:
     void imposeOnce();

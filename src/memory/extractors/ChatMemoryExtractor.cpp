@@ -1,12 +1,10 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyArray.h"
 #include "base/Log.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryMaintenance.h"
-
-#include <QJsonArray>
-#include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
 using ChatMemoryExtractor::Turn;
@@ -22,16 +20,6 @@ QString promptFor(const QList<Turn>& messages)
            "preference, contactName, terminology. Return [] if none found.\n\nConversation:\n"_s +
            lines.join(u'\n');
 }
-
-/// Empty when there is none. Models like to write prose around it.
-QJsonArray arrayIn(const QString& reply)
-{
-    const qsizetype first = reply.indexOf(u'[');
-    const qsizetype last = reply.lastIndexOf(u']');
-    if (first < 0 || last < first)
-        return {};
-    return QJsonDocument::fromJson(reply.sliced(first, last - first + 1).toUtf8()).array();
-}
 } // namespace
 
 Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIService> aiService)
@@ -46,7 +34,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
     } catch (const AIServiceError& error) {
         co_return logLine(u"[Quorin] Chat memory extraction failed: %1"_s.arg(name(error.kind)));
     }
-    for (const QJsonValue fact : arrayIn(withoutReasoning(reply))) {
+    for (const QJsonValue fact : arrayIn(withoutReasoning(reply)).value_or(QJsonArray())) {
         const std::optional<MemoryCategory> category = memoryCategoryFrom(fact[u"category"].toString());
         if (const QString content = fact[u"content"].toString().trimmed(); category && !content.isEmpty())
             UserMemoryMaintenance::saveWithDedup(content, *category);

@@ -61,18 +61,15 @@ Task<std::optional<TriggerData>> WorkflowApprovalWindowController::present(const
                                                                            const TriggerData& extractedData,
                                                                            std::chrono::milliseconds limit)
 {
-    auto* window = new WorkflowApprovalWindowController(workflow, extractedData);
-    callAfter(limit, window, [window] { window->reject(); });
-    return answer(window);
+    return answer(new WorkflowApprovalWindowController(workflow, extractedData, limit));
 }
 
 WorkflowApprovalWindowController::WorkflowApprovalWindowController(const WorkflowDefinition& workflow,
-                                                                   const TriggerData& extractedData)
-    : QuestionWindow(std::nullopt)
+                                                                   const TriggerData& extractedData,
+                                                                   std::chrono::milliseconds limit)
+    : ApprovalWindow(limit)
 {
     setWindowTitle(qtTrId("workflowApproval.windowTitle").arg(workflow.name));
-    // It opens unasked: a Return meant for another program must not approve.
-    setAttribute(Qt::WA_ShowWithoutActivating);
 
     auto* content = new WorkflowApprovalContentView(extractedData);
     auto* reject = new Button(qtTrId("workflowApproval.reject"));
