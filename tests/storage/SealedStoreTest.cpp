@@ -262,7 +262,7 @@ TEST_F(SealedStoreTest, TellsWhyItHasNoKey)
 {
     secrets.refusesWrites = true;
     restart().save(note(u"waiting"_s));
-    EXPECT_EQ(store->state(), StoreState::notSaving);
+    EXPECT_EQ(store->state(), StoreState::keyNotSaved);
     secrets.refusesWrites = false;
     store->tryAgain();
     EXPECT_EQ(store->state(), StoreState::fine);
