@@ -1,6 +1,6 @@
 #include "clipboard/ClipboardRowTexts.h"
 
-#include "base/Text.h"
+#include "base/Shortened.h"
 
 #include <algorithm>
 
@@ -27,8 +27,7 @@ QString ClipboardRowTexts::preview(const QString& content)
     QString lines = takeLine(text).toString();
     if (!text.isEmpty())
         lines.append(u' ').append(takeLine(text));
-    const QString shown = firstCharacters(lines, previewLength);
-    return shown.size() < lines.size() ? shown + u"..."_s : shown;
+    return shortened(lines, previewLength, u"...");
 }
 
 QString ClipboardRowTexts::subtitle(const ClipboardItem& item)

@@ -3,6 +3,7 @@
 #include "actions/approval/ApprovalForm.h"
 #include "base/Error.h"
 #include "base/Log.h"
+#include "base/Shortened.h"
 #include "base/Text.h"
 #include "ui/Button.h"
 #include "ui/Label.h"
@@ -19,9 +20,8 @@ constexpr Symbol providerSymbols[] = {Symbol::mail, Symbol::chat, Symbol::calend
 /// At most about three lines, so that no model can push the parameters out of sight.
 Label* newRemark(const QString& name, const QString& text)
 {
-    const QString whole = text.left(2000).simplified();
-    const QString shown = firstCharacters(whole, 170);
-    auto* label = new Label(u"%1: %2"_s.arg(name, shown == whole ? shown : shown + u'…'), Theme::Text::caption);
+    const QString shown = shortened(text.left(2000).simplified(), 170);
+    auto* label = new Label(u"%1: %2"_s.arg(name, shown), Theme::Text::caption);
     label->setMinimumWidth(1);
     return label;
 }

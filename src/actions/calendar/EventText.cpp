@@ -1,5 +1,6 @@
 #include "actions/calendar/EventText.h"
 
+#include "base/Shortened.h"
 #include "base/Text.h"
 
 #include <QLocale>
@@ -19,10 +20,8 @@ QStringList linesOf(const CalendarEvent& event, qsizetype number)
                       u"   End: "_s + event.end.toUTC().toString(Qt::ISODateWithMs)};
     if (!event.location.isEmpty())
         lines << u"   Location: "_s + event.location;
-    if (!event.notes.isEmpty()) {
-        const QString notes = firstCharacters(event.notes, 200);
-        lines << u"   Notes: "_s + notes + (notes.size() < event.notes.size() ? u"..."_s : QString());
-    }
+    if (!event.notes.isEmpty())
+        lines << u"   Notes: "_s + shortened(event.notes, 200, u"...");
     QStringList attendees;
     for (const CalendarAttendee& attendee : event.attendees) {
         const QString address = attendee.address.isEmpty() ? u"unknown"_s : attendee.address;

@@ -1,5 +1,6 @@
 #include "actions/mail/MailText.h"
 
+#include "base/Shortened.h"
 #include "base/Text.h"
 
 #include <QLocale>
@@ -40,7 +41,6 @@ QString MailText::description(const MailMessage& message)
 
 QString MailText::quotation(const MailMessage& message)
 {
-    const QString text = firstCharacters(message.text, 2000);
-    return qtTrId("action.email.wrote").arg(dateOf(message), message.sender.text()) + u"\n\n"_s + text +
-           (text.size() < message.text.size() ? u"..."_s : QString());
+    return qtTrId("action.email.wrote").arg(dateOf(message), message.sender.text()) + u"\n\n"_s +
+           shortened(message.text, 2000, u"...");
 }

@@ -1,7 +1,7 @@
 #include "actions/setup/SetupSteps.h"
 
 #include "actions/ActionServices.h"
-#include "base/Text.h"
+#include "base/Shortened.h"
 #include "ui/Label.h"
 #include "ui/PasteableTextField.h"
 #include "ui/SettingsCard.h"
@@ -145,10 +145,8 @@ QWidget* SetupSteps::showSummary(AutomationSetup& setup)
         lines << u"%1 — %2"_s.arg(displayName(provider), qtTrId(levels[int(setup.safetyLevel)].summary));
     if (lines.isEmpty())
         lines << qtTrId("automationOnboarding.summary.nothing");
-    if (const QString domains = setup.domains.trimmed(); !domains.isEmpty()) {
-        const QString shown = firstCharacters(domains, 100);
-        lines << qtTrId("automationOnboarding.summary.scope").arg(shown == domains ? shown : shown + u'…');
-    }
+    if (const QString domains = setup.domains.trimmed(); !domains.isEmpty())
+        lines << qtTrId("automationOnboarding.summary.scope").arg(shortened(domains, 100));
     if (setup.isWorkHoursOnly)
         lines << qtTrId("automationOnboarding.summary.time");
     if (setup.isWeekdaysOnly)
