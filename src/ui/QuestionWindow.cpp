@@ -18,10 +18,15 @@ void keepAbove(QDialog& dialog, const QWidget& window)
     dialog.windowHandle()->setTransientParent(window.windowHandle());
 }
 
+bool hasVisibleParent(const QDialog& dialog)
+{
+    return dialog.parentWidget() && dialog.parentWidget()->isVisible();
+}
+
 void show(QDialog& dialog)
 {
     QWidget* parent = dialog.parentWidget();
-    const bool coversParent = parent && parent->isVisible();
+    const bool coversParent = hasVisibleParent(dialog);
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
@@ -44,11 +49,24 @@ void show(QDialog& dialog)
     dialog.show();
 }
 
-/// xfwm4 passes over tool windows when it looks for the next one to get the keyboard.
-void giveKeyboardBack(QWidget* parent)
+bool isUnaskedWindowOpen()
 {
-    if (parent && parent->windowType() == Qt::Tool && parent->isVisible() && !isAsking(*parent))
-        bringToFront(*parent);
+    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+        return qobject_cast<const QDialog*>(window) && window->isVisible() &&
+               window->testAttribute(Qt::WA_ShowWithoutActivating);
+    });
+}
+
+/// Where the window manager would choose badly. xfwm4 passes over tool windows, and takes the next window that lies on
+/// top: that may be an approval, which the user's next Return would give.
+Task<> giveKeyboardBack(QWidget* parent, std::optional<Application> before)
+{
+    if (parent && parent->isVisible()) {
+        if (parent->windowType() == Qt::Tool && !isAsking(*parent))
+            bringToFront(*parent);
+    } else if (before && isUnaskedWindowOpen()) {
+        co_await Workspace::shared().activate(*before);
+    }
 }
 
 } // namespace
@@ -74,8 +92,12 @@ bool isAsking(const QWidget& window)
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
-    if (!stop.stop_requested() && !left.stop_requested())
+    std::optional<Application> before;
+    if (!stop.stop_requested() && !left.stop_requested()) {
+        if (!hasVisibleParent(*dialog))
+            before = Workspace::shared().frontmostApplication();
         show(*dialog);
+    }
 
     const auto close = [dialog] {
         if (dialog)
@@ -93,7 +115,8 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     }
     if (!dialog)
         co_return;
-    if (hadKeyboard && !left.stop_requested())
-        giveKeyboardBack(dialog->parentWidget());
     dialog->deleteLater();
+    // Awaited, or it could take the keyboard from a window that the caller opens next.
+    if (hadKeyboard && !left.stop_requested())
+        co_await giveKeyboardBack(dialog->parentWidget(), before);
 }

@@ -1,4 +1,6 @@
 #include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedWorkspace.h"
 #include "ui/QuestionWindow.h"
 
 #include <gtest/gtest.h>
@@ -17,6 +19,22 @@ public:
     using QuestionWindow::finish;
 };
 
+struct FollowingWorkspace : ScriptedWorkspace
+{
+    Task<bool> activate(Application application) override
+    {
+        frontmost = application;
+        co_return true;
+    }
+};
+
+struct AnswerTest : testing::Test
+{
+    static void SetUpTestSuite() { workspace = install<Workspace, FollowingWorkspace>(); }
+
+    static inline FollowingWorkspace* workspace;
+};
+
 struct Scene
 {
     QPointer<QWidget> parent = new QWidget;
@@ -26,7 +44,7 @@ struct Scene
 
 } // namespace
 
-TEST(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
+TEST_F(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
 {
     const struct
     {
@@ -67,7 +85,7 @@ TEST(AnswerTest, everyEndAnswersOnceAndTakesTheWindowAway)
     }
 }
 
-TEST(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
+TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
 {
     std::stop_source stopped;
     stopped.request_stop();
@@ -84,7 +102,7 @@ TEST(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
     setUserPresent(true);
 }
 
-TEST(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
+TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
 {
     QWidget parent;
     parent.show();
@@ -98,4 +116,24 @@ TEST(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
     EXPECT_TRUE(second->isVisible());
     second->finish(2);
     EXPECT_EQ(await(std::move(secondTask)), 2);
+}
+
+TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToOneThatOpenedUnasked)
+{
+    const Application editor{.window = 7};
+    workspace->frontmost = editor;
+    auto* const approval = new Question;
+    approval->setAttribute(Qt::WA_ShowWithoutActivating);
+    Task<int> approved = answer(approval);
+
+    auto* const question = new Question;
+    Task<int> answered = answer(question);
+    ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
+    ASSERT_NE(workspace->frontmost, editor);
+    question->finish(1);
+    await(std::move(answered));
+    EXPECT_EQ(workspace->frontmost, editor);
+
+    approval->reject();
+    await(std::move(approved));
 }
