@@ -1,6 +1,6 @@
 #include "workflows/briefing/BriefingText.h"
 
-#include "base/Text.h"
+#include "base/Shortened.h"
 #include "base/TextTemplate.h"
 
 #include <QLocale>
@@ -11,12 +11,6 @@ namespace {
 // In characters.
 constexpr qsizetype longestLine = 500;
 constexpr qsizetype longestNotes = 8'000;
-
-QString shortened(const QString& text, qsizetype length)
-{
-    const QString beginning = firstCharacters(text, length);
-    return beginning.size() < text.size() ? beginning + u'…' : text;
-}
 
 QString startTime(const CalendarEvent& event)
 {
