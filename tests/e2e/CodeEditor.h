@@ -1,9 +1,9 @@
 #pragma once
 
 #include "e2e/Program.h"
+#include "platform/Workspace.h"
 #include "support/Await.h"
 
-#include <QGuiApplication>
 #include <QPlainTextEdit>
 
 /// A window that Quorin takes for a code editor's, with all of its text selected.
@@ -16,14 +16,18 @@ public:
         selectAll();
     }
 
-    /// Ends when it has the keyboard.
+    /// Ends when it has the keyboard and the window manager has announced that, which is what Quorin goes by.
     [[nodiscard]] bool open(const QString& windowClass)
     {
         using namespace Qt::StringLiterals;
-        const QString window = QString::number(winId());
-        QGuiApplication::sync(); // or the class that Qt gives it could reach the X server after ours
-        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, u"--classname"_s, windowClass, window});
         show();
-        return waitUntil([this] { return isActiveWindow(); });
+        const bool isInFront = waitUntil([this] {
+            const std::optional<Application> front = Workspace::shared().frontmostApplication();
+            return isActiveWindow() && front && front->window == winId();
+        });
+        // Only now, when Qt is done with giving it a class of its own.
+        const QString window = QString::number(winId());
+        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, u"--classname"_s, windowClass, window});
+        return isInFront;
     }
 };

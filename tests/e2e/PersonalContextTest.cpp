@@ -11,8 +11,10 @@ protected:
         field.setFont({u"Inter"_s, 14});
         field.resize(700, 300);
         field.show();
-        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, QString::number(field.winId())});
         output(u"xdotool"_s, {u"windowactivate"_s, QString::number(field.winId())});
+        frontmost([&](const Application& front) { return front.window == field.winId(); });
+        // Only now, when Qt is done with giving it a class of its own.
+        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, windowClass, QString::number(field.winId())});
         frontmost([&](const Application& front) { return front.nativeIdentifier == windowClass; });
     }
 
@@ -76,7 +78,7 @@ TEST_F(PersonalContextTest, TheTextOfAnEditorStandsInThePromptOfADictationIntoIt
     open(u"kate"_s);
     // A prompt doesn't wait for the text: on a busy machine only a later one has it.
     QByteArray prompt;
-    for (int attempt = 0; attempt < 4 && !prompt.contains("<screen_context>"); ++attempt)
+    for (int attempt = 0; attempt < 10 && !prompt.contains("<screen_context>"); ++attempt)
         prompt = dictate();
     EXPECT_TRUE(prompt.contains(R"(in Kate. Here is the visible text on their screen:\nThe harbour opens at nine\n)"))
         << prompt.toStdString();
