@@ -9,6 +9,8 @@ inline bool isAlive(const QByteArray& processId)
 {
     if (processId.isEmpty())
         return false;
-    const QString status = QStringLiteral("/proc/%1/stat").arg(QString::fromLatin1(processId.trimmed()));
-    return QFile::exists(status) && !readFile(status).contains(") Z ");
+    // One look: the process can vanish between two.
+    QFile file(QStringLiteral("/proc/%1/stat").arg(QString::fromLatin1(processId.trimmed())));
+    const QByteArray status = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    return !status.isEmpty() && !status.contains(") Z ");
 }
