@@ -2,7 +2,7 @@
 #include "actions/ActionServices.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "base/Files.h"
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "chat/ChatController.h"
 #include "platform/Calendar.h"
 #include "Seconds.h"

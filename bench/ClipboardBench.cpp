@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
 #include "platform/HistoryChord.h"

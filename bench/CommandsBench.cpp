@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "commands/CommandExecution.h"
 #include "commands/CustomCommandManager.h"
 #include "commands/window/CustomCommandsWindowController.h"

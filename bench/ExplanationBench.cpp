@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "chat/explanation/AnswersPane.h"
 #include "chat/window/ConversationView.h"
 #include "ui/Theme.h"

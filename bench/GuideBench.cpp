@@ -1,7 +1,7 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "guide/UserGuideWindowController.h"
 #include "Seconds.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <cstdio>
 #include <QApplication>

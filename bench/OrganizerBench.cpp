@@ -2,7 +2,7 @@
 // busy at a stretch. Writes 2 GB of temporary files.
 
 #include "base/Files.h"
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "organizer/DirectoryOrganizerAIPlanner.h"
 #include "organizer/DirectoryOrganizerExecutor.h"
 #include "organizer/DirectoryOrganizerScanner.h"
@@ -14,8 +14,8 @@
 #include "support/ScriptedModel.h"
 #include "support/ScriptedNotifier.h"
 #include "support/ScriptedSecretStore.h"
-#include "ui/QuickActionProgressController.h"
 #include "ui/Theme.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 #include <QAbstractEventDispatcher>
 #include <QApplication>

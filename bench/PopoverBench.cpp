@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "panel/MenuBarPopover.h"
 #include "ui/Theme.h"
 

@@ -3,7 +3,7 @@
 #include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "e2e/ScreenReader.h"
-#include "platform/linux/X11Connection.h"
+#include "platform/linux/x11/X11Connection.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "Waits.h"

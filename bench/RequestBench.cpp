@@ -1,5 +1,5 @@
 #include "ai/CurrentAIService.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"

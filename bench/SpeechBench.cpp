@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "platform/linux/speech/LinuxSpeechRecognizer.h"
 #include "Seconds.h"
 #include "support/Await.h"

@@ -1,5 +1,5 @@
 #include "ai/backends/OllamaService.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "Seconds.h"
 #include "support/Await.h"
 

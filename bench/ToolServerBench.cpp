@@ -2,7 +2,7 @@
 // calls to the reference server beside the SDK's own client, a huge reply, and what killing a server 200 times leaves
 // behind.
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "config/EnterpriseConfigManager.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"

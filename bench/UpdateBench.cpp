@@ -1,5 +1,5 @@
 #include "base/Ed25519.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 #include "updates/UpdateServer.h"
 

@@ -1,4 +1,4 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "chat/explanation/FollowUpRow.h"
 #include "chat/window/VoiceInputButton.h"
 #include "support/Await.h"

@@ -1,5 +1,5 @@
 #include "ai/AIServiceFactory.h"
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "codegen/design/DataModel.h"
 #include "codegen/HeadlessCodeGenerator.h"
 #include "generators/Stacks.h"

@@ -1,6 +1,6 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/mail/MailText.h"
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "chat/window/ChatWindowController.h"
 #include "config/Settings.h"
 #include "support/Await.h"

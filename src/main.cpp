@@ -1,7 +1,7 @@
 #include "app/AppDelegate.h"
 #include "app/SingleInstance.h"
 #include "app/TestMode.h"
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/Screen.h"
 

@@ -1,7 +1,7 @@
 #include "actions/ActionPromptBuilder.h"
 
 #include "actions/tools/ToolListing.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
 

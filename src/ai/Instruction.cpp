@@ -1,6 +1,6 @@
 #include "ai/Instruction.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;

@@ -31,8 +31,8 @@
 #include "screen/ScreenContextPrivacy.h"
 #include "screenshots/ScreenshotMonitor.h"
 #include "storage/SealedTable.h"
-#include "ui/QuestionWindow.h"
 #include "ui/Theme.h"
+#include "ui/windows/QuestionWindow.h"
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/scheduler/AutomationScheduler.h"
@@ -123,7 +123,7 @@ bool AppDelegate::showSettingsOnFirstLaunch()
         return false;
     settings.setValue(done, true);
     // The tray needs a moment to give the icon its place.
-    QTimer::singleShot(500, &MenuBarPopover::shared(), &MenuBarPopover::open);
+    callAfter(500ms, &MenuBarPopover::shared(), [] { MenuBarPopover::shared().open(); });
     return true;
 }
 

@@ -33,7 +33,7 @@
 #include "rewrite/RewriteController.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextInjector.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
 #include "workflows/manager/PolicyManagerWindowController.h"

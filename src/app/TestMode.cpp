@@ -7,7 +7,7 @@
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "generators/Stacks.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -253,11 +253,8 @@ void moveToTrash(const QString& path)
 
 void setAside(const QString& path)
 {
-    const auto target = freePath(path + damagedSuffix);
-    if (!target)
-        fail(path, EEXIST);
-    moveFile(path, *target);
-    logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(*target).fileName()));
+    const QString target = moveToFreePath(path, path + damagedSuffix);
+    logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(target).fileName()));
 }
 
 bool wasSetAside(const QString& path)

@@ -5,7 +5,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "chat/ChatTitle.h"

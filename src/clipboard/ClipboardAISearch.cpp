@@ -3,7 +3,7 @@
 #include "ai/ReasoningBlocks.h"
 #include "ai/ReplyArray.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 

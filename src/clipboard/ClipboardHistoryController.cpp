@@ -4,8 +4,8 @@
 #include "clipboard/window/ClipboardHistoryWindow.h"
 #include "dictation/PasteManager.h"
 #include "platform/Workspace.h"
-#include "ui/QuestionWindow.h"
-#include "ui/WindowController.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
 
 namespace {
 Task<> pasteItem(ClipboardItem item, std::optional<Application> target)

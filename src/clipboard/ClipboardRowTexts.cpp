@@ -1,6 +1,6 @@
 #include "clipboard/ClipboardRowTexts.h"
 
-#include "base/Shortened.h"
+#include "base/text/Text.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 
 /// Runs developer tools as the user's own terminal would find them. The desktop starts us without the profile and the
 /// folders that a terminal has.

@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "platform/Pasteboard.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
 

@@ -8,8 +8,8 @@
 #include "platform/Desktop.h"
 #include "platform/VoiceRecording.h"
 #include "platform/Workspace.h"
-#include "ui/FloatingPanel.h"
-#include "ui/Popover.h"
+#include "ui/windows/FloatingPanel.h"
+#include "ui/windows/Popover.h"
 
 #include <QScopeGuard>
 

@@ -9,7 +9,7 @@
 #include "dictation/TerminalCommandSafetyChecker.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <algorithm>
 

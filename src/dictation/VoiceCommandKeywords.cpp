@@ -1,6 +1,6 @@
 #include "dictation/VoiceCommandKeywords.h"
 
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 
 #include <algorithm>
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 #include "guide/GuideCalloutView.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QVBoxLayout>
 

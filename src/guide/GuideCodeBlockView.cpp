@@ -1,6 +1,6 @@
 #include "guide/GuideCodeBlockView.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QVBoxLayout>
 

@@ -2,8 +2,8 @@
 
 #include "guide/GuideCalloutView.h"
 #include "guide/GuideCodeBlockView.h"
-#include "ui/Label.h"
-#include "ui/ShortcutBadgeView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/ShortcutBadgeView.h"
 
 #include <QBoxLayout>
 

@@ -4,9 +4,9 @@
 #include "guide/GuideSidebar.h"
 #include "guide/UserGuideSection.h"
 #include "platform/Desktop.h"
-#include "ui/Alert.h"
+#include "ui/controls/HoverButton.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/HoverButton.h"
+#include "ui/windows/Alert.h"
 
 #include <QBoxLayout>
 #include <QPointer>

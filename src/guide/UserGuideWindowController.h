@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 /// The user guide's window. It comes back with the section and the place in it that were read last.
 class UserGuideWindowController : public WindowController

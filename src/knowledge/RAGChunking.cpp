@@ -1,4 +1,4 @@
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "knowledge/RAGFileProcessor.h"
 
 #include <algorithm>

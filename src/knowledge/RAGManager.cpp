@@ -2,7 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "knowledge/ModelContextInfo.h"
 #include "knowledge/RAGError.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "memory/MemoryCategory.h"
 
 #include <QDateTime>

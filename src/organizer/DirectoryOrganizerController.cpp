@@ -1,7 +1,7 @@
 #include "organizer/DirectoryOrganizerController.h"
 
 #include "organizer/OrganizerRun.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <QScopeGuard>
 

@@ -1,7 +1,7 @@
 #include "organizer/DirectoryOrganizerScanner.h"
 
 #include "base/Files.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "base/TextFiles.h"
 #include "organizer/FileHash.h"
 #include "platform/ScreenshotTools.h"

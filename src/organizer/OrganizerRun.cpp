@@ -7,8 +7,8 @@
 #include "organizer/DirectoryOrganizerScanner.h"
 #include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
 #include "organizer/ScreenshotRenamer.h"
-#include "ui/FolderChooser.h"
-#include "ui/WindowController.h"
+#include "ui/windows/FolderChooser.h"
+#include "ui/windows/WindowController.h"
 
 #include <QApplication>
 #include <QFileDialog>

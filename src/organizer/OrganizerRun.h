@@ -1,7 +1,7 @@
 #pragma once
 
 #include "organizer/DirectoryOrganizerAIPlanner.h"
-#include "ui/QuickActionProgressController.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 /// One run of the organizer, from the choice of the folder to its last words. Nothing changes on the disk before the
 /// user has applied the preview.

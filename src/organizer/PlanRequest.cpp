@@ -4,7 +4,7 @@
 #include "ai/ReplyArray.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 
 #include <algorithm>
 #include <QDir>

@@ -7,8 +7,8 @@
 #include "platform/PointerWatcher.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
-#include "ui/QuestionWindow.h"
-#include "ui/WindowController.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
 
 #include <QApplication>
 #include <QKeyEvent>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Popover.h"
+#include "ui/windows/Popover.h"
 
 #include <functional>
 #include <optional>

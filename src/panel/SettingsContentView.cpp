@@ -2,11 +2,11 @@
 
 #include "panel/banner/BannerSlot.h"
 #include "panel/SettingsSection.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/HoverButton.h"
+#include "ui/controls/IconButton.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/HoverButton.h"
-#include "ui/IconButton.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "updates/ReleaseNotes.h"
 #include "updates/ReleaseNotesView.h"
 

@@ -2,7 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "config/LanguageHelper.h"
 #include "dictation/MissingInputError.h"

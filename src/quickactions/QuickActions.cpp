@@ -1,7 +1,7 @@
 #include "quickactions/QuickActions.h"
 
 #include "ai/CurrentAIService.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
 #include "dictation/MissingInputError.h"
@@ -12,8 +12,8 @@
 #include "quickactions/Translation.h"
 #include "quickactions/WindowText.h"
 #include "screen/ScreenCaptureService.h"
-#include "ui/Alert.h"
-#include "ui/QuickActionProgressController.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 using namespace Qt::StringLiterals;
 

@@ -6,8 +6,8 @@
 #include "dictation/PasteManager.h"
 #include "dictation/TranslationRequest.h"
 #include "quickactions/ModelAnswer.h"
-#include "ui/Alert.h"
-#include "ui/QuickActionProgressController.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 using namespace Qt::StringLiterals;
 

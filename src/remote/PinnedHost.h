@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "remote/PairedHost.h"
 
 namespace PinnedHost {

@@ -1,6 +1,6 @@
 #include "remote/RemoteQuorinError.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/AIServiceError.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 
 /// The failures of a request to the other machine.
 namespace RemoteQuorinError {

@@ -5,7 +5,7 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/PasteManager.h"
 #include "platform/Workspace.h"

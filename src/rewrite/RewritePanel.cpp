@@ -1,10 +1,10 @@
 #include "rewrite/RewritePanel.h"
 
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
 
 #include <QBoxLayout>
 #include <QGuiApplication>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/RewriteAction.h"
-#include "ui/FloatingPanel.h"
+#include "ui/windows/FloatingPanel.h"
 
 class Label;
 class QAbstractButton;

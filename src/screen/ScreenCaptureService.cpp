@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "platform/TextRecognizer.h"
 #include "platform/WindowCamera.h"

@@ -2,7 +2,7 @@
 
 #include "ai/Prompt.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"

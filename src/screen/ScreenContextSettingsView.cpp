@@ -1,11 +1,11 @@
 #include "screen/ScreenContextSettingsView.h"
 
 #include "config/Settings.h"
-#include "ui/ApplicationListView.h"
-#include "ui/DynamicSectionHeader.h"
-#include "ui/SettingsCard.h"
-#include "ui/SettingsRow.h"
-#include "ui/SettingSwitch.h"
+#include "ui/settings/ApplicationListView.h"
+#include "ui/settings/DynamicSectionHeader.h"
+#include "ui/settings/SettingsCard.h"
+#include "ui/settings/SettingsRow.h"
+#include "ui/settings/SettingSwitch.h"
 
 #include <QVBoxLayout>
 

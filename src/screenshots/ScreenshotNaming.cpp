@@ -1,6 +1,6 @@
 #include "screenshots/ScreenshotNaming.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QFileInfo>
 #include <unicode/uchar.h>

@@ -34,7 +34,6 @@ constexpr Picture pictures[] = {
     {Symbol::repair, "categories/preferences-system"},
     {Symbol::scanCode, "qr"},
     {Symbol::search, "actions/edit-find"},
-    {Symbol::send, "send"},
     {Symbol::stop, "stop"},
     {Symbol::synchronize, "emblems/emblem-synchronizing"},
     {Symbol::trash, "places/user-trash"},

@@ -27,7 +27,6 @@ enum class Symbol {
     repair,
     scanCode,
     search,
-    send,
     stop,
     synchronize,
     trash,

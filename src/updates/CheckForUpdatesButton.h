@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 class UpdateChecker;
 

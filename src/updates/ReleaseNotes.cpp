@@ -1,6 +1,6 @@
 #include "updates/ReleaseNotes.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <span>
 

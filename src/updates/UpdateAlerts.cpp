@@ -1,7 +1,7 @@
 #include "updates/UpdateAlerts.h"
 
-#include "ui/Alert.h"
 #include "ui/Theme.h"
+#include "ui/windows/Alert.h"
 #include "updates/ReleaseNotes.h"
 #include "updates/ReleaseNotesView.h"
 

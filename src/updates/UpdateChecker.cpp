@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "platform/Desktop.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <QCoreApplication>
 

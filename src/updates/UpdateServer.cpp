@@ -1,7 +1,7 @@
 #include "updates/UpdateServer.h"
 
 #include "base/Ed25519.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "updates/PackageFile.h"
 #include "updates/UpdateError.h"
 

@@ -1,7 +1,7 @@
 #include "wizard/CodeGenerationController.h"
 
 #include "config/Settings.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 #include "wizard/CodeGenerationWindowController.h"
 
 using namespace Qt::StringLiterals;

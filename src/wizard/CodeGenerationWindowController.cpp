@@ -1,7 +1,7 @@
 #include "wizard/CodeGenerationWindowController.h"
 
 #include "platform/Desktop.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 #include "ui/Theme.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/OrderPages.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 #include "wizard/GenerationType.h"
 #include "wizard/run/WizardRun.h"
 

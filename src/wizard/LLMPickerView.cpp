@@ -2,7 +2,7 @@
 
 #include "ai/backends/OllamaService.h"
 #include "config/Settings.h"
-#include "ui/IconButton.h"
+#include "ui/controls/IconButton.h"
 
 #include <QComboBox>
 #include <QPointer>

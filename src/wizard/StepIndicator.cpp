@@ -1,6 +1,6 @@
 #include "wizard/StepIndicator.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "wizard/PageOrder.h"
 
 #include <QHBoxLayout>

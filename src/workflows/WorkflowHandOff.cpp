@@ -4,7 +4,7 @@
 #include "actions/mail/EmailActionProvider.h"
 #include "base/Error.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "platform/Notifier.h"
 #include "workflows/approval/WorkflowApprovalWindowController.h"
 #include "workflows/extraction/AIContentExtractor.h"

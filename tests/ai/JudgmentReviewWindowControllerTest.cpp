@@ -2,7 +2,7 @@
 
 #include "support/Await.h"
 #include "support/ShownAlert.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>

@@ -6,7 +6,7 @@
 #include "support/ScriptedModel.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <gtest/gtest.h>
 

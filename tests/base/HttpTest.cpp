@@ -1,4 +1,4 @@
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 

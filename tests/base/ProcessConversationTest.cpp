@@ -1,4 +1,4 @@
-#include "base/ProcessConversation.h"
+#include "base/process/ProcessConversation.h"
 #include "ProcessAlive.h"
 #include "support/Await.h"
 

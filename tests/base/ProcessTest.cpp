@@ -1,4 +1,4 @@
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "ProcessAlive.h"
 #include "support/Await.h"
 

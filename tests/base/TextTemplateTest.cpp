@@ -1,4 +1,4 @@
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "base/Files.h"
 #include "base/Json.h"
 

@@ -7,7 +7,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedWorkspace.h"
-#include "ui/CopyButton.h"
+#include "ui/controls/CopyButton.h"
 
 #include <gtest/gtest.h>
 

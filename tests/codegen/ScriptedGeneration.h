@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/GenerationRun.h"
 #include "support/ScriptedModel.h"
 

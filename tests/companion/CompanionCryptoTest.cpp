@@ -1,7 +1,7 @@
 #include "companion/identity/CompanionCrypto.h"
 
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "companion/http/CompanionServer.h"
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "companion/identity/CompanionCrypto.h"
 #include "support/Await.h"
 

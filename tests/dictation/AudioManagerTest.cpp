@@ -14,7 +14,7 @@
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/UseModel.h"
-#include "ui/FloatingPanel.h"
+#include "ui/windows/FloatingPanel.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "base/Files.h"
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Calendar.h"

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"

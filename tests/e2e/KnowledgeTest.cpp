@@ -1,5 +1,5 @@
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "support/Await.h"

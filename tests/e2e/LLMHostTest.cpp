@@ -1,6 +1,6 @@
 #include "base/Ed25519.h"
 #include "base/Files.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "base/Json.h"
 #include "companion/devices/BearerToken.h"
 #include "e2e/User.h"

@@ -1,6 +1,6 @@
 #include "base/Files.h"
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 

@@ -3,7 +3,7 @@
 #include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Calendar.h"
-#include "platform/linux/SecretFile.h"
+#include "platform/linux/secrets/SecretFile.h"
 #include "storage/SqliteDatabase.h"
 #include "storage/SqliteStatement.h"
 #include "support/Await.h"

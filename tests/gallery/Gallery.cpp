@@ -1,21 +1,21 @@
-#include "base/Translations.h"
+#include "base/text/Translations.h"
 #include "config/Settings.h"
-#include "ui/Button.h"
-#include "ui/DynamicSectionHeader.h"
-#include "ui/EditableListView.h"
-#include "ui/HoverButton.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
-#include "ui/SearchField.h"
-#include "ui/SegmentedControl.h"
-#include "ui/SettingsCard.h"
-#include "ui/SettingsRow.h"
-#include "ui/ShortcutBadgeView.h"
-#include "ui/Spinner.h"
-#include "ui/StatusLabel.h"
-#include "ui/Switch.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/HoverButton.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/controls/SearchField.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/controls/Switch.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/ShortcutBadgeView.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/StatusLabel.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/settings/DynamicSectionHeader.h"
+#include "ui/settings/EditableListView.h"
+#include "ui/settings/SettingsCard.h"
+#include "ui/settings/SettingsRow.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -136,8 +136,8 @@ QWidget* buttons()
     withMenu->setMenu(new QMenu(withMenu));
     withMenu->menu()->addAction(u"Export…"_s);
     withMenu->menu()->addAction(u"Duplicate"_s);
-    auto* primaryIcon = new Button(u"Send"_s, Kind::primary);
-    primaryIcon->setIcon(icon(Symbol::send));
+    auto* primaryIcon = new Button(u"Add"_s, Kind::primary);
+    primaryIcon->setIcon(icon(Symbol::add));
     layout->addWidget(primaryIcon, 2, 0);
     layout->addWidget(withIcon, 2, 1);
     layout->addWidget(withMenu, 2, 2);

@@ -1,7 +1,7 @@
 #include "ai/backends/OllamaService.h"
 #include "base/Files.h"
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/HeadlessCodeGenerator.h"
 #include "codegen/ScriptedGeneration.h"
 #include "generators/Stacks.h"

@@ -1,7 +1,7 @@
 #include "knowledge/RAGFileProcessor.h"
 
 #include "base/Files.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "knowledge/RAGError.h"
 
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 #include "memory/window/UserMemoryWindowController.h"
 #include "panel/Controls.h"
 #include "support/ShownAlert.h"
-#include "ui/SearchField.h"
+#include "ui/controls/SearchField.h"
 #include "ui/table/RecordTable.h"
 
 class UserMemoryWindowTest : public Remembering

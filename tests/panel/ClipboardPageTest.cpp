@@ -8,8 +8,8 @@
 #include "support/ScriptedHistoryChord.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
-#include "ui/EditableListView.h"
-#include "ui/Switch.h"
+#include "ui/controls/Switch.h"
+#include "ui/settings/EditableListView.h"
 
 #include <QLineEdit>
 

@@ -7,8 +7,8 @@
 #include "support/Installed.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ToolServer.h"
-#include "ui/StatusLabel.h"
-#include "ui/Switch.h"
+#include "ui/controls/Switch.h"
+#include "ui/labels/StatusLabel.h"
 
 #include <gtest/gtest.h>
 #include <QContextMenuEvent>

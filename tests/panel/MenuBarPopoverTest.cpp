@@ -7,7 +7,7 @@
 #include "support/ScriptedStatusItem.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>

@@ -6,9 +6,9 @@
 #include "panel/Controls.h"
 #include "support/Await.h"
 #include "support/ScriptedOllama.h"
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/Switch.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/controls/Switch.h"
 
 #include <gtest/gtest.h>
 #include <QDialogButtonBox>

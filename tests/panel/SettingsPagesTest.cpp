@@ -11,8 +11,8 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
-#include "ui/SegmentedControl.h"
-#include "ui/Switch.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/controls/Switch.h"
 #include "ui/Theme.h"
 
 #include <gtest/gtest.h>

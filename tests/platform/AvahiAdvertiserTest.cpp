@@ -1,4 +1,4 @@
-#include "platform/linux/AvahiAdvertiser.h"
+#include "platform/linux/network/AvahiAdvertiser.h"
 
 #include "support/Await.h"
 #include "support/MessageBus.h"

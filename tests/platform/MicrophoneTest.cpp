@@ -1,4 +1,4 @@
-#include "platform/linux/LinuxMicrophone.h"
+#include "platform/linux/microphone/LinuxMicrophone.h"
 #include "support/Await.h"
 #include "support/SoundServer.h"
 

@@ -1,4 +1,4 @@
-#include "platform/linux/LinuxSecretStore.h"
+#include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
 

@@ -11,7 +11,7 @@
 #include "remote/RemoteQuorinMacService.h"
 #include "remote/window/ManualPairingForm.h"
 #include "support/ShownAlert.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
 
 #include <QLineEdit>
 #include <QMenu>

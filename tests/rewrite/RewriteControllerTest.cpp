@@ -2,8 +2,8 @@
 
 #include "rewrite/RewritePanel.h"
 #include "support/AtAPanel.h"
-#include "ui/IconButton.h"
-#include "ui/PasteableTextView.h"
+#include "ui/controls/IconButton.h"
+#include "ui/controls/PasteableTextView.h"
 
 #include <QPushButton>
 

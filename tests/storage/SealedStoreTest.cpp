@@ -1,6 +1,6 @@
 #include "storage/SealedStore.h"
 #include "base/Files.h"
-#include "platform/linux/LinuxSecretStore.h"
+#include "platform/linux/secrets/LinuxSecretStore.h"
 #include "support/Await.h"
 #include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"

@@ -9,7 +9,7 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
-#include "ui/FloatingPanel.h"
+#include "ui/windows/FloatingPanel.h"
 
 #include <QLabel>
 #include <QLineEdit>

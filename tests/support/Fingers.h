@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/linux/X11Connection.h"
+#include "platform/linux/x11/X11Connection.h"
 
 /// Holds keys of the X server's own keyboard, which look like those of a person: what a program presses through the
 /// XTEST extension doesn't let them go.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/HttpHeaders.h"
+#include "base/http/HttpHeaders.h"
 #include "base/Task.h"
 
 #include <deque>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/QuickActionProgressWindow.h"
+#include "ui/windows/QuickActionProgressWindow.h"
 
 #include <QAbstractButton>
 #include <QApplication>

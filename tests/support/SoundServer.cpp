@@ -1,6 +1,6 @@
 #include "support/SoundServer.h"
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 
 #include <QDeadlineTimer>
 #include <QFile>

@@ -1,4 +1,4 @@
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 #include "support/Await.h"
 #include "support/ShownAlert.h"
 

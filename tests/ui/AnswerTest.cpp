@@ -1,7 +1,7 @@
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedWorkspace.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>

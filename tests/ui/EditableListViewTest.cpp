@@ -1,4 +1,4 @@
-#include "ui/EditableListView.h"
+#include "ui/settings/EditableListView.h"
 
 #include <gtest/gtest.h>
 #include <QListWidget>

@@ -1,4 +1,4 @@
-#include "ui/PasteableTextField.h"
+#include "ui/controls/PasteableTextField.h"
 
 #include <gtest/gtest.h>
 

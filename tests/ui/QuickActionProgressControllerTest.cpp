@@ -1,9 +1,9 @@
-#include "ui/QuickActionProgressController.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 #include "support/Await.h"
 #include "support/ShownAlert.h"
 #include "support/ShownProgress.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,4 +1,4 @@
-#include "ui/StoreNotice.h"
+#include "ui/labels/StoreNotice.h"
 
 #include "base/AppPaths.h"
 #include "storage/SealedTable.h"

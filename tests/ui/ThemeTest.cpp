@@ -2,7 +2,7 @@
 
 #include "config/Settings.h"
 #include "support/ScriptedDesktop.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <cmath>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "ui/WaitingLabel.h"
+#include "ui/labels/WaitingLabel.h"
 
 #include "support/Await.h"
 

@@ -1,4 +1,4 @@
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "workflows/Office.h"
 #include "workflows/triage/InboxSorting.h"
 #include "workflows/triage/InboxTriageWindowController.h"

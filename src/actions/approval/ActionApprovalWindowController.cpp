@@ -3,11 +3,10 @@
 #include "actions/approval/ApprovalForm.h"
 #include "base/Error.h"
 #include "base/Log.h"
-#include "base/Shortened.h"
-#include "base/Text.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "base/text/Text.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QVBoxLayout>
 

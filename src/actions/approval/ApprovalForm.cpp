@@ -2,10 +2,10 @@
 
 #include "actions/ActionDate.h"
 #include "actions/approval/DateField.h"
-#include "ui/Label.h"
-#include "ui/LongWords.h"
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
 
 #include <QFormLayout>
 

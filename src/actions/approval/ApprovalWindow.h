@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 /// Asks whether something may run, and answers with it as the user has left it. Closing the window rejects, and so does
 /// leaving it alone until its time is over.

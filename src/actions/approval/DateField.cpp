@@ -1,7 +1,7 @@
 #include "actions/approval/DateField.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
 
 #include <QDateTimeEdit>
 #include <QHBoxLayout>

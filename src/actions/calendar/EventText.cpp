@@ -1,7 +1,6 @@
 #include "actions/calendar/EventText.h"
 
-#include "base/Shortened.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QLocale>
 

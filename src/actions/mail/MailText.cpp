@@ -1,7 +1,6 @@
 #include "actions/mail/MailText.h"
 
-#include "base/Shortened.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QLocale>
 

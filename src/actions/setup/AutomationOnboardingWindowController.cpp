@@ -4,9 +4,9 @@
 #include "actions/ActionServices.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "actions/setup/SetupSteps.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/StoreNotice.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/StoreNotice.h"
+#include "ui/windows/Alert.h"
 
 #include <QKeyEvent>
 #include <QVBoxLayout>

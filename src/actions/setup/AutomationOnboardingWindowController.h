@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/setup/AutomationSetup.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class Button;
 class QVBoxLayout;

@@ -1,11 +1,11 @@
 #include "actions/setup/SetupSteps.h"
 
 #include "actions/ActionServices.h"
-#include "base/Shortened.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/SettingsCard.h"
-#include "ui/SymbolView.h"
+#include "base/text/Text.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/settings/SettingsCard.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>

@@ -1,7 +1,7 @@
 #include "actions/tools/ToolListing.h"
 
 #include "ai/secrets/SecretScanner.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "mcp/MCPServerManager.h"
 
 using namespace Qt::StringLiterals;

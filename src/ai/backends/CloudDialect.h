@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/backends/CloudAnswer.h"
-#include "base/HttpHeaders.h"
+#include "base/http/HttpHeaders.h"
 
 #include <QJsonObject>
 

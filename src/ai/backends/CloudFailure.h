@@ -2,7 +2,7 @@
 
 #include "ai/AIServiceError.h"
 #include "ai/backends/CloudAnswer.h"
-#include "base/Http.h"
+#include "base/http/Http.h"
 
 /// What went wrong with the model of a cloud service, sorted and in words for the user.
 namespace CloudFailure {

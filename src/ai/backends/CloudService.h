@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/backends/CloudVendor.h"
-#include "base/HttpRequest.h"
+#include "base/http/HttpRequest.h"
 
 /// A model of Anthropic, Gemini, Groq, Mistral, OpenAI or Perplexity, asked over the internet.
 class CloudService : public AIService

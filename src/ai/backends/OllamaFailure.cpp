@@ -1,6 +1,6 @@
 #include "ai/backends/OllamaFailure.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QJsonDocument>
 #include <QRegularExpression>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/AIServiceError.h"
-#include "base/HttpError.h"
+#include "base/http/HttpError.h"
 
 /// What went wrong with Ollama, in words that tell the user what to do.
 namespace OllamaFailure {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/HttpReply.h"
+#include "base/http/HttpReply.h"
 
 /// A reply while the model writes it. Destroying it cancels the request.
 ///

@@ -1,6 +1,6 @@
 #include "ai/judgment/JudgmentPromptBuilder.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,9 +1,9 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextView.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QGuiApplication>
 #include <QKeyEvent>

@@ -2,7 +2,7 @@
 
 #include "ai/judgment/JudgmentResult.h"
 #include "ai/judgment/JudgmentReviewChoice.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 class PasteableTextView;
 

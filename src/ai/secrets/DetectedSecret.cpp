@@ -1,6 +1,6 @@
 #include "ai/secrets/DetectedSecret.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 #include "ai/secrets/SecretSearch.h"
 #include "base/Log.h"
 #include "config/EnterpriseConfigManager.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
 

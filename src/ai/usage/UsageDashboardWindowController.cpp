@@ -2,10 +2,10 @@
 
 #include "ai/ModelCatalog.h"
 #include "ai/usage/UsageText.h"
+#include "ui/controls/SegmentedControl.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/Label.h"
-#include "ui/SegmentedControl.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QHeaderView>
 #include <QStackedWidget>

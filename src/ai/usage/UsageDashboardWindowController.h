@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/usage/UsageChart.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 #include <QTimer>
 

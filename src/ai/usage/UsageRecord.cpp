@@ -1,7 +1,7 @@
 #include "ai/usage/UsageRecord.h"
 
 #include "ai/ModelCatalog.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <algorithm>
 

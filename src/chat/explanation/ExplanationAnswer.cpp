@@ -1,7 +1,7 @@
 #include "chat/explanation/ExplanationAnswer.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "ui/markdown/MarkdownLine.h"
 
 #include <algorithm>

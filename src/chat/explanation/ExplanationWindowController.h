@@ -2,7 +2,7 @@
 
 #include "chat/explanation/ExplanationAnswer.h"
 #include "chat/explanation/ExplanationStyle.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class AnswersPane;
 class CodePane;

@@ -1,11 +1,11 @@
 #include "chat/explanation/FollowUpRow.h"
 
 #include "chat/window/VoiceInputButton.h"
-#include "ui/Button.h"
-#include "ui/PasteableTextField.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/WaitingLabel.h"
 #include "ui/Symbol.h"
-#include "ui/WaitingLabel.h"
 
 #include <QVBoxLayout>
 

@@ -1,8 +1,8 @@
 #include "chat/explanation/PaneHeader.h"
 
-#include "ui/CopyButton.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QHBoxLayout>
 

@@ -1,6 +1,6 @@
 #include "chat/explanation/ResponseCardView.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "ui/markdown/MarkdownView.h"
 
 #include <QVBoxLayout>

@@ -1,12 +1,12 @@
 #include "chat/window/AnswerView.h"
 
 #include "chat/window/ChatText.h"
-#include "ui/CopyButton.h"
-#include "ui/Label.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownLine.h"
 #include "ui/markdown/MarkdownView.h"
-#include "ui/SymbolView.h"
 
 #include <QLocale>
 

@@ -1,6 +1,6 @@
 #include "chat/window/AttachmentReader.h"
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "base/TextFiles.h"
 
 #include <QFile>

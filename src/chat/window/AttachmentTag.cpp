@@ -1,6 +1,6 @@
 #include "chat/window/AttachmentTag.h"
 
-#include "ui/IconButton.h"
+#include "ui/controls/IconButton.h"
 #include "ui/style/Shapes.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "chat/window/ChatHistoryRow.h"
 
-#include "base/RelativeTime.h"
+#include "base/text/RelativeTime.h"
 #include "chat/window/ChatHistoryModel.h"
 #include "ui/Symbol.h"
 

@@ -2,10 +2,10 @@
 
 #include "chat/window/ChatHistoryModel.h"
 #include "chat/window/ChatHistoryRow.h"
-#include "ui/Alert.h"
-#include "ui/HoverButton.h"
-#include "ui/SearchField.h"
+#include "ui/controls/HoverButton.h"
+#include "ui/controls/SearchField.h"
 #include "ui/Symbol.h"
+#include "ui/windows/Alert.h"
 
 #include <QKeyEvent>
 #include <QListView>

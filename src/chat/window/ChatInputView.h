@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PasteableTextView.h"
+#include "ui/controls/PasteableTextView.h"
 
 /// Where the user writes a question. It grows with its text up to a few lines; Return sends, with Shift or Alt it
 /// begins a new line.

@@ -1,7 +1,7 @@
 #include "chat/window/ChatWelcomeView.h"
 
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QVBoxLayout>
 

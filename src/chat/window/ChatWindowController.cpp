@@ -11,7 +11,7 @@
 #include "chat/window/FlowingWidget.h"
 #include "chat/window/ModelPicker.h"
 #include "config/Settings.h"
-#include "ui/StoreNotice.h"
+#include "ui/labels/StoreNotice.h"
 
 #include <algorithm>
 #include <QSplitter>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "chat/ChatController.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class ChatHistorySidebarView;
 class Composer;

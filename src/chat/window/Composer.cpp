@@ -1,14 +1,14 @@
 #include "chat/window/Composer.h"
 
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "chat/window/ChatInputView.h"
 #include "chat/window/ModelPicker.h"
 #include "chat/window/PendingAttachments.h"
 #include "chat/window/VoiceInputButton.h"
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Spinner.h"
 
 #include <QFileDialog>
 #include <QVBoxLayout>

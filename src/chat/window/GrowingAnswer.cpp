@@ -3,8 +3,8 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Task.h"
 #include "chat/window/ChatText.h"
+#include "ui/labels/WaitingLabel.h"
 #include "ui/markdown/StreamingText.h"
-#include "ui/WaitingLabel.h"
 
 GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
     : AssistantRow(parent), m_mayPropose(mayPropose), m_waiting(new WaitingLabel({5s, 15s, 30s})),

@@ -2,7 +2,7 @@
 
 #include "ai/ModelChoices.h"
 
-#include "ui/HoverButton.h"
+#include "ui/controls/HoverButton.h"
 
 /// Shows which model answers, and lets the user choose another one for the whole program.
 class ModelPicker : public HoverButton

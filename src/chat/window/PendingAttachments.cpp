@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "chat/window/AttachmentReader.h"
 #include "chat/window/AttachmentTag.h"
-#include "ui/Alert.h"
 #include "ui/Theme.h"
+#include "ui/windows/Alert.h"
 
 #include <algorithm>
 #include <QFileInfo>

@@ -3,8 +3,8 @@
 #include "chat/ChatPrompt.h"
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatText.h"
+#include "ui/controls/IconButton.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/IconButton.h"
 #include "ui/markdown/MarkdownText.h"
 #include "ui/markdown/TextSelection.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "ui/IconButton.h"
+#include "ui/controls/IconButton.h"
 
 class VoiceRecording;
 

@@ -1,8 +1,8 @@
 #include "clipboard/window/ClipboardFilterRow.h"
 
 #include "clipboard/ClipboardResults.h"
-#include "ui/SegmentedControl.h"
-#include "ui/Spinner.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/labels/Spinner.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>

@@ -1,8 +1,8 @@
 #include "clipboard/window/ClipboardFooter.h"
 
 #include "clipboard/ClipboardResults.h"
-#include "ui/IconButton.h"
-#include "ui/Label.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Label.h"
 
 #include <QComboBox>
 #include <QHBoxLayout>

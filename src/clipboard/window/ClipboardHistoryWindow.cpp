@@ -6,14 +6,14 @@
 #include "clipboard/window/ClipboardPreview.h"
 #include "platform/Pasteboard.h"
 #include "platform/PointerWatcher.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/QuestionWindow.h"
-#include "ui/SearchField.h"
-#include "ui/StoreNotice.h"
-#include "ui/SymbolView.h"
-#include "ui/WindowController.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/SearchField.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/StoreNotice.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
 
 #include <QApplication>
 #include <QKeyEvent>

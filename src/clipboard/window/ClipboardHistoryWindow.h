@@ -2,7 +2,7 @@
 
 #include "clipboard/ClipboardResults.h"
 #include "clipboard/window/ClipboardListView.h"
-#include "ui/Popover.h"
+#include "ui/windows/Popover.h"
 
 class ClipboardFilterRow;
 class ClipboardPreview;

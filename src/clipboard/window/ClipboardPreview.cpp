@@ -1,7 +1,7 @@
 #include "clipboard/window/ClipboardPreview.h"
 
-#include "base/Text.h"
-#include "ui/PasteableTextView.h"
+#include "base/text/Text.h"
+#include "ui/controls/PasteableTextView.h"
 
 #include <QScreen>
 #include <QVBoxLayout>

@@ -1,7 +1,7 @@
 #include "codegen/design/ModelDesignSupport.h"
 
 #include "base/Json.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,7 +1,7 @@
 #include "codegen/files/CodeParser.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/files/CodeParserFences.h"
 
 #include <algorithm>

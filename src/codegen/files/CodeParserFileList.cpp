@@ -1,6 +1,6 @@
 #include "codegen/files/CodeParser.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QRegularExpression>
 

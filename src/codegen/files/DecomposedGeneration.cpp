@@ -1,7 +1,7 @@
 #include "codegen/files/DecomposedGeneration.h"
 
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/CodeParser.h"
 #include "codegen/files/Continuation.h"

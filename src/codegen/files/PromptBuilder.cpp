@@ -1,6 +1,6 @@
 #include "codegen/files/PromptBuilder.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "codegen/design/ModelDesignSupport.h"
 #include "codegen/repair/RelatedFiles.h"
 

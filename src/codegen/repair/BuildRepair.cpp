@@ -1,6 +1,6 @@
 #include "codegen/repair/BuildRepair.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/repair/Installation.h"

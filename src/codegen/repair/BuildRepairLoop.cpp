@@ -1,7 +1,7 @@
 #include "codegen/repair/BuildRepairLoop.h"
 
-#include "base/Process.h"
-#include "base/Text.h"
+#include "base/process/Process.h"
+#include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/repair/FileRepair.h"
 

@@ -1,7 +1,7 @@
 #include "codegen/repair/FileRepair.h"
 
 #include "base/Files.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/files/DecomposedGeneration.h"
 
 using namespace Qt::StringLiterals;

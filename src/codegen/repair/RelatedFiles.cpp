@@ -1,7 +1,7 @@
 #include "codegen/repair/RelatedFiles.h"
 
 #include "base/Files.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/files/CodeCompressor.h"
 
 #include <QDir>

@@ -1,7 +1,7 @@
 #include "codegen/spring/SpringInitializerParser.h"
 
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/spring/SpringProject.h"
 
 #include <QDirIterator>

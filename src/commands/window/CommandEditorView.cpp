@@ -1,11 +1,11 @@
 #include "commands/window/CommandEditorView.h"
 
 #include "platform/ApplicationList.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
-#include "ui/Switch.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/controls/Switch.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QComboBox>
 #include <QGridLayout>

@@ -4,9 +4,9 @@
 #include "commands/window/CommandEditorView.h"
 #include "commands/window/CommandListView.h"
 #include "commands/window/PackageDialogs.h"
-#include "ui/Alert.h"
-#include "ui/IconButton.h"
-#include "ui/StoreNotice.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/StoreNotice.h"
+#include "ui/windows/Alert.h"
 
 #include <QMenu>
 #include <QSplitter>

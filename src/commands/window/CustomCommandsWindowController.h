@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 #include "commands/CustomVoiceCommand.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class CommandEditorView;
 class CommandListView;

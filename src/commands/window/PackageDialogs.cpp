@@ -2,8 +2,8 @@
 
 #include "base/Error.h"
 #include "commands/CustomCommandManager.h"
-#include "ui/Alert.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QFileDialog>
 

@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "base/Task.h"
 
 using namespace Qt::StringLiterals;
 
@@ -12,7 +13,7 @@ CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
     // Qt pauses after an error. Resuming at once would spin while the program is out of files.
     connect(this, &QTcpServer::acceptError, this, [this] {
         logLine(u"[Quorin] Companion proxy failed: "_s + errorString());
-        QTimer::singleShot(1s, this, [this] {
+        callAfter(1s, this, [this] {
             if (isRunning())
                 resumeAccepting();
         });

@@ -1,6 +1,6 @@
 #include "companion/network/PublicIPDetector.h"
 
-#include "base/Http.h"
+#include "base/http/Http.h"
 
 #include <QHostAddress>
 

@@ -1,6 +1,6 @@
 #include "companion/network/TailscaleDetector.h"
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "companion/network/LANIPDetector.h"
 
 #include <QStandardPaths>

@@ -1,7 +1,7 @@
 #include "companion/pairing/CompanionPairingHandler.h"
 
 #include "base/Json.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "companion/devices/DeviceIdentifier.h"
 #include "companion/identity/CompanionCrypto.h"
 

@@ -1,6 +1,6 @@
 #include "companion/relay/CompanionOllamaRelay.h"
 
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 

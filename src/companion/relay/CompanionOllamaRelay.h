@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/HttpRequest.h"
+#include "base/http/HttpRequest.h"
 #include "companion/http/CompanionHTTPRequest.h"
 #include "companion/http/CompanionHTTPResponse.h"
 #include "companion/relay/JudgedChat.h"

@@ -2,8 +2,8 @@
 
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/TranscriptionLabel.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QGuiApplication>
 #include <QScreen>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 /// What was heard. Of a text that is too long for its place the newest lines show.
 class TranscriptionLabel : public Label

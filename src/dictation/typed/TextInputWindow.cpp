@@ -1,11 +1,11 @@
 #include "dictation/typed/TextInputWindow.h"
 
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/PasteableTextField.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
-#include "ui/WaitingLabel.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/labels/WaitingLabel.h"
 
 #include <QBoxLayout>
 #include <QGuiApplication>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/FloatingPanel.h"
+#include "ui/windows/FloatingPanel.h"
 
 class Label;
 class PasteableTextField;

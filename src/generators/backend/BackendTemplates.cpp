@@ -1,6 +1,6 @@
 #include "generators/backend/BackendTemplates.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "generators/backend/BackendPlan.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/repair/BuildResult.h"
 
 /// What go, javac, Maven and Gradle say of a project.

@@ -1,7 +1,7 @@
 #include "generators/mobile/MobileFilePrompts.h"
 #include "codegen/files/PromptBuilder.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileValues.h"
 

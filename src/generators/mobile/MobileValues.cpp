@@ -1,6 +1,6 @@
 #include "generators/mobile/MobileValues.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/MobileTraits.h"

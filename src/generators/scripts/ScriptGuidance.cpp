@@ -1,6 +1,6 @@
 #include "generators/scripts/ScriptGuidance.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 
 #include <algorithm>
 

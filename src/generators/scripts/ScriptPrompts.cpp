@@ -1,7 +1,7 @@
 #include "generators/scripts/ScriptPrompts.h"
 
-#include "base/Text.h"
-#include "base/TextTemplate.h"
+#include "base/text/Text.h"
+#include "base/text/TextTemplate.h"
 #include "generators/scripts/ScriptFiles.h"
 
 #include <QFile>

@@ -1,6 +1,6 @@
 #include "generators/scripts/ScriptReplies.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 

@@ -1,7 +1,7 @@
 #include "generators/web/WebAppCoordinator.h"
 
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/files/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"

@@ -1,6 +1,6 @@
 #include "generators/web/WebProject.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "generators/web/WebValues.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "mcp/editor/MCPServerEditorWindow.h"
 
 #include "mcp/MCPServerConfigStore.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Label.h"
 
 #include <QApplication>
 #include <QComboBox>

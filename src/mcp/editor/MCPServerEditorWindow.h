@@ -1,7 +1,7 @@
 #pragma once
 
 #include "mcp/editor/MCPServerForm.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 class MCPServerConfigStore;
 class QComboBox;

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <QUrl>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ProcessConversation.h"
+#include "base/process/ProcessConversation.h"
 #include "mcp/transport/MCPTransport.h"
 
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ProcessCommand.h"
+#include "base/process/ProcessCommand.h"
 
 namespace ServerCommand {
 

@@ -1,8 +1,8 @@
 #include "memory/window/IdentityView.h"
 
 #include "config/Settings.h"
-#include "ui/DynamicSectionHeader.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/settings/DynamicSectionHeader.h"
 
 #include <QFormLayout>
 #include <QLineEdit>

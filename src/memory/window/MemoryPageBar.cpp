@@ -1,7 +1,7 @@
 #include "memory/window/MemoryPageBar.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
 
 #include <QComboBox>
 #include <QHBoxLayout>

@@ -2,12 +2,12 @@
 
 #include "memory/window/IdentityView.h"
 #include "memory/window/MemoryPageBar.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/SearchField.h"
-#include "ui/StoreNotice.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/SearchField.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/StoreNotice.h"
 #include "ui/table/RecordTable.h"
+#include "ui/windows/Alert.h"
 
 #include <QHeaderView>
 #include <QPointer>

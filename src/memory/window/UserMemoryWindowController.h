@@ -1,7 +1,7 @@
 #pragma once
 
 #include "memory/UserMemoryStore.h"
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class Button;
 class Label;

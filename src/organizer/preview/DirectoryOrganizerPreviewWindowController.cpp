@@ -1,8 +1,8 @@
 #include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
 
 #include "organizer/preview/DirectoryOrganizerPreviewView.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
 
 #include <QVBoxLayout>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "organizer/OrganizerOperation.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 /// Shows a plan, from which the user unticks what shall not happen.
 class DirectoryOrganizerPreviewWindowController : public QuestionWindow<QList<OrganizerOperation>>

@@ -1,7 +1,7 @@
 #include "panel/banner/Banner.h"
 
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QVBoxLayout>
 

@@ -2,8 +2,8 @@
 
 #include "panel/banner/UpdateBanner.h"
 #include "platform/KeyWatcher.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
+#include "ui/windows/Alert.h"
 #include "updates/UpdateChecker.h"
 
 #include <QVBoxLayout>

@@ -1,7 +1,7 @@
 #include "panel/banner/UpdateBanner.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
 #include "updates/UpdateAlerts.h"
 
 #include <QProgressBar>

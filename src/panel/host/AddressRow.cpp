@@ -1,8 +1,8 @@
 #include "panel/host/AddressRow.h"
 
 #include "panel/host/HostRow.h"
-#include "ui/CopyButton.h"
-#include "ui/Label.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
 
 #include <QVBoxLayout>
 

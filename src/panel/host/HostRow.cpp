@@ -1,6 +1,6 @@
 #include "panel/host/HostRow.h"
 
-#include "ui/SymbolView.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QAbstractButton>
 #include <QHBoxLayout>

@@ -9,8 +9,8 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "platform/PowerSettings.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QGuiApplication>
 #include <QLineEdit>

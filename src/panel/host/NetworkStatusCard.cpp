@@ -8,10 +8,10 @@
 #include "panel/host/AddressRow.h"
 #include "panel/host/HostRow.h"
 #include "platform/Desktop.h"
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/Label.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
 
 #include <QPointer>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "ui/SettingsCard.h"
+#include "ui/settings/SettingsCard.h"
 
 class AddressRow;
 class IconButton;

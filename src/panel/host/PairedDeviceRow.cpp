@@ -1,11 +1,11 @@
 #include "panel/host/PairedDeviceRow.h"
 
-#include "base/RelativeTime.h"
+#include "base/text/RelativeTime.h"
 #include "panel/host/HostRow.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/PlainToolTip.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/PlainToolTip.h"
+#include "ui/windows/Alert.h"
 
 #include <QVBoxLayout>
 

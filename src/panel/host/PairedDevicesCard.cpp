@@ -4,8 +4,8 @@
 #include "panel/host/HostRow.h"
 #include "panel/host/PairedDeviceRow.h"
 #include "panel/host/PairingSheetView.h"
-#include "ui/Alert.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
+#include "ui/windows/Alert.h"
 
 #include <QHBoxLayout>
 

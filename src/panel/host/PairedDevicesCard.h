@@ -1,8 +1,8 @@
 #pragma once
 
 #include "companion/devices/CompanionPairedDevices.h"
-#include "ui/Button.h"
-#include "ui/SettingsCard.h"
+#include "ui/controls/Button.h"
+#include "ui/settings/SettingsCard.h"
 
 /// The devices that have paired with a code, and the buttons that pair and revoke.
 class PairedDevicesCard : public SettingsCard

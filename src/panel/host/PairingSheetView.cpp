@@ -6,11 +6,11 @@
 #include "companion/pairing/CompanionPairingQR.h"
 #include "config/Settings.h"
 #include "panel/host/SessionDetailsDisclosure.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/QuestionWindow.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -145,7 +145,7 @@ void PairingSheetView::showPaired(const QString& name)
     showBody({new SymbolView(Symbol::success, symbolSize, Theme::Color::success),
               centered(qtTrId("pairing.paired").arg(shown), Theme::Text::heading)});
     m_closeButton->setText(qtTrId("common.done"));
-    QTimer::singleShot(1200ms, this, &QDialog::accept);
+    callAfter(1200ms, this, [this] { accept(); });
 }
 
 void PairingSheetView::showExpired()

@@ -1,8 +1,8 @@
 #include "panel/host/SessionDetailsDisclosure.h"
 
-#include "ui/Button.h"
-#include "ui/CopyButton.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
 #include <QGridLayout>

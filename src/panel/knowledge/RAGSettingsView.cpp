@@ -6,9 +6,9 @@
 #include "panel/knowledge/SourceTable.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "ui/Button.h"
-#include "ui/DynamicSectionHeader.h"
-#include "ui/IconButton.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/settings/DynamicSectionHeader.h"
 
 #include <QDir>
 #include <QGraphicsOpacityEffect>

@@ -1,7 +1,7 @@
 #include "panel/knowledge/SourceChooser.h"
 
 #include "base/TextFiles.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <algorithm>
 #include <QFileDialog>

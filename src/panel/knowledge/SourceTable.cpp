@@ -1,6 +1,6 @@
 #include "panel/knowledge/SourceTable.h"
 
-#include "ui/PlainToolTip.h"
+#include "ui/labels/PlainToolTip.h"
 #include "ui/Symbol.h"
 
 #include <QFileInfo>

@@ -4,9 +4,9 @@
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
 #include "panel/mcp/MCPServerRow.h"
-#include "ui/Label.h"
-#include "ui/SettingsCard.h"
-#include "ui/StoreNotice.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/StoreNotice.h"
+#include "ui/settings/SettingsCard.h"
 
 #include <QVBoxLayout>
 

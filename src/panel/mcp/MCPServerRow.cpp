@@ -5,12 +5,12 @@
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
 #include "panel/MenuBarPopover.h"
-#include "ui/Alert.h"
-#include "ui/Label.h"
-#include "ui/PlainToolTip.h"
-#include "ui/StatusLabel.h"
-#include "ui/Switch.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Switch.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/PlainToolTip.h"
+#include "ui/labels/StatusLabel.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/windows/Alert.h"
 
 #include <QContextMenuEvent>
 #include <QHBoxLayout>

@@ -7,7 +7,7 @@
 #include "panel/provider/AIProviderConfigView.h"
 #include "platform/KeyName.h"
 #include "platform/KeyWatcher.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 namespace {
 /// Texts then go to another vendor than the chosen one, and the user has to know.

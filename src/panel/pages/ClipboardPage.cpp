@@ -6,12 +6,12 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/HistoryChord.h"
-#include "ui/Alert.h"
-#include "ui/ApplicationListView.h"
-#include "ui/SettingsRow.h"
-#include "ui/ShortcutBadgeView.h"
-#include "ui/StatusLabel.h"
-#include "ui/Switch.h"
+#include "ui/controls/Switch.h"
+#include "ui/labels/ShortcutBadgeView.h"
+#include "ui/labels/StatusLabel.h"
+#include "ui/settings/ApplicationListView.h"
+#include "ui/settings/SettingsRow.h"
+#include "ui/windows/Alert.h"
 
 #include <QComboBox>
 #include <QPointer>

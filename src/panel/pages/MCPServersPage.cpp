@@ -5,7 +5,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;

@@ -1,9 +1,9 @@
 #include "panel/pages/SettingsPage.h"
 
 #include "panel/MenuBarPopover.h"
-#include "ui/DynamicSectionHeader.h"
-#include "ui/HoverButton.h"
-#include "ui/SettingsCard.h"
+#include "ui/controls/HoverButton.h"
+#include "ui/settings/DynamicSectionHeader.h"
+#include "ui/settings/SettingsCard.h"
 
 #include <QVBoxLayout>
 

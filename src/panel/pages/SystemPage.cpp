@@ -7,8 +7,8 @@
 #include "panel/rows/BoundRows.h"
 #include "platform/Desktop.h"
 #include "platform/LoginItem.h"
-#include "ui/Alert.h"
-#include "ui/Switch.h"
+#include "ui/controls/Switch.h"
+#include "ui/windows/Alert.h"
 #include "updates/CheckForUpdatesButton.h"
 #include "updates/UpdateChecker.h"
 

@@ -3,7 +3,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 using namespace BoundRows;
 

@@ -1,4 +1,4 @@
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "config/RewriteAction.h"
 #include "config/Settings.h"
 #include "config/ToneStyle.h"
@@ -6,8 +6,8 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "platform/KeyName.h"
-#include "ui/Label.h"
-#include "ui/ShortcutBadgeView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/ShortcutBadgeView.h"
 
 #include <QCheckBox>
 #include <QGridLayout>

@@ -8,8 +8,8 @@
 #include "panel/provider/OllamaOptions.h"
 #include "panel/provider/WaysToAModel.h"
 #include "remote/window/RemoteHostProviderPanel.h"
-#include "ui/Label.h"
-#include "ui/SettingsRow.h"
+#include "ui/labels/Label.h"
+#include "ui/settings/SettingsRow.h"
 
 #include <QComboBox>
 #include <QVBoxLayout>

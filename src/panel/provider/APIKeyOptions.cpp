@@ -4,11 +4,11 @@
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/QuestionWindow.h"
-#include "ui/SettingsRow.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/settings/SettingsRow.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QPointer>
 #include <QVBoxLayout>

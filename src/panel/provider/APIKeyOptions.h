@@ -2,7 +2,7 @@
 
 #include "base/Task.h"
 #include "config/AIProvider.h"
-#include "ui/StatusLabel.h"
+#include "ui/labels/StatusLabel.h"
 
 class Button;
 class Label;

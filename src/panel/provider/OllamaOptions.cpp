@@ -6,10 +6,10 @@
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/Desktop.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/SettingsRow.h"
-#include "ui/StatusLabel.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/StatusLabel.h"
+#include "ui/settings/SettingsRow.h"
 
 #include <QComboBox>
 #include <QVBoxLayout>

@@ -1,8 +1,8 @@
 #include "panel/provider/WaysToAModel.h"
 
 #include "panel/pages/SettingsPage.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QVBoxLayout>
 

@@ -1,6 +1,6 @@
 #include "panel/rows/BoundRows.h"
 
-#include "ui/SettingSwitch.h"
+#include "ui/settings/SettingSwitch.h"
 
 SettingsRow* BoundRows::switchRow(Symbol icon, const QString& title, Setting<bool>& setting)
 {

@@ -2,8 +2,8 @@
 
 #include "config/Setting.h"
 #include "panel/rows/OptionRow.h"
-#include "ui/SegmentedControl.h"
-#include "ui/SettingsRow.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/settings/SettingsRow.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "panel/rows/OptionRow.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 #include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
-#include "ui/SymbolView.h"
 
 #include <QHBoxLayout>
 

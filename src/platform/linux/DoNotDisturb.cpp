@@ -1,6 +1,6 @@
 #include "platform/linux/DoNotDisturb.h"
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "platform/linux/BusCall.h"
 
 #include <algorithm>

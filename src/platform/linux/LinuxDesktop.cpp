@@ -1,7 +1,7 @@
 #include "platform/linux/LinuxDesktop.h"
 
 #include "base/Error.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "platform/linux/BusCall.h"
 
 #include <QDBusConnection>

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "platform/Workspace.h"
-#include "ui/FolderChooser.h"
+#include "ui/windows/FolderChooser.h"
 
 #include <QDir>
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #include "quickactions/readme/ProjectInfo.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -10,8 +10,8 @@
 #include "quickactions/readme/ProjectDirectory.h"
 #include "quickactions/readme/ReadmeFile.h"
 #include "quickactions/readme/ReadmePrompt.h"
-#include "ui/Alert.h"
-#include "ui/QuickActionProgressController.h"
+#include "ui/windows/Alert.h"
+#include "ui/windows/QuickActionProgressController.h"
 
 using namespace Qt::StringLiterals;
 

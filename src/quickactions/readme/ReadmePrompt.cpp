@@ -1,6 +1,6 @@
 #include "quickactions/readme/ReadmePrompt.h"
 
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 
 #include <algorithm>
 #include <QJsonArray>

@@ -2,10 +2,10 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
-#include "ui/HoverButton.h"
-#include "ui/Label.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/HoverButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QPointer>
 #include <QVBoxLayout>

@@ -1,9 +1,9 @@
 #include "remote/window/ManualPairingForm.h"
 
 #include "remote/PairedHostPairing.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
 #include <QVBoxLayout>

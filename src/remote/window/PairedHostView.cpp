@@ -2,15 +2,15 @@
 
 #include "remote/PairedHostStore.h"
 #include "remote/RemoteQuorinMacService.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/IconButton.h"
-#include "ui/Label.h"
-#include "ui/LongWords.h"
-#include "ui/SettingsCard.h"
-#include "ui/SettingsRow.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/settings/SettingsCard.h"
+#include "ui/settings/SettingsRow.h"
+#include "ui/windows/Alert.h"
 
 #include <QComboBox>
 #include <QPointer>

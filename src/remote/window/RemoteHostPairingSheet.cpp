@@ -4,14 +4,14 @@
 #include "remote/window/DiscoveredMacList.h"
 #include "remote/window/ManualPairingForm.h"
 #include "remote/window/RemoteHostQRScannerView.h"
-#include "ui/Button.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextView.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/Label.h"
-#include "ui/LongWords.h"
-#include "ui/PasteableTextView.h"
-#include "ui/QuestionWindow.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QGuiApplication>
 #include <QScrollArea>

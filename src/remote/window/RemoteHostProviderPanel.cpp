@@ -3,8 +3,8 @@
 #include "remote/PairedHostStore.h"
 #include "remote/window/PairedHostView.h"
 #include "remote/window/RemoteHostPairingSheet.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
 #include <QVBoxLayout>

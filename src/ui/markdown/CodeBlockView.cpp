@@ -1,8 +1,8 @@
 #include "ui/markdown/CodeBlockView.h"
 
 #include "config/ProgrammingLanguage.h"
-#include "ui/CopyButton.h"
-#include "ui/Label.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
 #include "ui/markdown/CodeText.h"
 
 #include <QVBoxLayout>

@@ -1,7 +1,7 @@
 #include "ui/table/RecordModel.h"
 
-#include "base/Text.h"
-#include "ui/PlainToolTip.h"
+#include "base/text/Text.h"
+#include "ui/labels/PlainToolTip.h"
 
 namespace {
 /// A model may have written a megabyte into a parameter.

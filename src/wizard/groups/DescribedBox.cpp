@@ -1,6 +1,6 @@
 #include "wizard/groups/DescribedBox.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QComboBox>
 #include <QVBoxLayout>

@@ -1,6 +1,6 @@
 #include "wizard/groups/FieldGroup.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QScrollArea>
 #include <QVBoxLayout>

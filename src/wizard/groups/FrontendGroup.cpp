@@ -1,6 +1,6 @@
 #include "wizard/groups/FrontendGroup.h"
 
-#include "ui/StatusLabel.h"
+#include "ui/labels/StatusLabel.h"
 #include "ui/Theme.h"
 #include "wizard/groups/DescribedBox.h"
 #include "wizard/groups/TemplateInference.h"

@@ -1,6 +1,6 @@
 #include "wizard/groups/MobileGroup.h"
 
-#include "ui/PasteableTextField.h"
+#include "ui/controls/PasteableTextField.h"
 #include "wizard/groups/DescribedBox.h"
 
 MobileGroup::MobileGroup() : m_framework(new OptionBox<MobileFramework>), m_bundleId(new PasteableTextField)

@@ -1,8 +1,8 @@
 #include "wizard/groups/SecuritySectionView.h"
 
-#include "ui/Alert.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/Label.h"
+#include "ui/windows/Alert.h"
 
 #include <QCheckBox>
 #include <QVBoxLayout>

@@ -1,9 +1,9 @@
 #include "wizard/groups/SpringImportRow.h"
 
 #include "codegen/spring/SpringInitializerParser.h"
-#include "ui/Alert.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/windows/Alert.h"
 
 #include <QFileDialog>
 #include <QLineEdit>

@@ -1,7 +1,7 @@
 #include "wizard/pages/Step1DescriptionView.h"
 
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
 
 #include <QLabel>
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #include "wizard/pages/Step2CompetitorView.h"
 
-#include "ui/PasteableTextView.h"
+#include "ui/controls/PasteableTextView.h"
 
 #include <QVBoxLayout>
 

@@ -1,8 +1,8 @@
 #include "wizard/pages/Step4OutputPathView.h"
 
 #include "base/Files.h"
-#include "ui/Button.h"
-#include "ui/PasteableTextField.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextField.h"
 #include "ui/Theme.h"
 
 #include <QFileDialog>

@@ -1,6 +1,6 @@
 #include "wizard/pages/WizardStepView.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QVBoxLayout>
 

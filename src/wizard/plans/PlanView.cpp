@@ -2,10 +2,10 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
-#include "base/Text.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextView.h"
-#include "ui/Spinner.h"
+#include "base/text/Text.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
 #include "wizard/LLMPickerView.h"
 
 #include <QVBoxLayout>

@@ -1,6 +1,6 @@
 #include "wizard/plans/ScreenApprovalView.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 #include "wizard/plans/ScreenCards.h"
 
 #include <QComboBox>

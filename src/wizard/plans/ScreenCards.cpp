@@ -1,8 +1,8 @@
 #include "wizard/plans/ScreenCards.h"
 
 #include "ui/DynamicBackgroundView.h"
-#include "ui/Label.h"
-#include "ui/LongWords.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
 
 #include <QGridLayout>
 

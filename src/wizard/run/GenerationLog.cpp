@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "platform/Desktop.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <QFileDialog>
 #include <QRegularExpression>

@@ -1,7 +1,7 @@
 #include "wizard/run/GenerationProgressView.h"
 
-#include "base/Text.h"
-#include "ui/Label.h"
+#include "base/text/Text.h"
+#include "ui/labels/Label.h"
 #include "wizard/run/GenerationLogView.h"
 
 #include <QProgressBar>

@@ -1,8 +1,8 @@
 #include "wizard/run/GenerationSummaryView.h"
 
 #include "ui/DynamicBackgroundView.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 #include "wizard/GenerationType.h"
 #include "wizard/WrappedText.h"
 

@@ -1,6 +1,6 @@
 #include "wizard/run/RunDialogs.h"
 
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/run/GenerationLogView.h"
 #include "wizard/run/GenerationProgressView.h"

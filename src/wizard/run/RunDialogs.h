@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/ModelChoices.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 #include <QPointer>
 

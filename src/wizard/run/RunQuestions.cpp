@@ -1,6 +1,6 @@
 #include "wizard/run/RunQuestions.h"
 
-#include "base/Text.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 

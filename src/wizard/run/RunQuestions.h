@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/CodeGenerationServiceDelegate.h"
-#include "ui/Alert.h"
+#include "ui/windows/Alert.h"
 
 /// The words of what a run asks. The first choice is always another model; the second, if there is one, goes on
 /// without, or tries again after a failure.

@@ -1,9 +1,9 @@
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
 #include "actions/approval/DateField.h"
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/labels/Label.h"
 #include "workflows/extraction/MeetingTime.h"
 
 #include <QFormLayout>

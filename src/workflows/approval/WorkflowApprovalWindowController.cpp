@@ -1,10 +1,10 @@
 #include "workflows/approval/WorkflowApprovalWindowController.h"
 
-#include "base/Text.h"
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/LongWords.h"
-#include "ui/SymbolView.h"
+#include "base/text/Text.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
+#include "ui/labels/SymbolView.h"
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
 #include <QScrollArea>

@@ -1,7 +1,7 @@
 #include "workflows/briefing/BriefingText.h"
 
-#include "base/Shortened.h"
-#include "base/TextTemplate.h"
+#include "base/text/Text.h"
+#include "base/text/TextTemplate.h"
 
 #include <QLocale>
 

@@ -3,7 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "base/TextTemplate.h"
+#include "base/text/TextTemplate.h"
 #include "workflows/AskModel.h"
 #include "workflows/extraction/MeetingTime.h"
 #include "workflows/TriggerData.h"

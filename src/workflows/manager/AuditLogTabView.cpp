@@ -1,8 +1,8 @@
 #include "workflows/manager/AuditLogTabView.h"
 
 #include "actions/policy/ActionPolicyStore.h"
-#include "ui/SearchField.h"
-#include "ui/StoreNotice.h"
+#include "ui/controls/SearchField.h"
+#include "ui/labels/StoreNotice.h"
 #include "workflows/manager/Columns.h"
 #include "workflows/manager/PagingBar.h"
 

@@ -1,7 +1,7 @@
 #include "workflows/manager/FeatureBox.h"
 
-#include "ui/DynamicSectionHeader.h"
-#include "ui/StatusLabel.h"
+#include "ui/labels/StatusLabel.h"
+#include "ui/settings/DynamicSectionHeader.h"
 
 #include <QPointer>
 #include <QVBoxLayout>

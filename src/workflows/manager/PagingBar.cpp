@@ -1,8 +1,8 @@
 #include "workflows/manager/PagingBar.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/Spinner.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
 
 #include <QComboBox>
 #include <QHBoxLayout>

@@ -1,8 +1,8 @@
 #include "workflows/manager/PolicyEditorView.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/SymbolView.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
 
 #include <QApplication>
 #include <QFormLayout>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 #include "workflows/manager/PolicyFields.h"
 
 /// The sheet in which a policy is written. One that the organisation has locked can only be read there.

@@ -1,9 +1,9 @@
 #include "workflows/manager/PolicyFields.h"
 
-#include "ui/Label.h"
-#include "ui/PasteableTextField.h"
-#include "ui/PasteableTextView.h"
-#include "ui/SegmentedControl.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/PasteableTextView.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/labels/Label.h"
 
 #include <QCheckBox>
 #include <QComboBox>

@@ -2,7 +2,7 @@
 
 #include "actions/policy/ActionPolicyStore.h"
 #include "config/Settings.h"
-#include "ui/SegmentedControl.h"
+#include "ui/controls/SegmentedControl.h"
 #include "ui/Theme.h"
 #include "workflows/manager/AuditLogTabView.h"
 #include "workflows/manager/PoliciesTabView.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 
 class ActionAuditLog;
 class ActionPolicyStore;

@@ -2,8 +2,8 @@
 
 #include "ai/ReasoningBlocks.h"
 #include "base/Json.h"
-#include "base/Text.h"
-#include "base/TextTemplate.h"
+#include "base/text/Text.h"
+#include "base/text/TextTemplate.h"
 
 #include <algorithm>
 #include <QJsonDocument>

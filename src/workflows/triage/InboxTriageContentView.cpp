@@ -1,8 +1,8 @@
 #include "workflows/triage/InboxTriageContentView.h"
 
-#include "ui/Button.h"
-#include "ui/Label.h"
-#include "ui/SegmentedControl.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/SegmentedControl.h"
+#include "ui/labels/Label.h"
 #include "workflows/triage/TriageCard.h"
 #include "workflows/triage/TriageCardList.h"
 

@@ -4,7 +4,7 @@
 #include "actions/mail/EmailActionProvider.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "workflows/triage/InboxSorting.h"
 
 using namespace Qt::StringLiterals;

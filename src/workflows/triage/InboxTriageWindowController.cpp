@@ -2,9 +2,9 @@
 
 #include "actions/ActionCoordinator.h"
 #include "ai/AIServiceError.h"
-#include "ui/Label.h"
-#include "ui/Spinner.h"
-#include "ui/SymbolView.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
+#include "ui/labels/SymbolView.h"
 #include "workflows/triage/InboxTriageContentView.h"
 #include "workflows/triage/InboxTriageController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/WindowController.h"
+#include "ui/windows/WindowController.h"
 #include "workflows/triage/TriageReplies.h"
 
 /// The window of the triage: first that it is reading, then the cards, or the sentence that tells why there are none.

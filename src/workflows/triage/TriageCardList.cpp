@@ -1,6 +1,6 @@
 #include "workflows/triage/TriageCardList.h"
 
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <QScrollBar>
 #include <QVBoxLayout>

@@ -8,8 +8,8 @@
 #include "support/ShownAlert.h"
 #include "support/ShownExplanation.h"
 #include "support/UseModel.h"
-#include "ui/CopyButton.h"
-#include "ui/Spinner.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Spinner.h"
 
 #include <gmock/gmock.h>
 #include <QLineEdit>

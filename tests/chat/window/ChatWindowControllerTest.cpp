@@ -18,7 +18,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
-#include "ui/StoreNotice.h"
+#include "ui/labels/StoreNotice.h"
 
 #include <QDropEvent>
 #include <QListView>

@@ -9,8 +9,8 @@
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
-#include "ui/Button.h"
-#include "ui/SegmentedControl.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/SegmentedControl.h"
 
 #include <QPlainTextEdit>
 

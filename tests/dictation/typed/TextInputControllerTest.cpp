@@ -4,7 +4,7 @@
 #include "dictation/overlay/RecordingOverlayWindow.h"
 #include "support/AtAPanel.h"
 #include "support/ScriptedKeyWatcher.h"
-#include "ui/QuestionWindow.h"
+#include "ui/windows/QuestionWindow.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "generators/scripts/ScriptTools.h"
 
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/CodeGenerationError.h"
 #include "generators/scripts/ScriptStack.h"
 #include "support/Await.h"

@@ -1,5 +1,5 @@
 #include "base/Files.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 

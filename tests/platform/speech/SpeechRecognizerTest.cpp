@@ -1,4 +1,4 @@
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "platform/linux/speech/LinuxSpeechRecognizer.h"
 #include "support/Await.h"
 #include "support/Recordings.h"

@@ -1,4 +1,4 @@
-#include "platform/linux/LinuxHistoryChord.h"
+#include "platform/linux/x11/LinuxHistoryChord.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
 

@@ -1,4 +1,4 @@
-#include "platform/linux/X11Keyboard.h"
+#include "platform/linux/x11/X11Keyboard.h"
 
 #include <gtest/gtest.h>
 #include <QProcess>

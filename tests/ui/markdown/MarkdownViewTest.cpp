@@ -3,7 +3,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
-#include "ui/CopyButton.h"
+#include "ui/controls/CopyButton.h"
 #include "ui/markdown/CodeText.h"
 #include "ui/markdown/DocumentView.h"
 

@@ -26,7 +26,7 @@ void put(const QString& folder, const QString& path, const QByteArray& content, 
     if (!target)
         throw FileError(FileError::Kind::failed, path, qt_error_string(EXDEV));
     if (QFileInfo::exists(*target) && readFile(*target) != content)
-        moveFile(*target, freePath(*target + u".old"_s).value_or(*target));
+        moveToFreePath(*target, *target + u".old"_s);
     constexpr auto program =
         ownerOnly | QFile::ExeOwner | QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
     writeFile(*target, content, isProgram ? std::optional(program) : std::nullopt);

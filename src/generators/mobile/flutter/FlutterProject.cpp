@@ -1,7 +1,7 @@
 #include "generators/mobile/flutter/FlutterProject.h"
 
 #include "base/Log.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "codegen/ShellCommandRunner.h"
 #include "generators/mobile/flutter/DartNames.h"
 

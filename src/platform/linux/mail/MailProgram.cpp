@@ -46,7 +46,7 @@ Task<> openInMailProgram(OutgoingMail mail, std::stop_token stop)
     };
     QObject::connect(opener, &QProcess::errorOccurred, [end] { end(false); });
     QObject::connect(opener, &QProcess::finished, [end](int status) { end(status == 0); });
-    QTimer::singleShot(5s, opener, [opened] { opened(true); });
+    callAfter(5s, opener, [opened] { opened(true); });
     const std::stop_callback stopped(stop, [opened] { opened(false); });
     opener->start(u"xdg-open"_s, {mailtoAddress(mail)});
     if (!co_await opened.future())

@@ -1,7 +1,7 @@
 #include "platform/linux/mail/Maildir.h"
 
 #include "base/Files.h"
-#include "base/Text.h"
+#include "base/text/Text.h"
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailFile.h"
 

@@ -1,7 +1,7 @@
 #include "platform/linux/mail/Sendmail.h"
 
-#include "base/Process.h"
-#include "base/Text.h"
+#include "base/process/Process.h"
+#include "base/text/Text.h"
 #include "platform/linux/mail/GMime.h"
 
 #include <QStandardPaths>

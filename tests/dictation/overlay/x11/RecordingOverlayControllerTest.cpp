@@ -1,6 +1,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "support/Await.h"
-#include "ui/Label.h"
+#include "ui/labels/Label.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>

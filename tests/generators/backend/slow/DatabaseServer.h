@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "generators/backend/BackendTraits.h"
 #include "ListeningProcess.h"
 #include "support/NpmPackages.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ProcessCommand.h"
+#include "base/process/ProcessCommand.h"
 #include "support/Await.h"
 
 #include <csignal>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Http.h"
+#include "base/http/Http.h"
 #include "base/Json.h"
 #include "generators/backend/BackendTraits.h"
 #include "ListeningProcess.h"

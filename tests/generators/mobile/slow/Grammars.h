@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "support/Await.h"
 #include "support/NpmPackages.h"
 

@@ -1,4 +1,4 @@
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "generators/mobile/ComposeRepairCases.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
 #include "generators/mobile/KotlinJob.h"

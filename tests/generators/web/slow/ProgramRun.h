@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "base/Process.h"
+#include "base/process/Process.h"
 #include "codegen/GenerationJob.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"

@@ -1,0 +1,79 @@
+#include "base/http/HttpConnections.h"
+
+#include "base/http/HttpTransfer.h"
+
+HttpConnections& HttpConnections::shared()
+{
+    static HttpConnections* const instance = new HttpConnections;
+    return *instance;
+}
+
+HttpConnections::HttpConnections()
+{
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    m_multi = curl_multi_init();
+    curl_multi_setopt(m_multi, CURLMOPT_SOCKETFUNCTION, &watchSocket);
+    curl_multi_setopt(m_multi, CURLMOPT_SOCKETDATA, this);
+    curl_multi_setopt(m_multi, CURLMOPT_TIMERFUNCTION, &setTimer);
+    curl_multi_setopt(m_multi, CURLMOPT_TIMERDATA, this);
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    m_timer.callOnTimeout([this] { act(CURL_SOCKET_TIMEOUT, 0); });
+}
+
+void HttpConnections::add(CURL* transfer)
+{
+    curl_multi_add_handle(m_multi, transfer);
+}
+
+void HttpConnections::remove(CURL* transfer)
+{
+    curl_multi_remove_handle(m_multi, transfer);
+}
+
+int HttpConnections::watchSocket(CURL*, curl_socket_t socket, int events, void* self, void*)
+{
+    static constexpr struct
+    {
+        QSocketNotifier::Type type;
+        int wanted;
+        int event;
+    } directions[] = {{QSocketNotifier::Read, CURL_POLL_IN, CURL_CSELECT_IN},
+                      {QSocketNotifier::Write, CURL_POLL_OUT, CURL_CSELECT_OUT}};
+
+    auto* const connections = static_cast<HttpConnections*>(self);
+    for (const auto& direction : directions) {
+        const bool isWanted = events & direction.wanted;
+        auto& notifier = connections->m_notifiers[{socket, direction.type}];
+        if (!notifier && isWanted) {
+            notifier = std::make_unique<QSocketNotifier>(socket, direction.type);
+            QObject::connect(notifier.get(), &QSocketNotifier::activated, notifier.get(),
+                             [connections, socket, event = direction.event] { connections->act(socket, event); });
+        }
+        if (notifier)
+            notifier->setEnabled(isWanted);
+    }
+    return 0;
+}
+
+int HttpConnections::setTimer(CURLM*, long milliseconds, void* self)
+{
+    QTimer& timer = static_cast<HttpConnections*>(self)->m_timer;
+    if (milliseconds < 0)
+        timer.stop();
+    else
+        timer.start(std::chrono::milliseconds(milliseconds));
+    return 0;
+}
+
+void HttpConnections::act(curl_socket_t socket, int event)
+{
+    int running = 0;
+    curl_multi_socket_action(m_multi, socket, event, &running);
+    int waiting = 0;
+    while (const CURLMsg* message = curl_multi_info_read(m_multi, &waiting)) {
+        HttpTransfer* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        transfer->finish(message->data.result);
+    }
+}

@@ -1,0 +1,88 @@
+#include "base/http/HttpFailure.h"
+
+#include <memory>
+#include <openssl/ssl.h>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+// The messages aren't translated: "connection", "refused" and "timed out" are looked for where errors of many kinds
+// come together.
+
+HttpError failureOf(CURLcode result, CURL* transfer)
+{
+    using enum HttpError::Kind;
+    long reason = 0;
+    switch (result) {
+    case CURLE_COULDNT_RESOLVE_HOST:
+    case CURLE_COULDNT_RESOLVE_PROXY:
+        return {connection, u"No connection: the server's name is unknown."_s};
+    case CURLE_COULDNT_CONNECT:
+        curl_easy_getinfo(transfer, CURLINFO_OS_ERRNO, &reason);
+        return {connection,
+                reason == ECONNREFUSED ? u"The server refused the connection."_s : u"Cannot connect to the server."_s};
+    case CURLE_SSL_CONNECT_ERROR:
+        return {connection, u"A secure connection to the server can't be made."_s};
+    case CURLE_PEER_FAILED_VERIFICATION:
+        return {certificate, u"The server's certificate isn't trusted."_s};
+    case CURLE_OPERATION_TIMEDOUT:
+        return {timedOut, u"The request timed out."_s};
+    case CURLE_TOO_MANY_REDIRECTS:
+        return {redirected, u"The server redirects without end."_s};
+    case CURLE_UNSUPPORTED_PROTOCOL:
+    case CURLE_WEIRD_SERVER_REPLY:
+        return {invalidAnswer, u"The server's answer isn't HTTP."_s};
+    default:
+        return {interrupted, u"The connection to the server was lost."_s};
+    }
+}
+
+namespace {
+QUrl origin(const QUrl& url)
+{
+    return url.adjusted(QUrl::RemoveUserInfo | QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
+}
+
+/// Redirects lead here. Headers and body may be secret, so they stay with the server that the caller chose.
+bool mayGoTo(const QUrl& target, const HttpRequest& request)
+{
+    const QUrl chosen(request.url);
+    const bool isBare = request.headers.isEmpty() && request.body.isEmpty();
+    const bool losesEncryption = chosen.scheme() == "https"_L1 && target.scheme() != "https"_L1;
+    return origin(target) == origin(chosen) || (isBare && !losesEncryption);
+}
+
+/// In lower-case hexadecimal digits; empty when the connection isn't encrypted.
+QByteArray certificateHash(CURL* transfer)
+{
+    curl_tlssessioninfo* session = nullptr;
+    curl_easy_getinfo(transfer, CURLINFO_TLS_SSL_PTR, &session);
+    if (!session || session->backend != CURLSSLBACKEND_OPENSSL || !session->internals)
+        return {};
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(
+        SSL_get1_peer_certificate(static_cast<SSL*>(session->internals)), &X509_free);
+    std::array<char, EVP_MAX_MD_SIZE> hash;
+    unsigned size = 0;
+    if (!certificate || !X509_digest(certificate.get(), EVP_sha256(), reinterpret_cast<uchar*>(hash.data()), &size))
+        return {};
+    return QByteArray(hash.data(), size).toHex();
+}
+} // namespace
+
+std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
+{
+    const char* address = nullptr;
+    curl_easy_getinfo(transfer, CURLINFO_EFFECTIVE_URL, &address);
+    if (!mayGoTo(QUrl::fromEncoded(address), request))
+        return HttpError(HttpError::Kind::redirected, u"The server redirects to another address."_s);
+
+    if (request.certificateHash) {
+        const QByteArray hash = certificateHash(transfer);
+        if (hash.isEmpty() || hash != *request.certificateHash) {
+            HttpError error = failureOf(CURLE_PEER_FAILED_VERIFICATION);
+            error.certificateHash = hash;
+            return error;
+        }
+    }
+    return std::nullopt;
+}

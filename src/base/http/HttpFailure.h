@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/http/HttpError.h"
+#include "base/http/HttpRequest.h"
+
+#include <curl/curl.h>
+
+/// libcurl's result as an HttpError. With the transfer, a failed connection is explained in more detail.
+HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
+
+/// Why a request must not go out on the connection that was just made for it; nothing when it may.
+std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer);

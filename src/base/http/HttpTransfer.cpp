@@ -1,0 +1,241 @@
+#include "base/http/HttpTransfer.h"
+
+#include "base/http/HttpConnections.h"
+#include "base/http/HttpFailure.h"
+
+#include <fcntl.h>
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// The server is held back while this much waits for a reader.
+constexpr qsizetype enough = 1 << 20;
+
+/// What the environment exempts from its proxy, and this machine, which no proxy can reach.
+QByteArray withoutProxy()
+{
+    const QByteArray names = qEnvironmentVariableIsSet("no_proxy") ? qgetenv("no_proxy") : qgetenv("NO_PROXY");
+    return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
+}
+
+/// Child processes would otherwise hold connections that have long been closed here.
+int keepFromChildren(void*, curl_socket_t socket, curlsocktype)
+{
+    return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
+}
+} // namespace
+
+HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
+    : m_request(std::move(request)), m_easy(curl_easy_init(), &curl_easy_cleanup),
+      m_headerLines(nullptr, &curl_slist_free_all)
+{
+    m_news.start();
+    m_silence.setSingleShot(true);
+    m_silence.setInterval(m_request.idleLimit);
+    m_silence.callOnTimeout([this] { end(failureOf(CURLE_OPERATION_TIMEDOUT)); });
+
+    prepare();
+    HttpConnections::shared().add(m_easy.get());
+    noteActivity();
+    m_stopped.emplace(std::move(stop), [this] { cancel(); });
+}
+
+HttpTransfer::~HttpTransfer()
+{
+    end({});
+}
+
+void HttpTransfer::prepare()
+{
+    const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_easy.get(), option, value); };
+
+    const QUrl url(m_request.url);
+    if ((url.scheme() != "http"_L1 && url.scheme() != "https"_L1) || url.host().isEmpty())
+        throw HttpError(HttpError::Kind::badRequest, u"The server's address isn't valid."_s);
+    set(CURLOPT_PRIVATE, this);
+    set(CURLOPT_URL, url.toEncoded().constData());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
+    set(CURLOPT_NOPROXY, withoutProxy().constData());
+    set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
+    set(CURLOPT_SOCKOPTFUNCTION, &keepFromChildren);
+    set(CURLOPT_TIMEOUT_MS, long(m_request.totalLimit.count()));
+    // Without this, a cancelled request waits for the answer of the name server.
+    set(CURLOPT_QUICK_EXIT, 1L);
+    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_MAXREDIRS, 10L);
+
+    const bool hasBody = !m_request.body.isEmpty() || m_request.method == "POST";
+    if (hasBody) {
+        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(m_request.body.size()));
+        set(CURLOPT_POSTFIELDS, m_request.body.constData());
+    }
+    if (m_request.method == "HEAD")
+        set(CURLOPT_NOBODY, 1L);
+    else if (m_request.method != (hasBody ? "POST" : "GET"))
+        set(CURLOPT_CUSTOMREQUEST, m_request.method.constData());
+    addHeaders();
+    set(CURLOPT_HTTPHEADER, m_headerLines.get());
+
+    set(CURLOPT_HEADERFUNCTION, &receiveHeader);
+    set(CURLOPT_HEADERDATA, this);
+    set(CURLOPT_WRITEFUNCTION, &receiveBody);
+    set(CURLOPT_WRITEDATA, this);
+    set(CURLOPT_NOPROGRESS, 0L);
+    set(CURLOPT_XFERINFOFUNCTION, &noteProgress);
+    set(CURLOPT_XFERINFODATA, this);
+    set(CURLOPT_PREREQFUNCTION, &checkServer);
+    set(CURLOPT_PREREQDATA, this);
+    // libcurl keeps the authorities in memory only when they come from a file alone. Loading them takes 40 ms.
+    set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
+    if (m_request.certificateHash) {
+        // `checkServer` compares the certificate before anything is sent.
+        set(CURLOPT_SSL_VERIFYPEER, 0L);
+        set(CURLOPT_SSL_VERIFYHOST, 0L);
+    }
+}
+
+void HttpTransfer::addHeaders()
+{
+    const auto add = [this](const QByteArray& line) {
+        if (line.contains('\n') || line.contains('\r') || line.contains('\0'))
+            throw HttpError(HttpError::Kind::badRequest, u"A header of the request has a line break."_s);
+        m_headerLines.reset(curl_slist_append(m_headerLines.release(), line.constData()));
+    };
+    // libcurl's marks: "Name;" is a header without a value, "Name:" holds back one that it would add.
+    for (const auto& [name, value] : m_request.headers)
+        add(value.isEmpty() ? name + ';' : name + ": " + value);
+    for (const char* unasked : {"Accept:", "Content-Type:", "Expect:"})
+        add(unasked);
+}
+
+size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* self)
+{
+    auto* const transfer = static_cast<HttpTransfer*>(self);
+    const QByteArray line = QByteArray(data, qsizetype(size)).trimmed();
+    transfer->noteActivity();
+    if (transfer->m_hasHead)
+        return size; // a trailer, behind the body
+    if (line.startsWith("HTTP/")) {
+        transfer->m_headers.clear();
+    } else if (!line.isEmpty()) {
+        const qsizetype colon = line.indexOf(':');
+        transfer->m_headers.append({line.left(colon).trimmed(), line.mid(colon + 1).trimmed()});
+    } else {
+        long status = 0;
+        curl_easy_getinfo(transfer->m_easy.get(), CURLINFO_RESPONSE_CODE, &status);
+        const bool isInterim = status / 100 == 1 && status != 101;
+        const bool isFollowed = status / 100 == 3 && !transfer->m_headers.value("Location").isEmpty();
+        if (!isInterim && !isFollowed) {
+            transfer->m_status = int(status);
+            transfer->m_hasHead = true;
+            transfer->m_news.finish();
+        }
+    }
+    return size;
+}
+
+size_t HttpTransfer::receiveBody(const char* data, size_t, size_t size, void* self)
+{
+    auto* const transfer = static_cast<HttpTransfer*>(self);
+    const bool isAwaited = !transfer->m_news.future().isFinished();
+    if (!isAwaited && transfer->m_received.size() >= enough) {
+        transfer->m_isPaused = true;
+        transfer->m_silence.stop();
+        return CURL_WRITEFUNC_PAUSE;
+    }
+    transfer->m_received.append(data, qsizetype(size));
+    transfer->m_news.finish();
+    return size;
+}
+
+int HttpTransfer::noteProgress(void* self, curl_off_t, curl_off_t received, curl_off_t, curl_off_t sent)
+{
+    auto* const transfer = static_cast<HttpTransfer*>(self);
+    if (std::exchange(transfer->m_transferred, received + sent) != received + sent)
+        transfer->noteActivity();
+    return 0;
+}
+
+int HttpTransfer::checkServer(void* self, char*, char*, int, int)
+{
+    auto* const transfer = static_cast<HttpTransfer*>(self);
+    transfer->m_failure = objection(transfer->m_request, transfer->m_easy.get());
+    return transfer->m_failure ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
+}
+
+void HttpTransfer::noteActivity()
+{
+    if (m_request.idleLimit > 0ms && !m_isPaused)
+        m_silence.start();
+}
+
+void HttpTransfer::finish(CURLcode result)
+{
+    if (result == CURLE_OK)
+        end({});
+    else
+        end(m_failure ? m_failure : failureOf(result, m_easy.get()));
+}
+
+void HttpTransfer::cancel()
+{
+    m_received.clear();
+    m_withoutBreak = 0;
+    end(HttpError(HttpError::Kind::cancelled, u"The request was cancelled."_s));
+}
+
+void HttpTransfer::end(std::optional<HttpError> failure)
+{
+    m_failure = std::move(failure);
+    if (m_hasEnded)
+        return;
+    m_hasEnded = true;
+    m_silence.stop();
+    HttpConnections::shared().remove(m_easy.get());
+    m_easy.reset();
+    m_news.finish();
+}
+
+void HttpTransfer::throwFailure() const
+{
+    if (m_failure)
+        throw *m_failure;
+}
+
+QFuture<void> HttpTransfer::news()
+{
+    if (m_news.future().isFinished()) {
+        m_news = QPromise<void>();
+        m_news.start();
+    }
+    const QFuture<void> future = m_news.future();
+    if (std::exchange(m_isPaused, false)) {
+        noteActivity();
+        curl_easy_pause(m_easy.get(), CURLPAUSE_CONT);
+    }
+    return future;
+}
+
+std::optional<QByteArray> HttpTransfer::takeLine()
+{
+    const qsizetype lineBreak = m_received.indexOf('\n', m_withoutBreak);
+    if (lineBreak < 0) {
+        m_withoutBreak = m_received.size();
+        if (!m_hasEnded || m_failure || m_received.isEmpty())
+            return std::nullopt;
+        return takeBytes();
+    }
+    const bool hasReturn = lineBreak > 0 && m_received[lineBreak - 1] == '\r';
+    QByteArray line = m_received.first(lineBreak - hasReturn);
+    m_received.remove(0, lineBreak + 1);
+    m_withoutBreak = 0;
+    return line;
+}
+
+QByteArray HttpTransfer::takeBytes()
+{
+    m_withoutBreak = 0;
+    return std::exchange(m_received, {});
+}

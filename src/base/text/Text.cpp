@@ -1,0 +1,50 @@
+#include "base/text/Text.h"
+
+#include <memory>
+#include <unicode/ubrk.h>
+
+namespace {
+/// Tells the position behind each of the first `count` characters.
+/// ICU finds them, since Qt's own finder takes a flag behind another emoji for two characters.
+void forEachCharacter(QStringView text, qsizetype count, auto endsAt)
+{
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<UBreakIterator, decltype(&ubrk_close)> characters(
+        ubrk_open(UBRK_CHARACTER, "", text.utf16(), int32_t(text.size()), &status), &ubrk_close);
+    for (qsizetype found = 0; found < count; ++found) {
+        const int32_t end = ubrk_next(characters.get());
+        if (end == UBRK_DONE)
+            break;
+        endsAt(end);
+    }
+}
+} // namespace
+
+qsizetype characterCount(QStringView text)
+{
+    qsizetype count = 0;
+    forEachCharacter(text, text.size(), [&count](qsizetype) { ++count; });
+    return count;
+}
+
+QString firstCharacters(QStringView text, qsizetype count)
+{
+    if (text.size() <= count)
+        return text.toString();
+    return text.first(characterBoundaries(text, count).last()).toString();
+}
+
+QList<qsizetype> characterBoundaries(QStringView text, qsizetype count)
+{
+    QList<qsizetype> boundaries{0};
+    forEachCharacter(text, count, [&boundaries](qsizetype end) { boundaries.append(end); });
+    return boundaries;
+}
+
+QString shortened(const QString& text, qsizetype count, QStringView mark)
+{
+    QString beginning = firstCharacters(text, count);
+    if (beginning.size() < text.size())
+        beginning.append(mark);
+    return beginning;
+}

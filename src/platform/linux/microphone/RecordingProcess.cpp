@@ -1,0 +1,84 @@
+#include "platform/linux/microphone/RecordingProcess.h"
+
+#include "base/Log.h"
+
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QStringList arguments{
+    u"--client-name=Quorin"_s, u"--rate=%1"_s.arg(Microphone::sampleRate),
+    u"--channels=1"_s,         u"--format=s16le"_s,
+    u"--latency-msec=20"_s,    u"--verbose"_s, // names the device
+};
+
+} // namespace
+
+RecordingProcess::RecordingProcess()
+{
+    connect(m_process, &QProcess::readyReadStandardOutput, this, &RecordingProcess::passOn);
+    connect(m_process, &QProcess::readyReadStandardError, this, &RecordingProcess::readErrors);
+    connect(m_process, &QProcess::finished, this, &RecordingProcess::giveUp);
+    connect(m_process, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart)
+            fail(qtTrId("microphone.recorderMissing"));
+    });
+
+    // A wireless headset may take two seconds to begin.
+    m_patience.setSingleShot(true);
+    m_patience.callOnTimeout(this, &RecordingProcess::giveUp);
+    m_patience.start(5s);
+    m_process->start(u"parec"_s, arguments, QIODevice::ReadOnly);
+}
+
+RecordingProcess::~RecordingProcess()
+{
+    end();
+    m_process->deleteLater();
+}
+
+void RecordingProcess::stop()
+{
+    end();
+    passOn();
+}
+
+void RecordingProcess::end()
+{
+    m_process->disconnect(this);
+    m_patience.stop();
+    m_process->kill();
+    m_process->waitForFinished(1000);
+}
+
+void RecordingProcess::fail(const QString& message)
+{
+    end();
+    Q_EMIT failed(message);
+}
+
+void RecordingProcess::giveUp()
+{
+    const QByteArray reason = m_lastError.trimmed().split('\n').last();
+    logLine("[Quorin] Recording failed: "_L1 + QString::fromLocal8Bit(reason));
+    fail(qtTrId("microphone.unusable"));
+}
+
+void RecordingProcess::passOn()
+{
+    // A full pipe can cut a sample in two.
+    const QByteArray samples = m_process->read(m_process->bytesAvailable() & ~qint64(1));
+    if (samples.isEmpty())
+        return;
+    m_patience.stop();
+    Q_EMIT recorded(samples);
+}
+
+void RecordingProcess::readErrors()
+{
+    m_lastError = m_process->readAllStandardError();
+    // Without a microphone, also when it is unplugged meanwhile, the server offers what the speakers play.
+    if (m_lastError.contains(".monitor ("))
+        fail(qtTrId("microphone.missing"));
+}

@@ -1,0 +1,116 @@
+#include "platform/linux/network/AvahiAdvertiser.h"
+
+#include "base/Error.h"
+#include "base/Log.h"
+#include "base/text/Text.h"
+#include "platform/linux/BusCall.h"
+
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString avahi = u"org.freedesktop.Avahi"_s;
+const QString serverInterface = u"org.freedesktop.Avahi.Server"_s;
+const QString groupInterface = u"org.freedesktop.Avahi.EntryGroup"_s;
+constexpr int unspecified = -1; // every interface, every protocol
+constexpr int collisionState = 3;
+constexpr int highestNameNumber = 20;
+
+QDBusMessage groupMethod(const QString& group, const QString& name)
+{
+    return QDBusMessage::createMethodCall(avahi, group, groupInterface, name);
+}
+
+/// "Desk", "Desk #2", …, within the 63 bytes of a DNS label.
+QString label(QString name, int number)
+{
+    const QString suffix = number > 1 ? u" #%1"_s.arg(number) : QString();
+    while ((name + suffix).toUtf8().size() > 63)
+        name = firstCharacters(name, characterCount(name) - 1);
+    return name + suffix;
+}
+
+} // namespace
+
+std::unique_ptr<ServiceAdvertiser> ServiceAdvertiser::forThisDesktop()
+{
+    return std::make_unique<AvahiAdvertiser>(QDBusConnection::systemBus());
+}
+
+AvahiAdvertiser::AvahiAdvertiser(const QDBusConnection& bus) : m_bus(bus), m_daemon(avahi, bus)
+{
+    qDBusRegisterMetaType<QByteArrayList>();
+    connect(&m_daemon, &QDBusServiceWatcher::serviceRegistered, this, &AvahiAdvertiser::publishAnew);
+}
+
+void AvahiAdvertiser::advertise(NetworkService service)
+{
+    m_service = std::move(service);
+    m_nameNumber = 1;
+    publishAnew();
+}
+
+void AvahiAdvertiser::withdraw()
+{
+    m_service.reset();
+    freeGroup();
+}
+
+void AvahiAdvertiser::groupStateChanged(int state)
+{
+    if (state != collisionState)
+        return;
+    ++m_nameNumber;
+    publishAnew();
+}
+
+void AvahiAdvertiser::publishAnew()
+{
+    freeGroup();
+    if (m_service)
+        start(publish(*m_service, m_publishing.get_token()), "advertising a service");
+}
+
+Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
+{
+    try {
+        const QVariant path = co_await callOnBus(
+            m_bus, QDBusMessage::createMethodCall(avahi, u"/"_s, serverInterface, u"EntryGroupNew"_s), {});
+        const QString group = path.value<QDBusObjectPath>().path();
+        if (stop.stop_requested()) {
+            m_bus.send(groupMethod(group, u"Free"_s));
+            co_return;
+        }
+        m_group = group;
+        m_bus.connect(avahi, group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
+        // Another machine's name is found by probing and reported as a state. One on this machine fails the call.
+        for (;; ++m_nameNumber) {
+            try {
+                co_await callOnBus(m_bus, groupMethod(group, u"AddService"_s),
+                                   {unspecified, unspecified, 0U, label(service.name, m_nameNumber), service.type,
+                                    QString(), QString(), QVariant::fromValue(service.port),
+                                    QVariant::fromValue(service.text)});
+                break;
+            } catch (const Error&) {
+                if (stop.stop_requested() || m_nameNumber >= highestNameNumber)
+                    throw;
+            }
+        }
+        co_await callOnBus(m_bus, groupMethod(group, u"Commit"_s), {});
+    } catch (const Error& error) {
+        if (!stop.stop_requested())
+            logLine(u"[Quorin] The service isn't advertised: "_s + error.message());
+    }
+}
+
+void AvahiAdvertiser::freeGroup()
+{
+    std::exchange(m_publishing, {}).request_stop();
+    if (m_group.isEmpty())
+        return;
+    m_bus.disconnect(avahi, m_group, groupInterface, u"StateChanged"_s, this, SLOT(groupStateChanged(int)));
+    m_bus.send(groupMethod(std::exchange(m_group, {}), u"Free"_s));
+}

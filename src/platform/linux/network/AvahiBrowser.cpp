@@ -1,0 +1,145 @@
+#include "platform/linux/network/AvahiBrowser.h"
+
+#include "base/Error.h"
+#include "platform/linux/BusCall.h"
+
+#include <QDBusArgument>
+#include <QDBusObjectPath>
+#include <QDBusServiceWatcher>
+#include <QPointer>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString avahi = u"org.freedesktop.Avahi"_s;
+const QString serverInterface = u"org.freedesktop.Avahi.Server2"_s;
+const QString browserInterface = u"org.freedesktop.Avahi.ServiceBrowser"_s;
+
+enum Protocol { any = -1, ipv4, ipv6 };
+constexpr int anyInterface = -1;
+
+struct Resolved
+{
+    QString address;
+    NetworkService service;
+};
+
+QDBusMessage serverMethod(const QString& name)
+{
+    return QDBusMessage::createMethodCall(avahi, u"/"_s, serverInterface, name);
+}
+
+/// Asks over the protocol whose address is wanted: machines don't announce their IPv4 address over IPv6.
+Task<Resolved> resolveService(QDBusConnection bus, QString name, QString type, Protocol protocol)
+{
+    const QVariantList results =
+        co_await resultsOnBus(bus, serverMethod(u"ResolveService"_s),
+                              {anyInterface, int(protocol), name, type, u"local"_s, int(protocol), 0U});
+    co_return Resolved{results.value(7).toString(),
+                       {name, type, quint16(results.value(8).toUInt()), qdbus_cast<QByteArrayList>(results.value(9))}};
+}
+
+/// What one of the daemon's browsers has reported. It reports a service once for each interface and protocol.
+class Sightings : public QObject
+{
+    Q_OBJECT
+
+public:
+    Sightings(const QDBusConnection& bus, ServiceBrowser::Listener listener, std::stop_token stop)
+        : m_bus(bus), m_listener(std::move(listener)), m_stop(std::move(stop))
+    {
+    }
+
+public Q_SLOTS:
+    void add(int, int, const QString& name, const QString& type)
+    {
+        if (++m_counts[name] == 1)
+            start(describe(name, type), "reading a service's record");
+    }
+
+    void remove(int, int, const QString& name)
+    {
+        if (--m_counts[name] > 0)
+            return;
+        m_counts.remove(name);
+        m_services.remove(name);
+        announce();
+    }
+
+private:
+    Task<> describe(QString name, QString type)
+    {
+        const QPointer self = this;
+        NetworkService service{.name = name, .type = type};
+        try {
+            service = (co_await resolveService(m_bus, name, type, any)).service;
+        } catch (const Error&) {
+            // listed without its record
+        }
+        if (self && m_counts.contains(name)) {
+            m_services.insert(name, service);
+            announce();
+        }
+    }
+
+    void announce()
+    {
+        if (!m_stop.stop_requested())
+            m_listener(m_services.values());
+    }
+
+    QDBusConnection m_bus;
+    ServiceBrowser::Listener m_listener;
+    std::stop_token m_stop;
+    QMap<QString, int> m_counts;
+    QMap<QString, NetworkService> m_services;
+};
+
+} // namespace
+
+std::unique_ptr<ServiceBrowser> ServiceBrowser::forThisDesktop()
+{
+    return std::make_unique<AvahiBrowser>(QDBusConnection::systemBus());
+}
+
+Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token stop)
+{
+    QDBusServiceWatcher daemon(avahi, m_bus);
+    // A prepared browser reports nothing before it is started, so no signal is missed.
+    const QVariant prepared = co_await callOnBus(m_bus, serverMethod(u"ServiceBrowserPrepare"_s),
+                                                 {anyInterface, int(any), type, u"local"_s, 0U});
+    const QString path = prepared.value<QDBusObjectPath>().path();
+    const auto method = [&](const QString& name) {
+        return QDBusMessage::createMethodCall(avahi, path, browserInterface, name);
+    };
+    Sightings sightings(m_bus, std::move(listener), stop);
+    m_bus.connect(avahi, path, browserInterface, u"ItemNew"_s, &sightings, SLOT(add(int, int, QString, QString)));
+    m_bus.connect(avahi, path, browserInterface, u"ItemRemove"_s, &sightings, SLOT(remove(int, int, QString)));
+    co_await callOnBus(m_bus, method(u"Start"_s), {});
+
+    while (!stop.stop_requested()) {
+        if (co_await happened(&daemon, &QDBusServiceWatcher::serviceUnregistered, 24h, stop))
+            throw Error(u"The Avahi daemon has ended."_s);
+    }
+    m_bus.send(method(u"Free"_s));
+}
+
+Task<std::optional<ServiceAddress>> AvahiBrowser::resolve(QString name, QString type)
+{
+    // Both at once: the daemon takes seconds to give up on a kind of address that the machine doesn't have.
+    Task<Resolved> preferred = resolveService(m_bus, name, type, ipv4);
+    Task<Resolved> other = resolveService(m_bus, name, type, ipv6);
+    try {
+        const Resolved found = co_await std::move(preferred);
+        co_return ServiceAddress{found.address, found.service.port};
+    } catch (const Error&) {
+        // IPv6 is left
+    }
+    const Resolved found = co_await std::move(other);
+    if (found.address.startsWith("fe80:"_L1)) // link-local, and of no use without its zone
+        co_return std::nullopt;
+    co_return ServiceAddress{found.address, found.service.port};
+}
+
+#include "AvahiBrowser.moc"

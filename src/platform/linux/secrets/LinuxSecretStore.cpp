@@ -1,0 +1,83 @@
+#include "platform/linux/secrets/LinuxSecretStore.h"
+
+#include "base/AppPaths.h"
+#include "platform/linux/secrets/Keyring.h"
+
+#include <QDBusConnection>
+#include <QDBusServiceWatcher>
+
+using namespace Qt::StringLiterals;
+
+std::unique_ptr<SecretStore> SecretStore::forThisDesktop()
+{
+    return std::make_unique<LinuxSecretStore>(AppPaths::supportDirectory() + "/secrets.json"_L1);
+}
+
+LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
+{
+    const QString service = u"org.freedesktop.secrets"_s;
+    QDBusConnection bus = QDBusConnection::sessionBus();
+    // Not PropertiesChanged: the keyring doesn't send it for the first unlocking after it has started.
+    bus.connect(service, u"/org/freedesktop/secrets"_s, u"org.freedesktop.Secret.Service"_s, u"CollectionChanged"_s,
+                this, SLOT(tryAgain()));
+    const auto* watcher = new QDBusServiceWatcher(service, bus, QDBusServiceWatcher::WatchForRegistration, this);
+    connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
+}
+
+Task<Secret> LinuxSecretStore::read(QString account)
+{
+    const Secret secret = co_await lookUp(account);
+    if (secret.status == Secret::Status::unavailable)
+        m_missed = account;
+    co_return secret;
+}
+
+Task<Secret> LinuxSecretStore::lookUp(QString account)
+{
+    if (m_file.allowsKeyring()) {
+        const Keyring::Answer answer = co_await onWorker([account] { return Keyring::read(account); });
+        if (answer.status == Keyring::Status::done && m_file.chooseKeyring())
+            co_return Secret{Secret::Status::found, answer.value};
+        if (answer.status == Keyring::Status::notFound)
+            co_return Secret{Secret::Status::notFound, {}};
+        if (answer.status != Keyring::Status::noService)
+            co_return Secret{};
+    }
+    co_return m_file.read(account);
+}
+
+Task<bool> LinuxSecretStore::write(QString account, QString value)
+{
+    if (m_file.allowsKeyring()) {
+        const Keyring::Status status = co_await onWorker([account, value] { return Keyring::write(account, value); });
+        const bool stored = status == Keyring::Status::done && m_file.chooseKeyring();
+        if (status != Keyring::Status::noService)
+            co_return stored;
+    }
+    co_return m_file.write(account, value);
+}
+
+Task<bool> LinuxSecretStore::remove(QString account)
+{
+    if (m_file.allowsKeyring()) {
+        const Keyring::Status status = co_await onWorker([account] { return Keyring::remove(account); });
+        if (status != Keyring::Status::noService)
+            co_return status == Keyring::Status::done;
+    }
+    co_return m_file.remove(account);
+}
+
+void LinuxSecretStore::tryAgain()
+{
+    if (m_missed)
+        start(announceWhenAvailable(*m_missed), "Looking for secrets again");
+}
+
+Task<> LinuxSecretStore::announceWhenAvailable(QString account)
+{
+    const Secret secret = co_await lookUp(account);
+    if (secret.status == Secret::Status::unavailable || !m_missed)
+        co_return;
+    m_missed.reset();
+    Q_EMIT becameAvailable();
+}

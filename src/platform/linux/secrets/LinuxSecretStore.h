@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/linux/secrets/SecretFile.h"
+#include "platform/SecretStore.h"
+
+/// Keeps secrets in the desktop's keyring, or in the file on a machine that had no keyring when the first was stored.
+class LinuxSecretStore : public SecretStore
+{
+    Q_OBJECT
+
+public:
+    explicit LinuxSecretStore(const QString& filePath);
+
+    Task<Secret> read(QString account) override;
+    Task<bool> write(QString account, QString value) override;
+    Task<bool> remove(QString account) override;
+
+private Q_SLOTS:
+    void tryAgain();
+
+private:
+    Task<Secret> lookUp(QString account);
+    Task<> announceWhenAvailable(QString account);
+
+    SecretFile m_file;
+    /// The last secret that couldn't be looked up, until one can.
+    std::optional<QString> m_missed;
+};

@@ -1,0 +1,80 @@
+#include "platform/linux/secrets/SecretFile.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+bool SecretFile::allowsKeyring() const
+{
+    const Keeper keeper = load().keeper;
+    return keeper == Keeper::undecided || keeper == Keeper::keyring;
+}
+
+bool SecretFile::chooseKeyring() const
+{
+    const Keeper keeper = load().keeper;
+    return keeper == Keeper::keyring || (keeper == Keeper::undecided && save({Keeper::keyring}));
+}
+
+Secret SecretFile::read(const QString& account) const
+{
+    const Contents contents = load();
+    if (contents.keeper == Keeper::keyring || contents.keeper == Keeper::unreadable)
+        return {.isDamaged = contents.keeper == Keeper::unreadable};
+    const QJsonValue value = contents.secrets.value(account);
+    return value.isUndefined() ? Secret{Secret::Status::notFound, {}} : Secret{Secret::Status::found, value.toString()};
+}
+
+bool SecretFile::write(const QString& account, const QString& value) const
+{
+    Contents contents = load();
+    if (contents.keeper == Keeper::keyring || contents.keeper == Keeper::unreadable)
+        return false;
+    contents.keeper = Keeper::file;
+    contents.secrets.insert(account, value);
+    return save(contents);
+}
+
+bool SecretFile::remove(const QString& account) const
+{
+    Contents contents = load();
+    if (!contents.secrets.contains(account))
+        return false;
+    contents.secrets.remove(account);
+    return save(contents);
+}
+
+SecretFile::Contents SecretFile::load() const
+{
+    try {
+        const QJsonObject json = Json::parseObject(readFile(m_path));
+        const QString keeper = json.value("keeper"_L1).toString();
+        if (keeper == "keyring"_L1)
+            return {Keeper::keyring};
+        if (keeper == "file"_L1 && json.value("secrets"_L1).isObject())
+            return {Keeper::file, json.value("secrets"_L1).toObject()};
+    } catch (const FileError& error) {
+        if (error.kind == FileError::Kind::notFound)
+            return {};
+    } catch (const JsonError&) {
+    }
+    if (!std::exchange(m_toldUnreadable, true))
+        logLine(u"[Quorin] Secrets are unavailable: %1 can't be read"_s.arg(m_path));
+    return {Keeper::unreadable};
+}
+
+bool SecretFile::save(const Contents& contents) const
+{
+    const QJsonObject json = contents.keeper == Keeper::file
+                                 ? QJsonObject{{u"keeper"_s, u"file"_s}, {u"secrets"_s, contents.secrets}}
+                                 : QJsonObject{{u"keeper"_s, u"keyring"_s}};
+    try {
+        writeFile(m_path, Json::pretty(json), ownerOnly);
+        return true;
+    } catch (const FileError& error) {
+        logLine(u"[Quorin] Failed to store a secret: %1"_s.arg(error.message()));
+        return false;
+    }
+}

@@ -1,0 +1,73 @@
+#include "platform/linux/x11/LinuxHistoryChord.h"
+
+#include <algorithm>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+namespace {
+constexpr quint16 superAndShift = XCB_MOD_MASK_4 | XCB_MOD_MASK_SHIFT;
+constexpr quint16 capsLock = XCB_MOD_MASK_LOCK;
+constexpr quint16 numLock = XCB_MOD_MASK_2;
+
+/// A grab holds for one exact state of the modifiers, and the locks are among them.
+constexpr quint16 states[] = {superAndShift, superAndShift | capsLock, superAndShift | numLock,
+                              superAndShift | capsLock | numLock};
+} // namespace
+
+std::unique_ptr<HistoryChord> HistoryChord::forThisDesktop()
+{
+    return std::make_unique<LinuxHistoryChord>(X11Keyboard::shared(), X11Connection::shared());
+}
+
+LinuxHistoryChord::LinuxHistoryChord(X11Keyboard& keyboard, X11Connection& server)
+    : m_keyboard(keyboard), m_server(server)
+{
+    connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxHistoryChord::update);
+}
+
+bool LinuxHistoryChord::claim()
+{
+    const quint8 key = m_keyboard.code(XKB_KEY_v);
+    if (key != m_grabbed) {
+        if (m_grabbed)
+            ungrab(m_grabbed);
+        m_grabbed = key && grab(key) ? key : 0;
+    }
+    return m_grabbed != 0;
+}
+
+void LinuxHistoryChord::update()
+{
+    const auto isHeld = [this](xcb_keysym_t left, xcb_keysym_t right) {
+        return m_keyboard.isHeld(left) || m_keyboard.isHeld(right);
+    };
+    const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isHeld(XKB_KEY_v));
+    const bool areModifiersHeld =
+        isHeld(XKB_KEY_Super_L, XKB_KEY_Super_R) && isHeld(XKB_KEY_Shift_L, XKB_KEY_Shift_R) &&
+        !isHeld(XKB_KEY_Control_L, XKB_KEY_Control_R) && !isHeld(XKB_KEY_Alt_L, XKB_KEY_Alt_R);
+    // Claimed again as the modifiers go down: another layout may have moved the V since the last time.
+    if (areModifiersHeld && claim() && m_isKeyHeld && !wasKeyHeld)
+        // Queued, because whoever listens may press keys, and the keyboard may be doing just that.
+        QMetaObject::invokeMethod(this, &HistoryChord::pressed, Qt::QueuedConnection);
+}
+
+bool LinuxHistoryChord::grab(quint8 key)
+{
+    xcb_connection_t* const server = m_server.get();
+    const bool isGranted = std::ranges::all_of(states, [&](quint16 state) {
+        const xcb_void_cookie_t request =
+            xcb_grab_key_checked(server, false, m_server.root(), state, key, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+        return !std::unique_ptr<xcb_generic_error_t, decltype(&free)>(xcb_request_check(server, request), free);
+    });
+    if (!isGranted)
+        ungrab(key);
+    // Events that came with the answers don't wake the connection's notifier.
+    QMetaObject::invokeMethod(&m_server, &X11Connection::readEvents, Qt::QueuedConnection);
+    return isGranted;
+}
+
+void LinuxHistoryChord::ungrab(quint8 key)
+{
+    for (const quint16 state : states)
+        xcb_ungrab_key(m_server.get(), key, m_server.root(), state);
+    xcb_flush(m_server.get());
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/HistoryChord.h"
+#include "platform/linux/x11/X11Keyboard.h"
+
+/// A grab keeps the key from the application in front. The press itself is taken from the raw keys, because the grab's
+/// own events repeat while the key is held.
+class LinuxHistoryChord : public HistoryChord
+{
+    Q_OBJECT
+
+public:
+    LinuxHistoryChord(X11Keyboard& keyboard, X11Connection& server);
+
+    bool claim() override;
+
+private:
+    void update();
+    bool grab(quint8 key);
+    void ungrab(quint8 key);
+
+    X11Keyboard& m_keyboard;
+    X11Connection& m_server;
+    quint8 m_grabbed = 0;
+    bool m_isKeyHeld = false;
+};

@@ -1,0 +1,69 @@
+#include "platform/linux/x11/LinuxKeyWatcher.h"
+
+#include <algorithm>
+#include <array>
+#include <xkbcommon/xkbcommon.h>
+
+namespace {
+using Pair = std::array<xcb_keysym_t, 2>;
+constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
+constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
+constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
+} // namespace
+
+std::unique_ptr<KeyWatcher> KeyWatcher::forThisDesktop()
+{
+    return std::make_unique<LinuxKeyWatcher>(X11Keyboard::shared());
+}
+
+LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
+{
+    connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::update);
+    connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
+}
+
+bool LinuxKeyWatcher::setHoldKey(const QString& name)
+{
+    const xcb_keysym_t symbol = xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
+    if (m_keyboard.code(symbol) == 0)
+        return false;
+    m_holdKey = symbol;
+    m_keyboard.swallow(symbol);
+    return true;
+}
+
+void LinuxKeyWatcher::update()
+{
+    const auto isHeld = [this](Pair symbols) {
+        return std::ranges::any_of(
+            symbols, [this](xcb_keysym_t symbol) { return symbol != m_holdKey && m_keyboard.isHeld(symbol); });
+    };
+    const HeldKeys keys{
+        .hold = m_holdKey != XCB_NO_SYMBOL && m_keyboard.isHeld(m_holdKey),
+        .shift = isHeld(shiftKeys),
+        .control = isHeld(controlKeys),
+        .option = isHeld(optionKeys),
+    };
+    if (keys == m_keys)
+        return;
+    m_keys = keys;
+    // Later, because whoever listens may press keys, and the keyboard may be doing just that.
+    QMetaObject::invokeMethod(this, [this, keys] { Q_EMIT changed(keys); }, Qt::QueuedConnection);
+}
+
+void LinuxKeyWatcher::noteKey(quint8 key)
+{
+    if (m_keys == HeldKeys{})
+        return; // plain typing
+    const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.code(symbol) == key; };
+    const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
+    if (!isKey(m_holdKey) && !isInPair(shiftKeys) && !isInPair(controlKeys) && !isInPair(optionKeys))
+        noteOther();
+}
+
+void LinuxKeyWatcher::noteOther()
+{
+    if (m_keys != HeldKeys{})
+        QMetaObject::invokeMethod(this, &KeyWatcher::otherPressed, Qt::QueuedConnection);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/KeyWatcher.h"
+#include "platform/linux/x11/X11Keyboard.h"
+
+class LinuxKeyWatcher : public KeyWatcher
+{
+    Q_OBJECT
+
+public:
+    explicit LinuxKeyWatcher(X11Keyboard& keyboard);
+
+    bool isAvailable() const override { return m_keyboard.isAvailable(); }
+    bool setHoldKey(const QString& name) override;
+
+private:
+    void update();
+    void noteKey(quint8 key);
+    void noteOther();
+
+    X11Keyboard& m_keyboard;
+    xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
+    HeldKeys m_keys;
+};

@@ -1,0 +1,153 @@
+#include "platform/linux/x11/LinuxPasteboard.h"
+
+#include "platform/linux/x11/X11ClipboardReader.h"
+#include "platform/linux/x11/X11Keyboard.h"
+#include "platform/linux/x11/X11Selection.h"
+
+#include <QGuiApplication>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Tells when somebody has fetched it.
+class Offer : public QMimeData
+{
+public:
+    Offer(const Pasteboard::Contents& contents, std::shared_ptr<bool> wasFetched) : m_wasFetched(std::move(wasFetched))
+    {
+        for (const auto& [format, data] : contents.asKeyValueRange())
+            setData(format, data);
+    }
+
+protected:
+    QVariant retrieveData(const QString& format, QMetaType type) const override
+    {
+        *m_wasFetched = true;
+        return QMimeData::retrieveData(format, type);
+    }
+
+private:
+    const std::shared_ptr<bool> m_wasFetched;
+};
+
+/// The others speak about the data, or are made from it by Qt. A picture in every format would take a second.
+bool isWorthKeeping(const QString& format)
+{
+    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
+                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
+    return !others.contains(format) && (!format.startsWith(u"image/") || format == u"image/png");
+}
+} // namespace
+
+std::unique_ptr<Pasteboard> Pasteboard::forThisDesktop()
+{
+    return std::make_unique<LinuxPasteboard>(X11Keyboard::shared());
+}
+
+LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
+    : m_keyboard(keyboard), m_clipboard(QGuiApplication::clipboard())
+{
+    connect(m_clipboard, &QClipboard::dataChanged, this, [this] {
+        ++m_changeCount;
+        m_isOwnChange = m_isSetting;
+        Q_EMIT changed();
+    });
+}
+
+Task<QString> LinuxPasteboard::text()
+{
+    co_return co_await X11Selection::answers("CLIPBOARD") ? m_clipboard->text() : QString();
+}
+
+Task<CopiedText> LinuxPasteboard::copiedText()
+{
+    return onWorker(readClipboardText);
+}
+
+Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
+{
+    Contents contents;
+    if (!X11Selection::hasOwner("CLIPBOARD"))
+        co_return contents;
+    if (!co_await X11Selection::answers("CLIPBOARD"))
+        co_return std::nullopt;
+    const QMimeData* const data = m_clipboard->mimeData();
+    for (const QString& format : data->formats()) {
+        if (isWorthKeeping(format))
+            contents.insert(format, data->data(format));
+    }
+    co_return contents;
+}
+
+Task<bool> LinuxPasteboard::setText(QString text)
+{
+    return setContents({{u"text/plain"_s, text.toUtf8()}});
+}
+
+Task<bool> LinuxPasteboard::setContents(Contents contents)
+{
+    return offer(std::move(contents), true);
+}
+
+Task<bool> LinuxPasteboard::copyForUser(QString text)
+{
+    return offer({{u"text/plain"_s, text.toUtf8()}}, false);
+}
+
+Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
+{
+    m_newest = contents;
+    m_wasFetched = std::make_shared<bool>();
+    // Another program's copy that Qt hasn't heard of yet makes the X server refuse ours.
+    for (int attempt = 0; attempt < 5; ++attempt) {
+        m_isSetting = isOwnChange;
+        m_clipboard->setMimeData(new Offer(contents, m_wasFetched));
+        m_isSetting = false;
+        if (X11Selection::isOurs("CLIPBOARD"))
+            co_return true;
+        co_await sleepFor(5ms);
+    }
+    co_return false;
+}
+
+void LinuxPasteboard::copyFrom(const Application& frontmost)
+{
+    // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
+    // nothing, and a known terminal needs no keys at all.
+    if (frontmost.kind == ApplicationKind::terminal)
+        start(copyMark(frontmost.window), "copying the mark of a terminal");
+    else if (m_keyboard.isAvailable())
+        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
+}
+
+Task<> LinuxPasteboard::copyMark(quint32 window)
+{
+    // It may be an old mark of another program.
+    if (!X11Selection::belongsTo("PRIMARY", window) || !co_await X11Selection::answers("PRIMARY"))
+        co_return;
+    const QString text = m_clipboard->text(QClipboard::Selection);
+    if (!text.isEmpty())
+        m_clipboard->setText(text);
+}
+
+Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
+{
+    if (!m_keyboard.isAvailable())
+        co_return false;
+    const std::shared_ptr<bool> wasFetched = m_wasFetched;
+    *wasFetched = false; // until now it was a clipboard manager
+    if (frontmost.kind == ApplicationKind::terminal)
+        // Some terminals paste the mark, others the clipboard.
+        m_clipboard->setMimeData(new Offer(m_newest, wasFetched), QClipboard::Selection);
+
+    // A keyboard without Latin letters has no V, and terminals have other uses for it.
+    if (frontmost.kind == ApplicationKind::terminal || !m_keyboard.code(XKB_KEY_v))
+        m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
+    else
+        m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+
+    for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
+        co_await sleepFor(5ms);
+    co_return *wasFetched;
+}

@@ -1,0 +1,102 @@
+#include "platform/linux/x11/LinuxWorkspace.h"
+
+#include "platform/KnownApplications.h"
+#include "platform/linux/x11/X11Connection.h"
+
+#include <QtEndian>
+
+namespace {
+constexpr quint32 asPager = 2; // The source of a request. Others may be refused the keyboard and the front.
+} // namespace
+
+std::unique_ptr<Workspace> Workspace::forThisDesktop()
+{
+    return std::make_unique<LinuxWorkspace>(X11Connection::shared());
+}
+
+std::optional<Application> LinuxWorkspace::frontmostApplication()
+{
+    const quint32 window = activeWindow();
+    if (window == XCB_NONE)
+        return std::nullopt;
+    return applicationOf(window);
+}
+
+QList<Application> LinuxWorkspace::shownApplications()
+{
+    if (!m_server.isOpen())
+        return {};
+    constexpr quint32 normalState = 1; // not minimized, nor on another desktop
+    QList<Application> applications;
+    const QByteArray bottomUp = m_server.bytes(m_server.root(), "_NET_CLIENT_LIST_STACKING");
+    for (qsizetype at = 0; at + 4 <= bottomUp.size(); at += 4) {
+        const auto window = qFromUnaligned<quint32>(bottomUp.constData() + at);
+        const auto type = m_server.number(window, "_NET_WM_WINDOW_TYPE");
+        if (m_server.number(window, "WM_STATE") == normalState && type != m_server.atom("_NET_WM_WINDOW_TYPE_DOCK") &&
+            type != m_server.atom("_NET_WM_WINDOW_TYPE_DESKTOP"))
+            applications.prepend(applicationOf(window));
+    }
+    return applications;
+}
+
+Application LinuxWorkspace::applicationOf(quint32 window)
+{
+    // Two names, each with a zero behind it: the window's own and that of its class.
+    const QByteArray names = m_server.bytes(window, "WM_CLASS");
+    Application application = applicationOfClass(QString::fromUtf8(names.split('\0').value(1)));
+    application.processId = m_server.number(window, "_NET_WM_PID").value_or(0);
+    application.window = window;
+    return application;
+}
+
+QString LinuxWorkspace::windowTitle(const Application& application)
+{
+    if (!m_server.isOpen())
+        return {};
+    const QByteArray title = m_server.bytes(application.window, "_NET_WM_NAME");
+    return QString::fromUtf8(title.isEmpty() ? m_server.bytes(application.window, "WM_NAME") : title);
+}
+
+Task<bool> LinuxWorkspace::activate(Application application)
+{
+    if (!m_server.isOpen())
+        co_return false;
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        // Again after a while: the user may have gone to another desktop meanwhile.
+        if (attempt % 20 == 0)
+            askFor(application.window);
+        // One that has just been closed is still called active for a moment.
+        const auto attributes = m_server.ask(xcb_get_window_attributes_reply,
+                                             xcb_get_window_attributes(m_server.get(), application.window));
+        if (!attributes)
+            co_return false;
+        if (attributes->map_state == XCB_MAP_STATE_VIEWABLE && activeWindow() == application.window)
+            co_return true;
+        co_await sleepFor(5ms);
+    }
+    co_return false;
+}
+
+Task<> LinuxWorkspace::raise(quint32 window)
+{
+    // The window manager listens only about a window that it has taken on, and then gives it this property.
+    for (int attempt = 0; m_server.isOpen() && attempt < 100; ++attempt) {
+        if (m_server.number(window, "WM_STATE"))
+            co_return m_server.tellManager(window, "_NET_RESTACK_WINDOW", asPager);
+        co_await sleepFor(5ms);
+    }
+}
+
+void LinuxWorkspace::askFor(quint32 window)
+{
+    // Some window managers bring no window from another desktop.
+    const auto desktop = m_server.number(window, "_NET_WM_DESKTOP");
+    if (desktop && desktop != m_server.number(m_server.root(), "_NET_CURRENT_DESKTOP"))
+        m_server.tellManager(m_server.root(), "_NET_CURRENT_DESKTOP", *desktop);
+    m_server.tellManager(window, "_NET_ACTIVE_WINDOW", asPager);
+}
+
+quint32 LinuxWorkspace::activeWindow()
+{
+    return m_server.isOpen() ? m_server.number(m_server.root(), "_NET_ACTIVE_WINDOW").value_or(XCB_NONE) : XCB_NONE;
+}

@@ -1,0 +1,167 @@
+#include "platform/linux/x11/X11Keyboard.h"
+
+#include <QByteArrayView>
+#include <xcb/xinput.h>
+#include <xcb/xtest.h>
+#include <xkbcommon/xkbcommon-keysyms.h>
+
+namespace {
+
+bool hasExtension(X11Connection& server, QByteArrayView name)
+{
+    const auto reply =
+        server.ask(xcb_query_extension_reply, xcb_query_extension(server.get(), quint16(name.size()), name.data()));
+    return reply && reply->present;
+}
+
+/// Xwayland sees and sends keys only among X11 programs. Before version 23 it doesn't tell what it is.
+bool isWayland(X11Connection& server)
+{
+    return !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY") || qgetenv("XDG_SESSION_TYPE") == "wayland" ||
+           hasExtension(server, "XWAYLAND");
+}
+
+} // namespace
+
+X11Keyboard& X11Keyboard::shared()
+{
+    static auto* const instance = new X11Keyboard;
+    return *instance;
+}
+
+X11Keyboard::X11Keyboard()
+{
+    if (!m_server.isOpen() || isWayland(m_server) || !hasExtension(m_server, "XTEST"))
+        return;
+    const std::optional<quint8> input =
+        m_server.watchInput(XCB_INPUT_XI_EVENT_MASK_RAW_KEY_PRESS | XCB_INPUT_XI_EVENT_MASK_RAW_KEY_RELEASE |
+                            XCB_INPUT_XI_EVENT_MASK_RAW_BUTTON_PRESS);
+    if (!input)
+        return;
+    m_isAvailable = true;
+    m_input = *input;
+    xcb_connection_t* const server = m_server.get();
+    m_symbols = xcb_key_symbols_alloc(server);
+
+    if (const auto devices =
+            m_server.ask(xcb_input_xi_query_device_reply, xcb_input_xi_query_device(server, XCB_INPUT_DEVICE_ALL))) {
+        for (auto device = xcb_input_xi_query_device_infos_iterator(devices.get()); device.rem;
+             xcb_input_xi_device_info_next(&device)) {
+            const QByteArrayView name(xcb_input_xi_device_info_name(device.data),
+                                      xcb_input_xi_device_info_name_length(device.data));
+            if (name.contains("XTEST keyboard"))
+                m_syntheticDevice = device.data->deviceid;
+        }
+    }
+
+    connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
+}
+
+quint8 X11Keyboard::code(xcb_keysym_t symbol)
+{
+    if (!m_isAvailable)
+        return 0;
+    const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
+    return keys ? *keys : 0;
+}
+
+void X11Keyboard::swallow(xcb_keysym_t symbol)
+{
+    if (m_swallowed)
+        xcb_ungrab_key(m_server.get(), m_swallowed, m_server.root(), XCB_MOD_MASK_ANY);
+    const quint8 key = code(symbol);
+    m_swallowed = isModifier(key) ? 0 : key;
+    if (m_swallowed)
+        xcb_grab_key(m_server.get(), false, m_server.root(), XCB_MOD_MASK_ANY, m_swallowed, XCB_GRAB_MODE_ASYNC,
+                     XCB_GRAB_MODE_ASYNC);
+    xcb_flush(m_server.get());
+}
+
+void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key)
+{
+    synchronize();
+    const std::set<quint8> lifted = m_held;
+    const quint8 modifierKey = code(modifier);
+    const bool isOurs = !lifted.contains(modifierKey);
+    // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
+    if (isOurs)
+        press(modifierKey, true);
+    for (const quint8 held : lifted)
+        press(held, false);
+    if (!isOurs)
+        press(modifierKey, true);
+    press(code(key), true);
+    press(code(key), false);
+    press(modifierKey, false);
+    synchronize();
+
+    // Only modifiers are pressed again: a Return that is still held would run a terminal's line.
+    for (const quint8 held : lifted) {
+        if (m_held.contains(held) && isModifier(held)) {
+            m_restored.insert(held);
+            press(held, true);
+        }
+    }
+    synchronize();
+}
+
+void X11Keyboard::receive(const xcb_generic_event_t* event)
+{
+    const int type = event->response_type & 0x7f;
+    if (type == XCB_MAPPING_NOTIFY) {
+        xcb_mapping_notify_event_t mapping = *reinterpret_cast<const xcb_mapping_notify_event_t*>(event);
+        xcb_refresh_keyboard_mapping(m_symbols, &mapping);
+    } else if (type == XCB_GE_GENERIC) {
+        const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
+        if (key->extension != m_input)
+            return;
+        if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
+            Q_EMIT buttonPressed();
+        else
+            noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
+    }
+}
+
+void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
+{
+    // On-screen keyboards and remote desktops use the same device.
+    if (device == m_syntheticDevice && !m_own.empty() && m_own.front() == std::pair(key, isPressed)) {
+        m_own.pop_front();
+        return;
+    }
+    if (isPressed) {
+        m_held.insert(key);
+    } else {
+        m_held.erase(key);
+        // The user has let go of the real key only.
+        if (m_restored.erase(key))
+            press(key, false);
+    }
+    if (key == m_swallowed && isPressed) {
+        // Otherwise its grab would keep the keyboard from the application in front.
+        xcb_ungrab_keyboard(m_server.get(), XCB_CURRENT_TIME);
+    }
+    xcb_flush(m_server.get());
+    Q_EMIT heldChanged();
+    if (isPressed)
+        Q_EMIT keyPressed(key);
+}
+
+void X11Keyboard::press(quint8 key, bool isPressed)
+{
+    m_own.emplace_back(key, isPressed);
+    xcb_test_fake_input(m_server.get(), isPressed ? XCB_KEY_PRESS : XCB_KEY_RELEASE, key, XCB_CURRENT_TIME, XCB_NONE, 0,
+                        0, 0);
+}
+
+void X11Keyboard::synchronize()
+{
+    m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
+    m_server.readEvents();
+}
+
+bool X11Keyboard::isModifier(quint8 key)
+{
+    const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
+    return symbol >= XKB_KEY_Shift_L && symbol <= XKB_KEY_Hyper_R;
+}

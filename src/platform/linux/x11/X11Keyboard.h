@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/linux/x11/X11Connection.h"
+
+#include <deque>
+#include <set>
+#include <xcb/xcb_keysyms.h>
+
+/// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
+class X11Keyboard : public QObject
+{
+    Q_OBJECT
+
+public:
+    static X11Keyboard& shared();
+
+    X11Keyboard();
+
+    /// False when the X server doesn't let programs see the keyboard or send keys, and in a Wayland session.
+    bool isAvailable() const { return m_isAvailable; }
+
+    /// The key with this symbol; 0 when the keyboard has none.
+    quint8 code(xcb_keysym_t symbol);
+    bool isHeld(xcb_keysym_t symbol) { return m_held.contains(code(symbol)); }
+
+    /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
+    void swallow(xcb_keysym_t symbol);
+
+    /// Strikes the key with the modifier alone, whatever the user holds.
+    void strike(xcb_keysym_t modifier, xcb_keysym_t key);
+
+Q_SIGNALS:
+    void heldChanged();
+    /// By the user, after `heldChanged`.
+    void keyPressed(quint8 key);
+    /// A button or the wheel of the mouse: seen here too, so that it comes in order with the keys.
+    void buttonPressed();
+
+private:
+    void receive(const xcb_generic_event_t* event);
+    void noteKey(quint8 key, bool isPressed, quint16 device);
+    void press(quint8 key, bool isPressed);
+    /// Ends when the server has dealt with everything so far.
+    void synchronize();
+    bool isModifier(quint8 key);
+
+    X11Connection m_server; ///< not the shared one, whose questions would delay the keys
+    xcb_key_symbols_t* m_symbols = nullptr;
+    quint8 m_input = 0;
+    quint16 m_syntheticDevice = 0;
+    bool m_isAvailable = false;
+    quint8 m_swallowed = 0;
+    std::set<quint8> m_held;
+    std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them
+    std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
+};

@@ -1,0 +1,38 @@
+#include "ui/controls/PasteableTextField.h"
+
+#include "base/text/Text.h"
+
+#include <QValidator>
+
+namespace {
+
+/// Cuts the text before anyone hears of the change.
+class Limit : public QValidator
+{
+public:
+    explicit Limit(PasteableTextField* field) : QValidator(field), m_field(field) {}
+
+    State validate(QString& text, int& position) const override
+    {
+        if (m_field->maxLength() > 0) {
+            text = firstCharacters(text, m_field->maxLength());
+            position = qMin(position, int(text.size()));
+        }
+        return Acceptable;
+    }
+
+private:
+    PasteableTextField* m_field;
+};
+
+} // namespace
+
+PasteableTextField::PasteableTextField(QWidget* parent) : QLineEdit(parent)
+{
+    setValidator(new Limit(this));
+}
+
+void PasteableTextField::setMaxLength(int characters)
+{
+    m_maxLength = characters;
+}

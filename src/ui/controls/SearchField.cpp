@@ -1,0 +1,11 @@
+#include "ui/controls/SearchField.h"
+
+#include "ui/Symbol.h"
+
+SearchField::SearchField(const QString& placeholder, QWidget* parent) : QLineEdit(parent)
+{
+    setPlaceholderText(placeholder);
+    setAccessibleName(placeholder);
+    setClearButtonEnabled(true);
+    addAction(icon(Symbol::search, Theme::Color::secondaryText), LeadingPosition);
+}

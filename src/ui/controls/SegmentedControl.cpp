@@ -1,0 +1,11 @@
+#include "ui/controls/SegmentedControl.h"
+
+SegmentedControl::SegmentedControl(const QStringList& segments, QWidget* parent) : QTabBar(parent)
+{
+    setDrawBase(false);
+    setExpanding(false);
+    setUsesScrollButtons(false);
+    setElideMode(Qt::ElideRight);
+    for (const QString& segment : segments)
+        addTab(segment);
+}

@@ -1,0 +1,44 @@
+#include "ui/labels/Spinner.h"
+
+#include "ui/Theme.h"
+
+#include <QPainter>
+
+namespace {
+constexpr int stepsPerTurn = 40;
+} // namespace
+
+Spinner::Spinner(int size, QWidget* parent) : QWidget(parent)
+{
+    setFixedSize(size, size);
+    setAccessibleName(qtTrId("common.busy"));
+}
+
+void Spinner::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const qreal thickness = qMax(2.0, width() / 10.0);
+    const QRectF circle = QRectF(rect()).adjusted(thickness / 2, thickness / 2, -thickness / 2, -thickness / 2);
+    painter.setPen(QPen(QColor(Theme::Color::track), thickness));
+    painter.drawEllipse(circle);
+    // Angles count sixteenths of a degree, against the clock.
+    painter.setPen(QPen(QColor(Theme::Color::accent), thickness, Qt::SolidLine, Qt::RoundCap));
+    painter.drawArc(circle, -m_step * 360 * 16 / stepsPerTurn, -100 * 16);
+}
+
+void Spinner::timerEvent(QTimerEvent*)
+{
+    m_step = (m_step + 1) % stepsPerTurn;
+    update();
+}
+
+void Spinner::showEvent(QShowEvent*)
+{
+    m_timer.start(22, this);
+}
+
+void Spinner::hideEvent(QHideEvent*)
+{
+    m_timer.stop();
+}

@@ -1,0 +1,53 @@
+#include "ui/labels/StoreNotice.h"
+
+#include "base/AppPaths.h"
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
+
+#include <QHBoxLayout>
+
+namespace {
+QString sentenceFor(StoreState state)
+{
+    switch (state) {
+    case StoreState::fine:
+        return {};
+    case StoreState::locked:
+        return qtTrId("store.locked");
+    case StoreState::keyDamaged:
+        return qtTrId("store.keyDamaged").arg(AppPaths::supportDirectory());
+    case StoreState::keyNotSaved:
+        return qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory());
+    case StoreState::unreadable:
+        return qtTrId("store.unreadable").arg(AppPaths::supportDirectory());
+    case StoreState::notSaving:
+        return qtTrId("store.notSaving");
+    }
+    Q_UNREACHABLE();
+}
+} // namespace
+
+StoreNotice::StoreNotice(QWidget* parent)
+    : DynamicBackgroundView(Theme::Color::warning.withOpacity(0.1), Theme::controlRadius, parent),
+      m_sentence(new Label({}, Theme::Text::caption, Label::Tone::normal))
+{
+    auto* retry = new Button(qtTrId("common.tryAgain"));
+    retry->setAutoDefault(false);
+    connect(retry, &Button::clicked, this, &StoreNotice::retryWanted);
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 2, Theme::step * 2);
+    row->setSpacing(Theme::step * 3);
+    row->addWidget(new SymbolView(Symbol::warning, 16, Theme::Color::warning));
+    row->addWidget(m_sentence, 1);
+    row->addWidget(retry);
+}
+
+void StoreNotice::setState(StoreState state)
+{
+    m_sentence->setText(sentenceFor(state));
+    // Shown before it has a parent, it would be a window of its own.
+    if (state == StoreState::fine || parentWidget())
+        setVisible(state != StoreState::fine);
+}

@@ -1,0 +1,95 @@
+#include "ui/settings/EditableListView.h"
+
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Label.h"
+
+#include <QHBoxLayout>
+#include <QListWidget>
+#include <QPainter>
+#include <QPointer>
+#include <QStackedWidget>
+#include <QVBoxLayout>
+
+EditableListView::EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent)
+    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius, parent), m_icon(icon), m_list(new QListWidget),
+      m_pages(new QStackedWidget), m_remove(new IconButton(Symbol::remove, qtTrId("common.remove")))
+{
+    m_list->setFrameShape(QFrame::NoFrame);
+    m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    m_list->viewport()->setAutoFillBackground(false);
+    auto* empty = new Label(placeholder, Theme::Text::body, Label::Tone::secondary);
+    empty->setAlignment(Qt::AlignCenter);
+    m_pages->addWidget(empty);
+    m_pages->addWidget(m_list);
+    m_pages->setFixedHeight(listHeight);
+
+    auto* add = new IconButton(Symbol::add, qtTrId("common.add"));
+    auto* buttons = new QHBoxLayout;
+    buttons->addWidget(add);
+    buttons->addWidget(m_remove);
+    buttons->addStretch();
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(Theme::step * 2, Theme::step * 2, Theme::step * 2, Theme::step * 2);
+    column->addWidget(m_pages);
+    column->addLayout(buttons);
+    column->setSpacing(Theme::step * 2 + 1);
+
+    connect(add, &QToolButton::clicked, this, [this] { start(addItem(), "adding to a list"); });
+    connect(m_remove, &QToolButton::clicked, this, &EditableListView::removeSelected);
+    connect(m_list, &QListWidget::itemSelectionChanged, this, &EditableListView::showState);
+    showState();
+}
+
+void EditableListView::paintEvent(QPaintEvent* event)
+{
+    DynamicBackgroundView::paintEvent(event);
+    QPainter(this).fillRect(1, m_pages->geometry().bottom() + Theme::step + 1, width() - 2, 1,
+                            QColor(Theme::Color::hairline));
+}
+
+void EditableListView::setAskForItem(AskForItem ask)
+{
+    m_ask = std::move(ask);
+}
+
+void EditableListView::setItems(const QStringList& items)
+{
+    m_list->clear();
+    for (const QString& item : items)
+        new QListWidgetItem(icon(m_icon), item, m_list);
+    showState();
+}
+
+QStringList EditableListView::items() const
+{
+    QStringList items;
+    for (int row = 0; row < m_list->count(); ++row)
+        items.append(m_list->item(row)->text());
+    return items;
+}
+
+Task<> EditableListView::addItem()
+{
+    if (!m_ask)
+        co_return;
+    const QPointer<EditableListView> self = this;
+    const std::optional<QString> item = co_await m_ask();
+    if (!self || !item || item->isEmpty() || items().contains(*item))
+        co_return;
+    setItems(items() << *item);
+    Q_EMIT itemsChanged(items());
+}
+
+void EditableListView::removeSelected()
+{
+    qDeleteAll(m_list->selectedItems());
+    showState();
+    Q_EMIT itemsChanged(items());
+}
+
+void EditableListView::showState()
+{
+    m_pages->setCurrentIndex(m_list->count() > 0);
+    m_remove->setEnabled(!m_list->selectedItems().isEmpty());
+}

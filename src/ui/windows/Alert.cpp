@@ -1,0 +1,165 @@
+#include "ui/windows/Alert.h"
+
+#include "ui/controls/Button.h"
+#include "ui/controls/PasteableTextField.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/windows/QuestionWindow.h"
+
+#include <QCheckBox>
+#include <QGuiApplication>
+#include <QTextBlockFormat>
+#include <QTextEdit>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int textWidth = Theme::step * 100;
+
+/// Text that can be selected and scrolls when there is much of it.
+class Words : public QTextEdit
+{
+public:
+    Words(const QString& text, Theme::Text size, int width)
+    {
+        setPlainText(text);
+        setReadOnly(true);
+        setFont(Theme::font(size));
+        setFrameShape(QFrame::NoFrame);
+        viewport()->setAutoFillBackground(false);
+        document()->setDocumentMargin(0);
+
+        QTextBlockFormat lines;
+        lines.setLineHeight(120, QTextBlockFormat::ProportionalHeight);
+        QTextCursor all(document());
+        all.select(QTextCursor::Document);
+        all.mergeBlockFormat(lines);
+
+        // Measured without a scroll bar, which takes its room only when it is needed.
+        setLineWrapMode(FixedPixelWidth);
+        setLineWrapColumnOrWidth(width);
+        const int height = int(std::ceil(document()->size().height()));
+        const int visibleHeight = std::min(height, Theme::step * 72);
+        setFixedSize(width, visibleHeight);
+        setLineWrapMode(WidgetWidth);
+        setFocusPolicy(height > visibleHeight ? Qt::StrongFocus : Qt::ClickFocus);
+    }
+};
+
+class AlertWindow : public QuestionWindow<std::optional<AlertAnswer>>
+{
+public:
+    AlertWindow(const Alert& alert, QWidget* parent) : QuestionWindow(std::nullopt, parent)
+    {
+        setWindowTitle(QGuiApplication::applicationDisplayName());
+        auto* column = new QVBoxLayout(this);
+        column->setSizeConstraint(QLayout::SetFixedSize);
+        column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
+        column->setSpacing(Theme::step * 2);
+        column->addLayout(heading(alert));
+        if (!alert.message.isEmpty())
+            column->addWidget(new Words(alert.message, Theme::Text::body, textWidth));
+        if (alert.details)
+            column->addWidget(alert.details);
+        if (alert.field)
+            column->addWidget(m_field = field(*alert.field));
+        if (!alert.checkBox.isEmpty())
+            column->addWidget(m_checkBox = new QCheckBox(alert.checkBox));
+        column->addSpacing(Theme::step * 3);
+        column->addLayout(buttons(alert));
+    }
+
+private:
+    static QLayout* heading(const Alert& alert)
+    {
+        constexpr int symbolSize = Theme::step * 5;
+        auto* row = new QHBoxLayout;
+        row->setSpacing(Theme::step * 2);
+        int width = textWidth;
+        if (alert.style != Alert::Style::plain) {
+            row->addWidget(new SymbolView(Symbol::warning, symbolSize, Theme::Color::warning), 0, Qt::AlignTop);
+            width -= symbolSize + row->spacing();
+        }
+        row->addWidget(new Words(alert.title, Theme::Text::heading, width));
+        return row;
+    }
+
+    static QLineEdit* field(const Alert::Field& field)
+    {
+        auto* line = new PasteableTextField;
+        line->setMaxLength(field.maxLength);
+        line->setPlaceholderText(field.placeholder);
+        line->setEchoMode(field.isSecret ? QLineEdit::Password : QLineEdit::Normal);
+        line->setText(field.text);
+        line->selectAll();
+        return line;
+    }
+
+    QLayout* buttons(const Alert& alert)
+    {
+        using Kind = Button::Kind;
+        const bool isDestructive = alert.style == Alert::Style::destructive;
+        QList<Button*> buttons;
+        for (const QString& choice : alert.choices) {
+            const Kind first = isDestructive ? Kind::destructive : Kind::primary;
+            auto* button = new Button(choice, buttons.isEmpty() ? first : Kind::secondary, this);
+            connect(button, &Button::clicked, this, [this, index = int(buttons.size())] { take(index); });
+            buttons.append(button);
+        }
+        if (!alert.cancel.isEmpty()) {
+            buttons.append(new Button(alert.cancel, buttons.isEmpty() ? Kind::primary : Kind::secondary, this));
+            connect(buttons.last(), &Button::clicked, this, &QDialog::reject);
+        }
+
+        // A row that begins on the right, or a column where the texts are too long for it.
+        auto* layout = new QBoxLayout(QBoxLayout::RightToLeft);
+        layout->setSpacing(Theme::step * 2);
+        int width = 0;
+        for (Button* button : buttons) {
+            layout->addWidget(button);
+            width += button->sizeHint().width() + layout->spacing();
+        }
+        if (width - layout->spacing() > textWidth)
+            layout->setDirection(QBoxLayout::TopToBottom);
+        else
+            layout->addStretch();
+
+        Button* preferred = isDestructive ? buttons.last() : buttons.first();
+        preferred->setDefault(true);
+        if (m_field)
+            m_field->setFocus();
+        else
+            preferred->setFocus();
+        return layout;
+    }
+
+    void take(int choice)
+    {
+        finish(AlertAnswer{choice, m_field ? m_field->text() : QString(), m_checkBox && m_checkBox->isChecked()});
+    }
+
+    QLineEdit* m_field = nullptr;
+    QCheckBox* m_checkBox = nullptr;
+};
+
+Task<> show(Alert alert, QWidget* parent, std::stop_token stop)
+{
+    co_await answer(new AlertWindow(alert, parent), stop);
+}
+
+} // namespace
+
+Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent, std::stop_token stop)
+{
+    co_return co_await answer(new AlertWindow(alert, parent), stop);
+}
+
+Task<> tell(QString title, QString message, QWidget* parent, std::stop_token stop)
+{
+    return show({.title = title, .message = message, .cancel = qtTrId("common.ok")}, parent, stop);
+}
+
+Task<> warn(QString title, QString message, QWidget* parent, std::stop_token stop)
+{
+    return show({.title = title, .message = message, .cancel = qtTrId("common.ok"), .style = Alert::Style::warning},
+                parent, stop);
+}

@@ -1,0 +1,113 @@
+#include "ui/windows/FloatingPanel.h"
+
+#include "platform/PointerWatcher.h"
+#include "platform/Workspace.h"
+#include "ui/windows/Popover.h"
+#include "ui/windows/QuestionWindow.h"
+#include "ui/windows/WindowController.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+
+FloatingPanel* FloatingPanel::shown()
+{
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (auto* panel = qobject_cast<FloatingPanel*>(window); panel && panel->isVisible())
+            return panel;
+    }
+    return nullptr;
+}
+
+Task<> FloatingPanel::cancelShown()
+{
+    FloatingPanel* const panel = shown();
+    if (Popover* const popover = Popover::inFront()) {
+        std::optional<Application> application = popover->stepAside();
+        if (panel) { // the popover was opened over it
+            application = panel->m_application;
+            panel->hideAsCancelled();
+        }
+        if (application)
+            co_await Workspace::shared().activate(*application);
+    } else if (panel) {
+        co_await panel->cancelAndGoBack();
+    }
+}
+
+FloatingPanel::FloatingPanel(int cornerRadius) : DynamicBackgroundView(Theme::Color::window, cornerRadius)
+{
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+    setFocusPolicy(Qt::ClickFocus);
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, &FloatingPanel::noticeClick);
+}
+
+void FloatingPanel::open(QPoint place, std::optional<Application> application)
+{
+    if (FloatingPanel* other = shown(); other && other != this)
+        other->hideAsCancelled();
+    m_application = std::move(application);
+    move(place);
+    bringToFront(*this);
+}
+
+void FloatingPanel::dismiss()
+{
+    if (!isVisible())
+        return;
+    hide();
+    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
+    callAfter(150ms, this, [this] {
+        if (!shown() && !Workspace::shared().frontmostApplication())
+            start(goBack(), "giving the keyboard back");
+    });
+}
+
+void FloatingPanel::cancel()
+{
+    start(cancelAndGoBack(), "cancelling a panel");
+}
+
+void FloatingPanel::keyPressEvent(QKeyEvent* event)
+{
+    if (event->matches(QKeySequence::Cancel))
+        cancel();
+    else
+        DynamicBackgroundView::keyPressEvent(event);
+}
+
+void FloatingPanel::closeEvent(QCloseEvent*)
+{
+    cancel();
+}
+
+void FloatingPanel::noticeClick()
+{
+    // To answer a question, the user may have to start Ollama first.
+    if (!isVisible() || isAsking(*this))
+        return;
+    // Other windows of ours may be a part of its work.
+    const QWidget* own = QApplication::topLevelAt(QCursor::pos());
+    if (!own || (m_application && own->winId() == m_application->window))
+        hideAsCancelled();
+}
+
+void FloatingPanel::hideAsCancelled()
+{
+    hide();
+    Q_EMIT cancelled();
+}
+
+Task<> FloatingPanel::cancelAndGoBack()
+{
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool hasUserLeft = front && front != m_application && front->window != winId() && !isAsking(*this);
+    hideAsCancelled();
+    if (!hasUserLeft)
+        co_await goBack();
+}
+
+Task<> FloatingPanel::goBack()
+{
+    if (m_application)
+        co_await Workspace::shared().activate(*m_application);
+}

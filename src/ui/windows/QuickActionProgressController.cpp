@@ -1,0 +1,73 @@
+#include "ui/windows/QuickActionProgressController.h"
+
+#include "ui/windows/QuickActionProgressWindow.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QWindow>
+
+namespace {
+/// Those that want the window; the last one has it.
+QList<QuickActionProgressController*>& requests()
+{
+    static auto* const list = new QList<QuickActionProgressController*>;
+    return *list;
+}
+
+/// The one that has the keyboard, if any.
+QWindow* currentQuestion()
+{
+    const auto* dialog = qobject_cast<QDialog*>(QApplication::activeWindow());
+    return dialog && dialog->isVisible() ? dialog->windowHandle() : nullptr;
+}
+} // namespace
+
+void QuickActionProgressController::show(const QString& message)
+{
+    if (isCancelled())
+        return;
+    requests().removeOne(this);
+    requests().append(this);
+    updateMessage(message);
+}
+
+void QuickActionProgressController::updateMessage(const QString& message)
+{
+    m_message = message;
+    if (requests().endsWith(this))
+        refreshWindow();
+}
+
+void QuickActionProgressController::hide()
+{
+    if (requests().removeOne(this))
+        refreshWindow();
+}
+
+void QuickActionProgressController::cancel()
+{
+    hide();
+    // A copy: the request may end, and destroy this object, before the call returns.
+    std::stop_source(m_stop).request_stop();
+}
+
+void QuickActionProgressController::refreshWindow()
+{
+    static auto* const window = [] {
+        auto* made = new QuickActionProgressWindow;
+        QObject::connect(made, &QuickActionProgressWindow::cancelPressed, [] {
+            if (!requests().isEmpty())
+                requests().last()->cancel();
+        });
+        QObject::connect(qApp, &QGuiApplication::focusWindowChanged, made, refreshWindow);
+        return made;
+    }();
+    // It lies above every other window, so it would cover a question.
+    const QWindow* question = currentQuestion();
+    if (question)
+        QObject::connect(question, &QObject::destroyed, window, refreshWindow, Qt::QueuedConnection);
+    if (question || requests().isEmpty())
+        window->hide();
+    else
+        window->showMessage(requests().last()->m_message);
+}

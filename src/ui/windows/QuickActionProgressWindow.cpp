@@ -1,0 +1,51 @@
+#include "ui/windows/QuickActionProgressWindow.h"
+
+#include "ui/controls/Button.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/Spinner.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+#include <QVBoxLayout>
+
+namespace {
+constexpr int windowWidth = 300;
+constexpr int textWidth = 240;
+constexpr int mostLines = 3;
+} // namespace
+
+QuickActionProgressWindow::QuickActionProgressWindow()
+    : DynamicBackgroundView(Theme::Color::popup, Theme::step * 4), m_status(new Label)
+{
+    // Past the window manager, which would put it below a window that fills the screen.
+    setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
+                   Qt::BypassWindowManagerHint);
+    setAttribute(Qt::WA_ShowWithoutActivating);
+    m_status->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
+    auto* cancel = new Button(qtTrId("common.cancel"));
+    cancel->setFocusPolicy(Qt::NoFocus);
+    connect(cancel, &Button::clicked, this, &QuickActionProgressWindow::cancelPressed);
+
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(0, Theme::step * 5, 0, Theme::step * 4);
+    column->setSpacing(Theme::step * 3);
+    for (QWidget* part : std::initializer_list<QWidget*>{new Spinner(24), m_status, cancel})
+        column->addWidget(part, 0, Qt::AlignHCenter);
+}
+
+void QuickActionProgressWindow::showMessage(const QString& message)
+{
+    m_status->setText(message);
+    const QFontMetrics metrics = m_status->fontMetrics();
+    const int textHeight = metrics.boundingRect(0, 0, textWidth, 0, Qt::TextWordWrap, message).height();
+    m_status->setFixedSize(textWidth, qMin(textHeight, mostLines * metrics.lineSpacing()));
+    layout()->activate();
+    setFixedSize(windowWidth, layout()->totalSizeHint().height());
+    if (isVisible())
+        return;
+    const QScreen* pointed = QGuiApplication::screenAt(QCursor::pos());
+    if (const QScreen* screen = pointed ? pointed : QGuiApplication::primaryScreen())
+        move(screen->availableGeometry().center() - rect().center());
+    show();
+    raise();
+}

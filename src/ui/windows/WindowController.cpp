@@ -1,0 +1,71 @@
+#include "ui/windows/WindowController.h"
+
+#include "config/Settings.h"
+#include "platform/Workspace.h"
+
+#include <QWindow>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<> activate(quint32 window)
+{
+    co_await Workspace::shared().activate({.window = window});
+}
+} // namespace
+
+void bringToFront(QWidget& window)
+{
+    window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
+    window.show();
+    window.raise();
+    window.activateWindow();
+    // A window manager's focus stealing prevention may refuse Qt's request.
+    start(activate(quint32(window.winId())), "giving a window the keyboard");
+}
+
+WindowController::WindowController(const QString& name, QSize defaultSize) : m_placeKey(name + u"WindowPlace"_s)
+{
+    const QString place = Settings::shared().file().value<QString>(m_placeKey);
+    if (!restoreGeometry(QByteArray::fromBase64(place.toLatin1())))
+        resize(defaultSize);
+}
+
+void WindowController::showWindow()
+{
+    bringToFront(*this);
+    if (focusProxy())
+        setFocus();
+}
+
+void WindowController::showWithoutKeyboard()
+{
+    if (isMinimized()) { // a window manager activates what it restores
+        hide();
+        setWindowState(windowState() & ~Qt::WindowMinimized);
+    }
+    // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
+    const quint32 window = quint32(winId());
+    windowHandle()->setProperty("_q_showWithoutActivating", true);
+    show();
+    windowHandle()->setProperty("_q_showWithoutActivating", false);
+    start(Workspace::shared().raise(window), "raising a window");
+}
+
+void WindowController::moveEvent(QMoveEvent* event)
+{
+    QWidget::moveEvent(event);
+    savePlace();
+}
+
+void WindowController::resizeEvent(QResizeEvent* event)
+{
+    QWidget::resizeEvent(event);
+    savePlace();
+}
+
+void WindowController::savePlace()
+{
+    if (isVisible())
+        Settings::shared().file().setValue(m_placeKey, QString::fromLatin1(saveGeometry().toBase64()));
+}
