@@ -1,5 +1,6 @@
 #include "actions/messages/MessagesActionProvider.h"
 
+#include "actions/messages/KeyedArchive.h"
 #include "actions/messages/MessageText.h"
 #include "actions/Outcome.h"
 #include "base/Files.h"
@@ -17,6 +18,16 @@ QByteArray archived(const QByteArray& lengthAndText)
     return "\x04\x0bstreamtyped\x84\x12NSAttributedString\x84\x08NSString\x01\x94\x84\x01+" + lengthAndText +
            "\x86\x84";
 }
+
+// Written by Python's plistlib. The second has a blank string under its first key and a mutable one under its last.
+const QByteArray keyed = QByteArray::fromBase64(
+    "YnBsaXN0MDDTAQIDBAULWSRhcmNoaXZlclgkb2JqZWN0c1QkdG9wXxAPTlNLZXllZEFyY2hpdmVyowYHClUkbnVsbNEICVhOU1N0"
+    "cmluZ4ACUzErMdEMDVRyb290gAEIDxkiJzk9Q0ZPUVVYXQAAAAAAAAEBAAAAAAAAAA4AAAAAAAAAAAAAAAAAAABf");
+const QByteArray keyedTwice = QByteArray::fromBase64(
+    "YnBsaXN0MDDTAQIDBAUQWSRhcmNoaXZlclgkb2JqZWN0c1QkdG9wXxAPTlNLZXllZEFyY2hpdmVypQYHCgsNVSRudWxs0QgJWE5T"
+    "U3RyaW5ngAJRINEIDIAE0Q4PWU5TLnN0cmluZ28QEgBHAHIA/ADfAGUAIABhAHUAcwAgAEsA9gBsAG4AINg93EsACtIREhMUW05T"
+    "Lm9iamVjdC4wXxASTlNBdHRyaWJ1dGVkU3RyaW5ngAOAAQgPGSInOT9FSFFTVVhaXWeOk5+0tgAAAAAAAAEBAAAAAAAAABUAAAAA"
+    "AAAAAAAAAAAAAAC4");
 
 struct MessagesActionProviderTest : Test
 {
@@ -92,6 +103,8 @@ TEST_F(MessagesActionProviderTest, SendingIsRefusedBeforeAnybodyIsAsked)
 TEST_F(MessagesActionProviderTest, ReadsArchivedBodies)
 {
     const std::pair<QByteArray, std::optional<QString>> cases[] = {
+        {keyed, u"1+1"_s},
+        {keyedTwice, u"Grüße aus Köln 👋"_s},
         {archived("\x02Ok"), u"Ok"_s},
         {archived("\x81\x2c\x01" + QByteArray(300, 'a')), QString(300, u'a')},
         {archived(QByteArray("\x82\x01\x00\x01\x00", 5) + QByteArray(65537, 'b')), QString(65537, u'b')},
@@ -101,6 +114,18 @@ TEST_F(MessagesActionProviderTest, ReadsArchivedBodies)
     };
     for (const auto& [archive, text] : cases)
         EXPECT_EQ(MessageText::decodeAttributedBody(archive), text) << archive.right(20).toHex().toStdString();
+}
+
+TEST_F(MessagesActionProviderTest, ADamagedKeyedArchiveIsNeverReadBeyondItsEnd)
+{
+    for (qsizetype at = 0; at < keyedTwice.size(); ++at) {
+        std::vector<char> damaged(keyedTwice.begin(), keyedTwice.end()); // of the exact size, for the sanitizer
+        for (int byte = 0; byte < 256; ++byte) {
+            damaged[at] = char(byte);
+            EXPECT_LT(KeyedArchive::attributedText(damaged).value_or(QString()).size(), keyedTwice.size());
+        }
+        EXPECT_EQ(KeyedArchive::attributedText(std::vector(keyedTwice.begin(), keyedTwice.begin() + at)), std::nullopt);
+    }
 }
 
 TEST_F(MessagesActionProviderTest, DatesAreRelative)

@@ -1,5 +1,7 @@
 #include "actions/messages/ContactNames.h"
 
+#include "base/Log.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -22,6 +24,7 @@ ContactNames::ContactNames(const QList<Contact>& contacts)
             m_names.insert(address.toLower(), name);
     }
     m_names.remove({});
+    logLine(u"[Quorin-Contacts] Cached %1 contact entries"_s.arg(m_names.size()));
 }
 
 std::optional<QString> ContactNames::resolveContactName(const QString& handle) const

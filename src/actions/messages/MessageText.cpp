@@ -1,5 +1,6 @@
 #include "actions/messages/MessageText.h"
 
+#include "actions/messages/KeyedArchive.h"
 #include "base/Log.h"
 
 #include <QLocale>
@@ -44,12 +45,17 @@ QString longestReadableRun(QByteArrayView bytes)
 
 std::optional<QString> MessageText::decodeAttributedBody(const QByteArray& archive)
 {
-    if (std::optional<QString> text = archivedString(archive)) {
+    std::optional<QString> text = KeyedArchive::attributedText(archive);
+    if (!text)
+        text = archivedString(archive);
+    if (text) {
         *text = text->remove(QChar::ObjectReplacementCharacter).trimmed(); // which stands for an attachment
         return text->isEmpty() ? std::nullopt : text;
     }
-    if (const QString run = longestReadableRun(archive); run.size() >= 3)
+    if (const QString run = longestReadableRun(archive); run.size() >= 3) {
+        logLine(u"[Quorin-Messages] Extracted text from blob via scan: %1 characters"_s.arg(run.size()));
         return run;
+    }
     logLine(u"[Quorin-Messages] Could not decode attributedBody (%1 bytes)"_s.arg(archive.size()));
     return {};
 }
