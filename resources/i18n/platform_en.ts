@@ -10,6 +10,7 @@
 <message id="key.rightAlt"><source>right Alt</source><translation>right Alt</translation></message>
 <message id="key.rightControl"><source>right Ctrl</source><translation>right Ctrl</translation></message>
 <message id="key.rightSuper"><source>right Super</source><translation>right Super</translation></message>
+<message id="calendar.changesFollowing"><source>This occurrence holds a change to all following ones. Nothing was changed; change it in your calendar program.</source><translation>This occurrence holds a change to all following ones. Nothing was changed; change it in your calendar program.</translation></message>
 <message id="calendar.changedMeanwhile"><source>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</source><translation>Another program has changed this event or its calendar meanwhile. Nothing was changed; look at the calendar again.</translation></message>
 <message id="calendar.damaged"><source>%1 is cut off or is no calendar file. It was left as it is.</source><translation>%1 is cut off or is no calendar file. It was left as it is.</translation></message>
 <message id="calendar.endBeforeStart"><source>The end lies before the start.</source><translation>The end lies before the start.</translation></message>

@@ -63,7 +63,7 @@ void IcsEditor::add(const CalendarEvent& event)
 
 void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
 {
-    checkUnchanged(event);
+    checkEditable(event);
     const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
     if (own)
         return apply(change, event, *own, textOf(*own), change.start || change.end);
@@ -72,11 +72,12 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
     const IcsEvent& series = *m_file.master(event.id);
     if (textOf(series).value("UID").isEmpty())
         textOf(series).setText("UID", series.uid);
-    IcsText occurrence = textOf(series);
+    const IcsEvent& source = m_file.sourceOf(series, *event.occurrence);
+    IcsText occurrence = textOf(source);
     for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
         occurrence.removeProperty(name);
     occurrence.setProperty("RECURRENCE-ID", m_file.zones.like(series.start, *event.occurrence).toText());
-    apply(change, event, series, occurrence, true);
+    apply(change, event, source, occurrence, true);
     m_text.components("VCALENDAR").last()->add(occurrence);
 }
 
@@ -109,7 +110,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
 
 void IcsEditor::remove(const CalendarEvent& event)
 {
-    checkUnchanged(event);
+    checkEditable(event);
     const IcsEvent* master = m_file.master(event.id);
     if (event.occurrence && master) {
         textOf(*master).addProperty("EXDATE", m_file.zones.like(master->start, *event.occurrence).toText());
@@ -134,10 +135,14 @@ void IcsEditor::save(bool removesEmptyFile)
         throw FileError(FileError::Kind::failed, path, file.errorString());
 }
 
-void IcsEditor::checkUnchanged(const CalendarEvent& event) const
+void IcsEditor::checkEditable(const CalendarEvent& event) const
 {
     if (m_file.current(event) != event)
         throw Error(qtTrId("calendar.changedMeanwhile"));
+    // Its VEVENT describes the later occurrences too, which the user hasn't asked to change.
+    const IcsEvent* own = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
+    if (own && own->changesFollowing)
+        throw Error(qtTrId("calendar.changesFollowing"));
 }
 
 IcsText& IcsEditor::textOf(const IcsEvent& event)

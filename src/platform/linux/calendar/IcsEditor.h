@@ -20,7 +20,7 @@ public:
     void save(bool removesEmptyFile);
 
 private:
-    void checkUnchanged(const CalendarEvent& event) const;
+    void checkEditable(const CalendarEvent& event) const;
     IcsText& textOf(const IcsEvent& event);
     void apply(const CalendarChange& change, const CalendarEvent& event, const IcsEvent& source, IcsText& text,
                bool writesTimes) const;

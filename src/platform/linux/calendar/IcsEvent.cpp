@@ -5,6 +5,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr int mostSteps = 200'000; ///< through one rule
+
 IcsTime timeOf(icalproperty* property, const icaltimetype& value)
 {
     icalparameter* const zone = icalproperty_get_first_parameter(property, ICAL_TZID_PARAMETER);
@@ -55,7 +57,6 @@ QList<IcsTime> expand(const QByteArray& text, IcsTime first, qint64 from, qint64
     if (period > 0 && count == 0 && from - first.wall > period)
         first.wall += ((from - first.wall) / period - 1) * period;
     // libical walks through the periods that a rule leaves out within one call, which no count of its results can end.
-    constexpr int mostSteps = 200'000;
     rule.until = first.at(period > 0 ? std::min(to, first.wall + period * mostSteps) : to).toIcal();
 
     QList<IcsTime> starts;
@@ -87,6 +88,8 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
             break;
         case ICAL_RECURRENCEID_PROPERTY:
             event.recurrenceId = timeOf(property);
+            if (icalparameter* const range = icalproperty_get_first_parameter(property, ICAL_RANGE_PARAMETER))
+                event.changesFollowing = icalparameter_get_range(range) == ICAL_RANGE_THISANDFUTURE;
             break;
         case ICAL_STATUS_PROPERTY:
             event.isCancelled = icalproperty_get_status(property) == ICAL_STATUS_CANCELLED;
@@ -102,6 +105,9 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
             break;
         case ICAL_RRULE_PROPERTY:
             event.rules.append(icalproperty_get_value_as_string(property));
+            break;
+        case ICAL_EXRULE_PROPERTY:
+            event.exclusionRules.append(icalproperty_get_value_as_string(property));
             break;
         case ICAL_RDATE_PROPERTY: {
             const icaldatetimeperiodtype date = icalproperty_get_rdate(property);
@@ -150,9 +156,17 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
         if (from <= date.wall && date.wall <= to)
             starts.append(date);
     }
+    from = std::max(from, start.wall);
+    // Nobody knows beforehand how many starts an exclusion rule leaves.
     for (const QByteArray& rule : rules)
-        starts.append(expand(rule, start, std::max(from, start.wall), to, zones, limit));
+        starts.append(expand(rule, start, from, to, zones, exclusionRules.isEmpty() ? limit : mostSteps));
+    for (const QByteArray& rule : exclusionRules) {
+        const QList<IcsTime> excluded = expand(rule, start, from, to, zones, mostSteps);
+        starts.removeIf(
+            [&](const IcsTime& own) { return std::ranges::binary_search(excluded, own.wall, {}, &IcsTime::wall); });
+    }
     std::ranges::sort(starts, {}, &IcsTime::wall);
     starts.erase(std::ranges::unique(starts, {}, &IcsTime::wall).begin(), starts.end());
+    starts.resize(std::min(starts.size(), limit));
     return starts;
 }

@@ -9,11 +9,13 @@ struct IcsEvent
     qsizetype position = 0; ///< among the VEVENTs of its file
     QString uid = {};
     std::optional<IcsTime> recurrenceId = {};
+    bool changesFollowing = false; ///< what this occurrence changes holds for the later ones too
     bool isCancelled = false;
 
     IcsTime start = {};
     IcsTime end = {};
     QByteArrayList rules = {};
+    QByteArrayList exclusionRules = {};
     QList<IcsTime> addedDates = {};
     QList<IcsTime> excludedDates = {};
 
@@ -27,6 +29,6 @@ struct IcsEvent
 
     bool repeats() const { return !recurrenceId && !(rules.isEmpty() && addedDates.isEmpty()); }
 
-    /// The starts that it has between two wall times, exclusions not yet applied; at most `limit` for each rule.
+    /// The starts that it has between two wall times, `excludedDates` not yet applied; the first `limit`.
     QList<IcsTime> startsBetween(qint64 from, qint64 to, const IcsZones& zones, qsizetype limit) const;
 };

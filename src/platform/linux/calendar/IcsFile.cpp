@@ -64,29 +64,66 @@ bool fallsInto(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
     return zones.instant(gap) == zones.instant(start);
 }
 
+/// The start of the series that a VEVENT takes the place of, on the series' clock; of the series itself, its first.
+qint64 placeIn(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
+{
+    const IcsTime place = event.recurrenceId.value_or(series.start);
+    const bool isOnSameClock = place.zone.isEmpty() || place.zone == series.start.zone;
+    return isOnSameClock ? place.wall : zones.like(series.start, zones.instant(place)).wall;
+}
+
+/// The starts of a series between two wall times for which `source` speaks: the series itself until the first change of
+/// all following occurrences, and each such change until the next.
+QList<IcsTime> startsUnder(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from, qint64 to,
+                           qsizetype limit)
+{
+    const qint64 place = placeIn(series, source, file.zones);
+    if (&source != &series)
+        from = std::max(from, place);
+    for (const IcsEvent& other : file.events) {
+        if (!other.changesFollowing || other.uid != series.uid)
+            continue;
+        if (const qint64 next = placeIn(series, other, file.zones); next > place || &source == &series)
+            to = std::min(to, next - 1);
+    }
+    const QList<IcsTime> gaps = gapsIn(file, series);
+    QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2);
+    starts.removeIf([&](const IcsTime& start) {
+        return std::ranges::any_of(gaps, [&](const IcsTime& gap) { return fallsInto(start, gap, file.zones); });
+    });
+    return starts;
+}
+
 QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, const QDateTime& from,
                                    const QDateTime& to, qsizetype limit)
 {
     // Converting between zones takes longer than reading an event, so what is far away is ruled out by its wall time.
     constexpr qint64 margin = 2 * IcsTime::day;
     const qint64 length = std::max<qint64>(0, event.end.wall - event.start.wall);
-    if (event.isCancelled || (!event.repeats() && (event.start.wall > to.toSecsSinceEpoch() + margin ||
-                                                   event.start.wall + length < from.toSecsSinceEpoch() - margin)))
+    const bool isFarAway = event.start.wall > to.toSecsSinceEpoch() + margin ||
+                           event.start.wall + length < from.toSecsSinceEpoch() - margin;
+    if (event.isCancelled || (isFarAway && !event.repeats() && !event.changesFollowing))
         return {};
 
-    const IcsTime first = file.zones.like(event.start, from);
-    const qint64 endShift = first.wall - file.zones.like(event.end, from).wall; // a flight ends in another zone
-    const QList<IcsTime> gaps = event.recurrenceId ? QList<IcsTime>() : gapsIn(file, event);
     QList<CalendarEvent> found;
-    for (const IcsTime& start :
-         event.startsBetween(first.wall - std::max<qint64>(0, length + endShift), file.zones.like(event.start, to).wall,
-                             file.zones, limit + gaps.size() + 2)) {
-        if (std::ranges::any_of(gaps, [&](const IcsTime& gap) { return fallsInto(start, gap, file.zones); }))
-            continue;
-        const CalendarEvent occurrence = occurrenceOf(file, event, start);
-        if (occurrence.start < to && (occurrence.end > from || occurrence.start >= from))
-            found.append(occurrence);
+    if (event.recurrenceId)
+        found.append(occurrenceOf(file, event, event.start));
+    const IcsEvent* const series = !event.recurrenceId      ? &event
+                                   : event.changesFollowing ? file.master(event.uid)
+                                                            : nullptr;
+    if (series && !series->isCancelled) {
+        const qint64 first = file.zones.like(event.start, from).wall;
+        const qint64 endShift = first - file.zones.like(event.end, from).wall; // a flight ends in another zone
+        const qint64 moved = event.start.wall - placeIn(*series, event, file.zones);
+        for (const IcsTime& start :
+             startsUnder(file, *series, event, first - std::max<qint64>(0, length + endShift) - moved,
+                         file.zones.like(event.start, to).wall - moved, limit)) {
+            found.append(occurrenceOf(file, event, event.start.at(start.wall + moved)));
+            if (event.changesFollowing)
+                found.last().occurrence = file.zones.instant(start);
+        }
     }
+    found.removeIf([&](const CalendarEvent& one) { return one.start >= to || (one.end <= from && one.start < from); });
     return found;
 }
 } // namespace
@@ -124,9 +161,14 @@ std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
     const IcsEvent* series = master(event.id);
     if (!series)
         return {};
-    const QDateTime start = *event.occurrence;
-    for (const CalendarEvent& candidate : occurrencesOf(*this, *series, start, start.addSecs(1), 10'000)) {
-        if (candidate.occurrence == start)
+    const IcsEvent& source = sourceOf(*series, *event.occurrence);
+    QDateTime start = *event.occurrence;
+    if (&source != series) {
+        const qint64 moved = source.start.wall - placeIn(*series, source, zones);
+        start = zones.instant(source.start.at(zones.like(series->start, start).wall + moved));
+    }
+    for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000)) {
+        if (candidate.occurrence == event.occurrence)
             return candidate;
     }
     return {};
@@ -160,4 +202,15 @@ const IcsEvent* IcsFile::exception(const QString& id, const QDateTime& occurrenc
         return event.uid == id && event.recurrenceId && zones.instant(*event.recurrenceId) == occurrence;
     });
     return found == events.end() ? nullptr : &*found;
+}
+
+const IcsEvent& IcsFile::sourceOf(const IcsEvent& series, const QDateTime& occurrence) const
+{
+    const IcsEvent* source = &series;
+    for (const IcsEvent& event : events) {
+        if (event.changesFollowing && event.uid == series.uid && zones.instant(*event.recurrenceId) <= occurrence &&
+            placeIn(series, event, zones) >= placeIn(series, *source, zones))
+            source = &event;
+    }
+    return *source;
 }

@@ -25,4 +25,6 @@ struct IcsFile
     /// The VEVENT of the whole event or series, and the one that stands for a single occurrence of it. May be null.
     const IcsEvent* master(const QString& id) const;
     const IcsEvent* exception(const QString& id, const QDateTime& occurrence) const;
+    /// What describes an occurrence without a VEVENT of its own: the last change of all following ones, or the series.
+    const IcsEvent& sourceOf(const IcsEvent& series, const QDateTime& occurrence) const;
 };
