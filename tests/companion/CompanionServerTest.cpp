@@ -130,6 +130,25 @@ TEST_F(CompanionServerTest, ServesAgainAfterUnfinishedHandshakesTookEveryPlace)
     EXPECT_TRUE(waitUntil([&] { return await(runProcess({u"curl"_s, {u"-sk"_s, url}})).output == "no"; }));
 }
 
+TEST_F(CompanionServerTest, OnePeerCannotTakeEveryPlace)
+{
+    start({.handshake = 60s, .connections = 3, .connectionsOfPeer = 2});
+    const QString url = u"https://127.0.0.1:%1/"_s.arg(server->port());
+    const auto answerTo = [&](const QString& peer) {
+        return await(runProcess({u"curl"_s, {u"-sk"_s, u"--interface"_s, peer, url}})).output;
+    };
+    {
+        std::array<QTcpSocket, 3> silent;
+        for (QTcpSocket& socket : silent) {
+            ASSERT_TRUE(socket.bind(QHostAddress(u"127.0.0.2"_s)));
+            socket.connectToHost(QHostAddress::LocalHost, server->port());
+            ASSERT_TRUE(socket.waitForConnected());
+        }
+        EXPECT_EQ(answerTo(u"127.0.0.3"_s), "no");
+    }
+    EXPECT_TRUE(waitUntil([&] { return answerTo(u"127.0.0.2"_s) == "no"; }));
+}
+
 TEST_F(CompanionServerTest, APeerThatGoesStopsItsHandlerAndIsNotAnswered)
 {
     const FirstEvent answer;

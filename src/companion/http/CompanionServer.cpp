@@ -4,7 +4,20 @@
 #include "base/Log.h"
 #include "base/Task.h"
 
+#include <sys/socket.h>
+
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Null when the peer has gone already.
+QHostAddress peerOf(qintptr descriptor)
+{
+    sockaddr_storage address = {};
+    socklen_t size = sizeof address;
+    ::getpeername(int(descriptor), reinterpret_cast<sockaddr*>(&address), &size);
+    return QHostAddress(reinterpret_cast<sockaddr*>(&address));
+}
+} // namespace
 
 CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
     : m_dispatch(std::move(dispatch)), m_limits(limits)
@@ -42,13 +55,16 @@ void CompanionServer::stop()
 
 void CompanionServer::incomingConnection(qintptr descriptor)
 {
-    if (m_connections >= m_limits.connections) {
+    const QHostAddress peer = peerOf(descriptor);
+    const bool hasItsShare =
+        !peer.isEqual(QHostAddress::LocalHost) && m_peers.count(peer) >= m_limits.connectionsOfPeer;
+    if (hasItsShare || m_peers.size() >= m_limits.connections) {
         QTcpSocket refused; // closes the descriptor
         refused.setSocketDescriptor(descriptor);
         return;
     }
     auto* const connection = new CompanionConnection(m_limits);
-    ++m_connections;
-    connect(connection, &QObject::destroyed, this, [this] { --m_connections; });
+    m_peers.append(peer);
+    connect(connection, &QObject::destroyed, this, [this, peer] { m_peers.removeOne(peer); });
     ::start(connection->serve(descriptor, m_identity, m_dispatch), "serving a companion request");
 }

@@ -32,5 +32,5 @@ private:
     const Dispatch m_dispatch;
     const ConnectionLimits m_limits;
     QSslConfiguration m_identity;
-    int m_connections = 0;
+    QList<QHostAddress> m_peers; ///< one for each open connection
 };

@@ -10,4 +10,7 @@ struct ConnectionLimits
     /// For each piece of the request's body, and for the peer to take each piece of the response.
     std::chrono::milliseconds piece = std::chrono::seconds(60);
     int connections = 200;
+    /// Of one address, so that a single peer can't lock out the rest. This machine's programs all share one, and are
+    /// exempt.
+    int connectionsOfPeer = 32;
 };
