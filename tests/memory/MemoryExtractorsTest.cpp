@@ -70,6 +70,8 @@ TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)
                                            {},
                                            {u"Frequently uses 'Custom' rewrite style"_s},
                                            {}}));
+    const auto counters = settings.file().value<QJsonObject>(u"userMemory.rewriteCustomInstructions"_s);
+    EXPECT_FALSE(counters.keys().join(u' ').contains(u"rhyme"));
 }
 
 TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)

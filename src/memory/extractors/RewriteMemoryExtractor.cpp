@@ -3,13 +3,18 @@
 #include "memory/extractors/UseCounter.h"
 #include "memory/UserMemoryMaintenance.h"
 
+#include <QCryptographicHash>
+
 using namespace Qt::StringLiterals;
 using UserMemoryMaintenance::saveWithDedup;
 
 namespace {
 void recordCustomInstruction(const QString& instruction)
 {
-    if (!instruction.isEmpty() && countUse(u"userMemory.rewriteCustomInstructions"_s, instruction) == 3)
+    // The counters stand unsealed in the settings, and an instruction can say anything.
+    const QString digest =
+        QString::fromLatin1(QCryptographicHash::hash(instruction.toUtf8(), QCryptographicHash::Sha256).toHex());
+    if (!instruction.isEmpty() && countUse(u"userMemory.rewriteCustomInstructions"_s, digest) == 3)
         saveWithDedup(u"Custom rewrite instruction: '%1'"_s.arg(instruction), MemoryCategory::writingStyle);
 }
 } // namespace
