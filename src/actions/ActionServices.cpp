@@ -6,15 +6,18 @@
 #include "actions/messages/MessagesActionProvider.h"
 #include "actions/tools/MCPActionProvider.h"
 #include "base/AppPaths.h"
+#include "base/Log.h"
 #include "config/EnterpriseConfigManager.h"
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerManager.h"
 
+using namespace Qt::StringLiterals;
+
 namespace {
 std::shared_ptr<ActionProvider> newEmailProvider(Settings& settings)
 {
-    const auto provider = std::make_shared<EmailActionProvider>(
-        Mail::inFolder(settings.mailFolder()), AppPaths::supportDirectory() + QStringLiteral("/mail_rules.json"));
+    const auto provider = std::make_shared<EmailActionProvider>(Mail::inFolder(settings.mailFolder()),
+                                                                AppPaths::supportDirectory() + u"/mail_rules.json"_s);
     provider->enforceRules();
     return provider;
 }
@@ -40,6 +43,12 @@ constexpr ActionService services[] = {
      newCalendarProvider},
 };
 
+void add(ActionCoordinator& coordinator, ActionProviderType type, std::shared_ptr<ActionProvider> provider)
+{
+    coordinator.providers.insert(type, std::move(provider));
+    logLine(u"[Quorin-Action] Registered "_s + rawValue(type));
+}
+
 /// Tools have a switch of their own and work without automation.
 void registerToolProvider(ActionCoordinator& coordinator, Settings& settings)
 {
@@ -47,8 +56,8 @@ void registerToolProvider(ActionCoordinator& coordinator, Settings& settings)
         MCPServerManager& servers = MCPServerManager::shared();
         if (settings.mcpEnabled()) {
             const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
-            coordinator.providers.insert(ActionProviderType::mcp, std::make_shared<MCPActionProvider>(
-                                                                      servers, rules && rules->enforceSecretScanning));
+            add(coordinator, ActionProviderType::mcp,
+                std::make_shared<MCPActionProvider>(servers, rules && rules->enforceSecretScanning));
             servers.startEnabledServers(MCPServerConfigStore::shared());
         } else if (coordinator.providers.remove(ActionProviderType::mcp)) {
             start(servers.shutdownAll(), "stopping the MCP servers");
@@ -72,7 +81,7 @@ void registerActionProviders(ActionCoordinator& coordinator, Settings& settings)
             if (!settings.automationEnabled() || !isEnabled())
                 coordinator.providers.remove(service.type);
             else if (!coordinator.providers.contains(service.type))
-                coordinator.providers.insert(service.type, service.newProvider(settings));
+                add(coordinator, service.type, service.newProvider(settings));
         };
         follow();
         settings.automationEnabled.whenChanged(&coordinator, follow);

@@ -150,6 +150,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
         recording->finish();
     };
     const auto fail = [&](const QString& message) {
+        logLine(u"❌ [Quorin] Dictation failed: "_s + message);
         disconnect(showing);
         overlay.hideOverlay();
         if (isReleased)

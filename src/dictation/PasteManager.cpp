@@ -139,8 +139,10 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::func
         whenSlow();
     if (!hasChanged())
         co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged())
+    if (!hasChanged()) {
+        logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
         co_return {};
+    }
     const QString text = co_await pasteboard.text();
     // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
     if (pasteboard.isOwnChange())

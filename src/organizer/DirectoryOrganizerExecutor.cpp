@@ -83,8 +83,10 @@ bool perform(const OrganizerOperation& operation, const QString& root, std::stop
 void removeEmptyDirectories(const QSet<QString>& folders, const QString& root)
 {
     for (QString folder : folders) {
-        while (folder != root && QDir().rmdir(folder))
+        while (folder != root && QDir().rmdir(folder)) {
+            logLine(u"[DirectoryOrganizerExecutor] Removed empty directory: "_s + QFileInfo(folder).fileName());
             folder = folderOf(folder);
+        }
     }
 }
 } // namespace

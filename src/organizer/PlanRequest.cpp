@@ -37,7 +37,11 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
                                               const QString& root)
 {
     const auto entry = std::ranges::find(batch, object[u"source"].toString(), &DirectoryFileEntry::relativePath);
-    if (entry == batch.end() || !object.contains(u"reason"))
+    if (entry == batch.end()) {
+        logLine(u"[DirectoryOrganizerAIPlanner] Rejected operation for a source outside the batch"_s);
+        return {};
+    }
+    if (!object.contains(u"reason"))
         return {};
     const QString kind = object[u"op"].toString();
     const QString reason = object[u"reason"].toString();

@@ -55,8 +55,10 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     co_await waitUntilWritten(path, stop);
     const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
     QString name = co_await aiGeneratedFilename(appName, content, stop);
-    if (name.isEmpty())
+    if (name.isEmpty()) {
         name = ScreenshotNaming::fallbackFilename(appName, QDateTime::currentDateTime());
+        logLine(u"[Quorin-Screenshot] No meaningful content, using fallback: "_s + name);
+    }
     if (stop.stop_requested() || !identity || FileIdentity::of(path) != identity)
         co_return false;
 
