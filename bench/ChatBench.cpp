@@ -1,5 +1,5 @@
 #include "ai/ReasoningBlocks.h"
-#include "chat/window/ConversationView.h"
+#include "chat/window/conversation/ConversationView.h"
 #include "ui/Theme.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "base/text/Translations.h"
 #include "chat/explanation/AnswersPane.h"
-#include "chat/window/ConversationView.h"
+#include "chat/window/conversation/ConversationView.h"
 #include "ui/Theme.h"
 #include "Waits.h"
 

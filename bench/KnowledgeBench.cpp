@@ -1,4 +1,4 @@
-#include "ai/backends/OllamaServer.h"
+#include "ai/backends/ollama/OllamaServer.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "config/Settings.h"

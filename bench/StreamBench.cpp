@@ -1,4 +1,4 @@
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "base/http/Http.h"
 #include "Seconds.h"
 #include "support/Await.h"

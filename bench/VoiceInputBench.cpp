@@ -1,6 +1,6 @@
 #include "base/text/Translations.h"
 #include "chat/explanation/FollowUpRow.h"
-#include "chat/window/VoiceInputButton.h"
+#include "chat/window/composer/VoiceInputButton.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/Recordings.h"

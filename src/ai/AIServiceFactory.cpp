@@ -1,8 +1,8 @@
 #include "ai/AIServiceFactory.h"
 
 #include "ai/backends/AppleIntelligenceService.h"
-#include "ai/backends/CloudService.h"
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/cloud/CloudService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "ai/judgment/JudgmentAIService.h"
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/usage/UsageTrackingAIService.h"

@@ -12,7 +12,7 @@
 #include "config/Settings.h"
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
-#include "dictation/RequestClassifiers.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/ChatMemoryExtractor.h"

@@ -1,6 +1,6 @@
 #include "app/TestMode.h"
 
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "app/TerminationSignals.h"
 #include "base/Files.h"
 #include "codegen/HeadlessCodeGenerator.h"

@@ -1,6 +1,6 @@
 #include "chat/ChatPrompt.h"
 
-#include "ai/PromptEnrichers.h"
+#include "ai/prompts/PromptEnrichers.h"
 #include "config/LanguageHelper.h"
 
 #include <QRegularExpression>

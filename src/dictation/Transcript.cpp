@@ -1,6 +1,6 @@
 #include "dictation/Transcript.h"
 
-#include "dictation/PhraseSearch.h"
+#include "dictation/requests/PhraseSearch.h"
 
 #include <QRegularExpression>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/PromptEnrichers.h"
+#include "ai/prompts/PromptEnrichers.h"
 
 /// The knowledge block of a prompt.
 namespace RAGContextInjector {

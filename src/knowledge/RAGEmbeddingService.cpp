@@ -1,8 +1,8 @@
 #include "knowledge/RAGEmbeddingService.h"
 
 #include "ai/AIServiceError.h"
-#include "ai/backends/OllamaServer.h"
-#include "ai/OllamaModelKnowledge.h"
+#include "ai/backends/ollama/OllamaServer.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "knowledge/RAGError.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/OllamaModelKnowledge.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "config/AIProvider.h"
 
 namespace MemoryTokenBudget {

@@ -1,6 +1,6 @@
 #include "memory/UserMemoryInjector.h"
 
-#include "ai/Prompt.h"
+#include "ai/prompts/Prompt.h"
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/MemoryTokenBudget.h"

@@ -5,7 +5,7 @@
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "config/LanguageHelper.h"
-#include "dictation/MissingInputError.h"
+#include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/WindowText.h"
 

@@ -3,7 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "dictation/RequestError.h"
+#include "dictation/requests/RequestError.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
-#include "dictation/MissingInputError.h"
+#include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/ModelAnswer.h"

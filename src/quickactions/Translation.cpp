@@ -1,10 +1,10 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
-#include "dictation/MissingInputError.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
-#include "dictation/TranslationRequest.h"
+#include "dictation/requests/MissingInputError.h"
+#include "dictation/requests/TranslationRequest.h"
 #include "quickactions/ModelAnswer.h"
 #include "ui/windows/Alert.h"
 #include "ui/windows/QuickActionProgressController.h"

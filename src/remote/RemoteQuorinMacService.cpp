@@ -1,7 +1,7 @@
 #include "remote/RemoteQuorinMacService.h"
 
-#include "ai/Instruction.h"
-#include "ai/OllamaModelKnowledge.h"
+#include "ai/models/OllamaModelKnowledge.h"
+#include "ai/prompts/Instruction.h"
 #include "base/Json.h"
 #include "remote/PairedHostJWT.h"
 #include "remote/PairedHostStore.h"

@@ -1,6 +1,6 @@
 #include "screen/ScreenContextInjector.h"
 
-#include "ai/Prompt.h"
+#include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"

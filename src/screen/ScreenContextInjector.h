@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/PromptEnrichers.h"
+#include "ai/prompts/PromptEnrichers.h"
 
 /// The screen block of a prompt.
 namespace ScreenContextInjector {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/markdown/MarkdownBlock.h"
+#include "ui/markdown/parsing/MarkdownBlock.h"
 
 /// The light markup of release notes, as blocks of plain runs. Very long notes are cut.
 namespace ReleaseNotes {

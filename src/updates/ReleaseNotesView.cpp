@@ -1,7 +1,7 @@
 #include "updates/ReleaseNotesView.h"
 
-#include "ui/markdown/MarkdownText.h"
-#include "ui/markdown/TextSelection.h"
+#include "ui/markdown/views/MarkdownText.h"
+#include "ui/markdown/views/TextSelection.h"
 
 ReleaseNotesView::ReleaseNotesView(const QList<MarkdownBlock>& blocks, int textSize)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/markdown/MarkdownBlock.h"
+#include "ui/markdown/parsing/MarkdownBlock.h"
 
 #include <QScrollArea>
 

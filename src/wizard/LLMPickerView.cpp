@@ -1,6 +1,6 @@
 #include "wizard/LLMPickerView.h"
 
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
 

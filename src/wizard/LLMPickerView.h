@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ai/ModelChoices.h"
+#include "ai/models/ModelChoices.h"
 
 #include <QWidget>
 

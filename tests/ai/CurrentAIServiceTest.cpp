@@ -2,8 +2,8 @@
 
 #include "ai/AIServiceFactory.h"
 #include "ai/AIServiceWrapper.h"
-#include "ai/backends/CloudService.h"
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/cloud/CloudService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"

@@ -1,7 +1,7 @@
 #include "chat/ChatController.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/PromptEnrichers.h"
+#include "ai/prompts/PromptEnrichers.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"

@@ -1,4 +1,4 @@
-#include "ai/backends/OllamaService.h"
+#include "ai/backends/ollama/OllamaService.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/process/Process.h"

@@ -1,6 +1,6 @@
 #include "quickactions/ExplanationRequests.h"
 
-#include "dictation/RequestClassifiers.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "support/AtAPanel.h"
 #include "support/ShownExplanation.h"
 

@@ -2,7 +2,7 @@
 
 #include "ai/secrets/SecretScanningError.h"
 #include "config/KeychainManager.h"
-#include "dictation/RequestError.h"
+#include "dictation/requests/RequestError.h"
 #include "quickactions/Clicking.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/ModelAnswer.h"

@@ -1,6 +1,6 @@
 #include "quickactions/Translation.h"
 
-#include "dictation/RequestError.h"
+#include "dictation/requests/RequestError.h"
 #include "quickactions/Clicking.h"
 #include "quickactions/QuickActions.h"
 

@@ -1,7 +1,7 @@
 #include "remote/window/RemoteHostProviderPanel.h"
 
 #include "ai/CurrentAIService.h"
-#include "chat/window/ModelPicker.h"
+#include "chat/window/composer/ModelPicker.h"
 #include "companion/pairing/CompanionPairingQR.h"
 #include "config/Settings.h"
 #include "panel/Controls.h"

@@ -1,7 +1,7 @@
 #include "remote/RemoteQuorinMacService.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/Instruction.h"
+#include "ai/prompts/Instruction.h"
 #include "companion/devices/BearerToken.h"
 #include "config/Settings.h"
 #include "remote/OtherMachine.h"

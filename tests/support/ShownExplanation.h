@@ -1,7 +1,7 @@
 #pragma once
 
 #include "chat/explanation/ExplanationWindowController.h"
-#include "ui/markdown/SelectableView.h"
+#include "ui/markdown/views/SelectableView.h"
 
 #include <QApplication>
 

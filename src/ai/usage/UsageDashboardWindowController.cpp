@@ -1,6 +1,6 @@
 #include "ai/usage/UsageDashboardWindowController.h"
 
-#include "ai/ModelCatalog.h"
+#include "ai/models/ModelCatalog.h"
 #include "ai/usage/UsageText.h"
 #include "ui/controls/SegmentedControl.h"
 #include "ui/DynamicBackgroundView.h"

@@ -1,6 +1,6 @@
 #include "ai/usage/UsageRecord.h"
 
-#include "ai/ModelCatalog.h"
+#include "ai/models/ModelCatalog.h"
 #include "base/text/Text.h"
 
 #include <algorithm>

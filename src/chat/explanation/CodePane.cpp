@@ -1,11 +1,11 @@
 #include "chat/explanation/CodePane.h"
 
 #include "chat/explanation/PaneHeader.h"
-#include "chat/window/FlowingWidget.h"
+#include "chat/window/conversation/FlowingWidget.h"
 #include "ui/DynamicBackgroundView.h"
-#include "ui/markdown/CodeText.h"
-#include "ui/markdown/MarkdownText.h"
-#include "ui/markdown/TextSelection.h"
+#include "ui/markdown/views/CodeText.h"
+#include "ui/markdown/views/MarkdownText.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <algorithm>
 #include <QScrollArea>

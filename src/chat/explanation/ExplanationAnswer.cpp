@@ -2,7 +2,7 @@
 
 #include "ai/ReasoningBlocks.h"
 #include "base/text/Text.h"
-#include "ui/markdown/MarkdownLine.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
 #include <QCoreApplication>

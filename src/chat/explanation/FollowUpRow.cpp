@@ -1,6 +1,6 @@
 #include "chat/explanation/FollowUpRow.h"
 
-#include "chat/window/VoiceInputButton.h"
+#include "chat/window/composer/VoiceInputButton.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Spinner.h"

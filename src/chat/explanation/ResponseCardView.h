@@ -1,7 +1,7 @@
 #pragma once
 
 #include "chat/explanation/ExplanationAnswer.h"
-#include "chat/window/FlowingWidget.h"
+#include "chat/window/conversation/FlowingWidget.h"
 #include "ui/DynamicBackgroundView.h"
 
 /// One answer of the explanation window, below the question that it answers.

@@ -1,8 +1,8 @@
 #include "companion/editor/CompanionExtensionAPI.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/backends/OllamaService.h"
-#include "ai/ModelChoices.h"
+#include "ai/backends/ollama/OllamaService.h"
+#include "ai/models/ModelChoices.h"
 #include "base/Json.h"
 #include "commands/CustomCommandManager.h"
 #include "companion/devices/CompanionPairedDevices.h"

@@ -1,8 +1,8 @@
 #include "companion/editor/EditorProviders.h"
 
 #include "ai/AIServiceFactory.h"
-#include "ai/ModelCatalog.h"
-#include "ai/ModelChoices.h"
+#include "ai/models/ModelCatalog.h"
+#include "ai/models/ModelChoices.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 

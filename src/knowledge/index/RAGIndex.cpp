@@ -1,6 +1,6 @@
 #include "knowledge/index/RAGIndex.h"
 
-#include "ai/OllamaModelKnowledge.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "base/Log.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
 #include "ai/CurrentAIService.h"
-#include "ai/ModelChoices.h"
+#include "ai/models/ModelChoices.h"
 #include "ai/usage/UsageDashboardWindowController.h"
 #include "config/Settings.h"
 #include "panel/pages/Pages.h"

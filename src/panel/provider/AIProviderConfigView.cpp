@@ -1,6 +1,6 @@
 #include "panel/provider/AIProviderConfigView.h"
 
-#include "ai/ModelChoices.h"
+#include "ai/models/ModelChoices.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"

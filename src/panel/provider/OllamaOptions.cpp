@@ -1,8 +1,8 @@
 #include "panel/provider/OllamaOptions.h"
 
 #include "ai/AIServiceError.h"
-#include "ai/backends/OllamaServer.h"
-#include "ai/OllamaModelKnowledge.h"
+#include "ai/backends/ollama/OllamaServer.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "config/Settings.h"
 #include "panel/pages/SettingsPage.h"
 #include "platform/Desktop.h"

@@ -1,11 +1,11 @@
 #include "ui/markdown/MarkdownView.h"
 
-#include "ui/markdown/CodeBlockView.h"
-#include "ui/markdown/MarkdownFormats.h"
-#include "ui/markdown/MarkdownParser.h"
-#include "ui/markdown/MarkdownText.h"
-#include "ui/markdown/TableView.h"
-#include "ui/markdown/TextSelection.h"
+#include "ui/markdown/parsing/MarkdownParser.h"
+#include "ui/markdown/views/CodeBlockView.h"
+#include "ui/markdown/views/MarkdownFormats.h"
+#include "ui/markdown/views/MarkdownText.h"
+#include "ui/markdown/views/TableView.h"
+#include "ui/markdown/views/TextSelection.h"
 
 using Kind = MarkdownBlock::Kind;
 

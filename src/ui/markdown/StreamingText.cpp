@@ -1,6 +1,6 @@
 #include "ui/markdown/StreamingText.h"
 
-#include "ui/markdown/MarkdownFormats.h"
+#include "ui/markdown/views/MarkdownFormats.h"
 #include "ui/Theme.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "ai/Prompt.h"
+#include "ai/prompts/Prompt.h"
 #include "base/Error.h"
 #include "config/Settings.h"
 #include "platform/TextRecognizer.h"

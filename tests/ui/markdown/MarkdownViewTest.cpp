@@ -4,8 +4,8 @@
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
 #include "ui/controls/CopyButton.h"
-#include "ui/markdown/CodeText.h"
-#include "ui/markdown/DocumentView.h"
+#include "ui/markdown/views/CodeText.h"
+#include "ui/markdown/views/DocumentView.h"
 
 #include <gtest/gtest.h>
 #include <QMouseEvent>

@@ -1,0 +1,150 @@
+#include "ai/backends/cloud/CloudFailure.h"
+
+#include "base/Json.h"
+
+#include <algorithm>
+#include <QCoreApplication>
+#include <QJsonArray>
+#include <QRegularExpression>
+#include <QStringList>
+
+using namespace Qt::StringLiterals;
+using Kind = AIServiceError::Kind;
+
+namespace {
+constexpr const char* badKey = QT_TRID_NOOP("cloudFailure.badKey");
+constexpr const char* noCredit = QT_TRID_NOOP("cloudFailure.noCredit");
+constexpr const char* noModel = QT_TRID_NOOP("cloudFailure.noModel");
+constexpr const char* notTheVendor = QT_TRID_NOOP("cloudFailure.notTheVendor");
+constexpr const char* overloaded = QT_TRID_NOOP("cloudFailure.overloaded");
+constexpr const char* promptTooLarge = QT_TRID_NOOP("cloudFailure.promptTooLarge");
+
+/// How vendors tell a failure; the first that fits counts. A code says more than a status.
+constexpr struct
+{
+    int status;
+    QStringView code;
+    Kind kind;
+    const char* text;
+} signs[] = {
+    {0, u"API_KEY_INVALID", Kind::refusedKey, badKey},
+    {0, u"context_length_exceeded", Kind::promptTooLarge, promptTooLarge},
+    {0, u"insufficient_quota", Kind::other, noCredit},
+    {0, u"invalid_model", Kind::other, noModel},
+    {401, {}, Kind::refusedKey, badKey},
+    {402, {}, Kind::other, noCredit},
+    {403, {}, Kind::refusedKey, QT_TRID_NOOP("cloudFailure.forbidden")},
+    {404, {}, Kind::other, noModel},
+    {413, {}, Kind::promptTooLarge, promptTooLarge},
+    {429, {}, Kind::rateLimit, QT_TRID_NOOP("cloudFailure.rateLimit")},
+    // As after too many requests, only waiting helps.
+    {503, {}, Kind::rateLimit, overloaded},
+    {529, {}, Kind::rateLimit, overloaded},
+};
+
+/// The vendor's own words follow where the text has a place for them.
+AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& words = {})
+{
+    return {kind, qtTrId(text)
+                      .replace(u"%1"_s, info(service.provider()).displayName.toString())
+                      .replace(u"%2"_s, service.model())
+                      .replace(u"%3"_s, words.isEmpty() ? u"."_s : u": "_s + words)};
+}
+
+/// What a vendor says about a failure.
+struct Complaint
+{
+    QString message;
+    QStringList codes;
+};
+
+Complaint complaintIn(const QByteArray& body)
+{
+    QJsonObject object;
+    try {
+        object = Json::parseObject(body);
+    } catch (const JsonError&) {
+        return {};
+    }
+    const QJsonObject error = object["error"_L1].isObject() ? object["error"_L1].toObject() : object;
+    Complaint complaint{error["message"_L1].toString(), {error["code"_L1].toString(), error["type"_L1].toString()}};
+    for (const QJsonValue& detail : error["details"_L1].toArray())
+        complaint.codes.append(detail["reason"_L1].toString());
+    return complaint;
+}
+
+/// Anthropic, Google and Mistral have no code for it.
+bool isAboutLength(const QString& message)
+{
+    static const QRegularExpression phrases(
+        u"prompt is too long|exceed context limit|input token count|maximum context length"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    return phrases.match(message).hasMatch();
+}
+
+bool fitsIntoSentence(const QString& message)
+{
+    return message.size() <= 200 && !message.contains(u'\n');
+}
+} // namespace
+
+AIServiceError CloudFailure::from(const AIService& service, const HttpError& error)
+{
+    using enum HttpError::Kind;
+    switch (error.kind) {
+    case cancelled:
+        return failure(service, Kind::cancelled, QT_TRID_NOOP("cloudFailure.cancelled"));
+    case badRequest: // of all that is sent, only the key can have a line break
+        return failure(service, Kind::refusedKey, QT_TRID_NOOP("cloudFailure.unfitKey"));
+    case timedOut:
+        return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.timedOut"));
+    case interrupted:
+        return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.interrupted"));
+    case certificate:
+        return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.certificate"));
+    case connection:
+        return failure(service, Kind::connection, QT_TRID_NOOP("cloudFailure.noConnection"));
+    case redirected:
+    case invalidAnswer:
+        return failure(service, Kind::connection, notTheVendor);
+    }
+}
+
+AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& response)
+{
+    if (response.status < 500 && response.body.trimmed().startsWith('<'))
+        return failure(service, Kind::connection, notTheVendor);
+    if (response.status == 200)
+        return from(service, CloudAnswer::End::unreadable);
+
+    const auto [message, codes] = complaintIn(response.body);
+    if (response.status == 400 && isAboutLength(message))
+        return failure(service, Kind::promptTooLarge, promptTooLarge);
+    const QString words = fitsIntoSentence(message) ? message : QString();
+    const auto sign = std::ranges::find_if(signs, [&](const auto& sign) {
+        return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
+    });
+    if (sign != std::end(signs))
+        return failure(service, sign->kind, sign->text, words);
+    return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.other"),
+                   words.isEmpty() ? QString::number(response.status) : words);
+}
+
+AIServiceError CloudFailure::from(const AIService& service, CloudAnswer::End end)
+{
+    switch (end) {
+    case CloudAnswer::End::finished:
+        return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.empty"));
+    case CloudAnswer::End::outputLimit:
+        return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.outputLimit"));
+    case CloudAnswer::End::withheld:
+        return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.withheld"));
+    case CloudAnswer::End::unreadable:
+        return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.unreadable"));
+    }
+}
+
+AIServiceError CloudFailure::missingModel(const AIService& service)
+{
+    return failure(service, Kind::other, noModel);
+}

@@ -1,0 +1,95 @@
+#include "ai/backends/cloud/CloudService.h"
+
+#include "ai/backends/cloud/CloudFailure.h"
+#include "ai/models/ModelCatalog.h"
+#include "ai/prompts/Prompt.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "config/CloudAuditLogger.h"
+
+#include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+CloudService::CloudService(CloudVendor vendor, const QString& apiKey, QString model)
+    : m_vendor(std::move(vendor)), m_apiKey(apiKey.trimmed().toUtf8()), m_model(std::move(model))
+{
+}
+
+Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    using enum ContextBlock;
+    using enum CloudAnswer::End;
+    const QString prompt =
+        co_await finishedPrompt({text, context, provider(), m_model}, {knowledge, memory, screen}, stop);
+    if (!stop.stop_requested())
+        CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
+
+    auto [reply, end] = m_vendor.dialect->answer(co_await fetch(question(prompt, context.appType), std::move(stop)));
+    if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
+        throw CloudFailure::from(*this, end);
+    reply.isCutOff = end == outputLimit;
+    if (reply.isCutOff)
+        logLine(u"[Quorin] The output limit cut off a reply of %1, model %2"_s.arg(info(provider()).name, m_model));
+    co_return reply;
+}
+
+Task<std::optional<QString>> CloudService::checkConnection(std::stop_token stop)
+{
+    try {
+        const QJsonObject page = co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), std::move(stop));
+        // Anthropic still describes models that no longer answer.
+        if (page["lifecycle"_L1] == "retired"_L1)
+            co_return CloudFailure::missingModel(*this).message();
+        co_return std::nullopt;
+    } catch (const AIServiceError& error) {
+        co_return error.message();
+    }
+}
+
+HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds limit) const
+{
+    const QString model = QString::fromLatin1(QUrl::toPercentEncoding(m_model));
+    HttpRequest request{.url = m_vendor.address + QString(path).replace(u"%1"_s, model),
+                        .headers = m_vendor.dialect->headers(m_apiKey),
+                        .idleLimit = limit,
+                        .totalLimit = limit};
+    // The firewalls of some vendors refuse a request without a User-Agent.
+    request.headers.emplaceBack("User-Agent", "Quorin");
+    return request;
+}
+
+HttpRequest CloudService::question(const QString& prompt, const TextFormat& format) const
+{
+    const bool isLongTask = format.kind == TextFormat::code || format.kind == TextFormat::rawPrompt;
+    QJsonObject question = m_vendor.dialect->question(m_model, prompt);
+    if (!m_vendor.searchSwitch.isEmpty() && format.kind != TextFormat::rawPrompt)
+        question.insert(m_vendor.searchSwitch, true);
+
+    HttpRequest post = request(m_vendor.questionPath, isLongTask ? m_vendor.longTaskLimit : m_vendor.taskLimit);
+    post.method = "POST";
+    post.headers.emplaceBack("Content-Type", "application/json");
+    post.body = Json::compact(question);
+    return post;
+}
+
+Task<QJsonObject> CloudService::fetch(HttpRequest request, std::stop_token stop) const
+{
+    HttpResponse response;
+    try {
+        response = co_await Http::fetch(std::move(request), std::move(stop));
+        if (response.status == 200)
+            co_return Json::parseObject(response.body);
+    } catch (const HttpError& error) {
+        throw CloudFailure::from(*this, error);
+    } catch (const JsonError&) {
+        // a body that isn't JSON is reported below, like an error status
+    }
+    throw CloudFailure::from(*this, response);
+}
+
+std::shared_ptr<AIService> cloudService(AIProvider provider, const QString& apiKey, const QString& model)
+{
+    return std::make_shared<CloudService>(cloudVendor(provider), apiKey,
+                                          model.isEmpty() ? ModelCatalog::defaultModel(provider) : model);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ai/backends/cloud/CloudVendor.h"
+#include "base/http/HttpRequest.h"
+
+/// A model of Anthropic, Gemini, Groq, Mistral, OpenAI or Perplexity, asked over the internet.
+class CloudService : public AIService
+{
+public:
+    CloudService(CloudVendor vendor, const QString& apiKey, QString model);
+
+    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
+    /// Tries the key and, where the vendor tells, the model, without asking it anything.
+    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+
+    AIProvider provider() const override { return m_vendor.provider; }
+    QString model() const override { return m_model; }
+    bool isSmallModel() const override { return false; }
+    int maxOutputTokens() const override { return cloudOutputLimit; }
+
+private:
+    HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
+    HttpRequest question(const QString& prompt, const TextFormat& format) const;
+    Task<QJsonObject> fetch(HttpRequest request, std::stop_token stop) const;
+
+    const CloudVendor m_vendor;
+    const QByteArray m_apiKey;
+    const QString m_model;
+};
+
+/// An empty model stands for the vendor's default one.
+std::shared_ptr<AIService> cloudService(AIProvider provider, const QString& apiKey, const QString& model = {});

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ai/backends/cloud/CloudDialect.h"
+
+/// The endpoints, API dialect and timeouts of a vendor of cloud models.
+struct CloudVendor
+{
+    AIProvider provider;
+    const CloudDialect* dialect;
+    QString address;
+    QString questionPath; ///< "%1" stands for the model
+    /// A free endpoint that needs a valid key: the model's description where there is one.
+    QString checkPath;
+    /// The field that keeps the vendor from searching the web, which would put citations into a text that is only to
+    /// be formatted.
+    QString searchSwitch = {};
+
+    std::chrono::milliseconds longTaskLimit = 300s; ///< for code and raw prompts
+    std::chrono::milliseconds taskLimit = 120s;
+    std::chrono::milliseconds checkLimit = 15s;
+};
+
+/// One of the vendors that `cloudService` knows.
+const CloudVendor& cloudVendor(AIProvider provider);

@@ -1,0 +1,68 @@
+#include "ai/backends/ollama/OllamaFailure.h"
+
+#include "base/text/Text.h"
+
+#include <QJsonDocument>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+using Kind = AIServiceError::Kind;
+
+AIServiceError OllamaFailure::from(const HttpError& error)
+{
+    switch (error.kind) {
+    case HttpError::Kind::cancelled:
+        return {Kind::cancelled, error.message()};
+    case HttpError::Kind::badRequest:
+        return {Kind::connection, qtTrId("ollamaFailure.badAddress")};
+    case HttpError::Kind::connection:
+        return {Kind::connection, qtTrId("ollamaFailure.notRunning")};
+    case HttpError::Kind::timedOut:
+        return {Kind::connection, qtTrId("ollamaFailure.timedOut")};
+    case HttpError::Kind::certificate:
+        return {Kind::connection, qtTrId("ollamaFailure.badCertificate")};
+    case HttpError::Kind::interrupted:
+        return interrupted();
+    case HttpError::Kind::redirected:
+    case HttpError::Kind::invalidAnswer:
+        return unreadable();
+    }
+    Q_UNREACHABLE();
+}
+
+AIServiceError OllamaFailure::from(int status, const QByteArray& document, const QString& model)
+{
+    const QString reason = QJsonDocument::fromJson(document)[u"error"].toString();
+    if (reason.isEmpty())
+        return unreadable();
+    if (status == 404 && !model.isEmpty())
+        return notInstalled(model);
+    if (status == 401 || status == 403)
+        return {Kind::refusedKey, qtTrId("ollamaFailure.refused").arg(model)};
+    if (status == 429 || status == 503)
+        return {Kind::rateLimit, qtTrId("ollamaFailure.busy")};
+
+    // Not "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a cancellation and
+    // a timeout.
+    static const QRegularExpression tooLarge(u"context (length|size|window)"_s);
+    if (reason.contains(tooLarge))
+        return {Kind::promptTooLarge, qtTrId("ollamaFailure.promptTooLarge").arg(model)};
+    return {Kind::other, qtTrId("ollamaFailure.other").arg(firstCharacters(reason, 300))};
+}
+
+AIServiceError OllamaFailure::notInstalled(const QString& model)
+{
+    if (model.isEmpty())
+        return {Kind::other, qtTrId("ollamaFailure.noModel")};
+    return {Kind::other, qtTrId("ollamaFailure.notInstalled").arg(model)};
+}
+
+AIServiceError OllamaFailure::interrupted()
+{
+    return {Kind::connection, qtTrId("ollamaFailure.interrupted")};
+}
+
+AIServiceError OllamaFailure::unreadable()
+{
+    return {Kind::connection, qtTrId("ollamaFailure.unreadable")};
+}

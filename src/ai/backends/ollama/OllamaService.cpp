@@ -1,0 +1,154 @@
+#include "ai/backends/ollama/OllamaService.h"
+
+#include "ai/backends/ollama/OllamaContext.h"
+#include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/backends/ollama/OllamaServer.h"
+#include "ai/models/OllamaModelKnowledge.h"
+#include "ai/prompts/Prompt.h"
+#include "base/Log.h"
+
+#include <QDeadlineTimer>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
+{
+    AIReply reply;
+    QDeadlineTimer turn(8ms);
+    while (const std::optional<QString> piece = co_await stream.piece()) {
+        reply.text += *piece;
+        if (onPiece)
+            onPiece(*piece);
+        // Pieces that are already buffered arrive without a suspension: yield to the event loop, so that windows
+        // repaint.
+        if (turn.hasExpired()) {
+            co_await sleepFor(0ms);
+            turn.setRemainingTime(8ms);
+        }
+    }
+    reply.inputTokens = stream.inputTokens();
+    reply.outputTokens = stream.outputTokens();
+    reply.isCutOff = stream.isCutOff();
+    co_return reply;
+}
+} // namespace
+
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
+{
+}
+
+Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std::stop_token stop)
+{
+    // Streamed as well, so that whole and streamed replies fail with the same errors.
+    OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
+    const AIReply reply = co_await readToEnd(std::move(stream), {});
+    if (reply.text.trimmed().isEmpty())
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
+    co_return reply;
+}
+
+Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                                         std::stop_token stop)
+{
+    OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
+    co_return co_await readToEnd(std::move(stream), std::move(onPiece));
+}
+
+Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)
+{
+    return ask({text, context, provider(), m_model}, Manner::inPieces, std::move(stop));
+}
+
+Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
+{
+    using enum ContextBlock;
+    const TextFormat::Kind kind = request.context.appType.kind;
+    const bool isLongTask = kind == TextFormat::code || kind == TextFormat::rawPrompt;
+    const auto limit = isLongTask ? m_limits.longTasks : m_limits.others;
+    const bool isWhole = manner == Manner::whole;
+
+    const QString prompt = co_await finishedPrompt(std::move(request),
+                                                   isWhole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+    // An upper estimate: except in long runs of digits, a token has at least two bytes.
+    const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
+    const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);
+
+    QJsonObject question{
+        {u"model"_s, m_model},
+        {u"prompt"_s, prompt},
+        {u"stream"_s, true},
+        {u"keep_alive"_s, m_keepAlive},
+        // A prompt that exceeds the context then fails instead of being truncated. Older servers ignore these two.
+        {u"truncate"_s, false},
+        {u"shift"_s, false},
+        {u"options"_s,
+         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}};
+    // Reasoning would only delay a short formatting task.
+    if (!isLongTask)
+        question.insert(u"think"_s, false);
+    HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
+    generate.idleLimit = limit;
+    generate.totalLimit = isWhole ? limit : 0ms;
+    co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
+}
+
+Task<> OllamaService::checkAvailability(std::stop_token stop)
+{
+    const QString model = m_model; // the service may be gone after the wait
+    const QStringList models = co_await OllamaServer::installedModels(m_baseURL, std::move(stop));
+    if (std::ranges::none_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); }))
+        throw OllamaFailure::notInstalled(model);
+}
+
+Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)
+{
+    try {
+        co_await checkAvailability(std::move(stop));
+        co_return std::nullopt;
+    } catch (const AIServiceError& error) {
+        co_return error.message();
+    }
+}
+
+Task<> OllamaService::unload(std::stop_token stop)
+{
+    HttpRequest request = OllamaServer::request(m_baseURL, u"/api/generate"_s,
+                                                {{u"model"_s, m_model}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}});
+    request.totalLimit = 5s;
+    co_await OllamaServer::open(std::move(request), m_model, std::move(stop));
+    OllamaContext::forgetLength(m_baseURL, m_model);
+}
+
+bool OllamaService::isSmallModel() const
+{
+    return OllamaModelKnowledge::isSmallModel(m_model);
+}
+
+int OllamaService::maxOutputTokens() const
+{
+    return OllamaModelKnowledge::maxOutputTokens(m_model);
+}
+
+Task<QStringList> OllamaService::getAvailableModels(QString baseURL, std::stop_token stop)
+{
+    try {
+        co_return co_await OllamaServer::installedModels(std::move(baseURL), std::move(stop));
+    } catch (const AIServiceError& error) {
+        logLine(u"🔧 [Ollama] getAvailableModels failed: "_s + error.message());
+        co_return {};
+    }
+}
+
+Task<bool> OllamaService::isOllamaRunning(QString baseURL, std::stop_token stop)
+{
+    HttpRequest request = OllamaServer::request(baseURL, u"/api/tags"_s);
+    request.totalLimit = 2s;
+    try {
+        co_await OllamaServer::open(std::move(request), {}, std::move(stop));
+        co_return true;
+    } catch (const AIServiceError&) {
+        co_return false;
+    }
+}

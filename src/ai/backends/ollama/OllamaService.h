@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ai/AIService.h"
+#include "ai/backends/ollama/OllamaStream.h"
+#include "ai/prompts/PromptEnrichers.h"
+
+#include <QStringList>
+
+/// How long a request may take, and how long a stream may be silent.
+struct OllamaLimits
+{
+    std::chrono::milliseconds longTasks = 300s; ///< code and raw prompts
+    std::chrono::milliseconds others = 120s;
+};
+
+/// A model on an Ollama server, most often on this machine.
+class OllamaService : public AIService
+{
+public:
+    /// Ollama keeps the model loaded for `keepAlive` after a request, as "5m".
+    OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), OllamaLimits limits = {});
+
+    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
+    bool canStream(const FormattingContext&) const override { return true; }
+    Task<AIReply> streamReply(QString text, FormattingContext context, PieceHandler onPiece,
+                              std::stop_token stop) override;
+
+    /// The stream behind `streamReply`, as soon as the reply begins. It may outlive this object.
+    Task<OllamaStream> streamText(QString text, FormattingContext context, std::stop_token stop = {});
+
+    /// Throws an AIServiceError unless the server runs and has the model.
+    Task<> checkAvailability(std::stop_token stop = {});
+    Task<std::optional<QString>> checkConnection(std::stop_token stop = {}) override;
+
+    /// Frees the memory that the model holds.
+    Task<> unload(std::stop_token stop = {});
+
+    AIProvider provider() const override { return AIProvider::ollama; }
+    QString model() const override { return m_model; }
+    bool isSmallModel() const override;
+    int maxOutputTokens() const override;
+
+    /// The names of the installed models in the server's order; none when it doesn't answer. Where that makes a
+    /// difference, ask `OllamaServer::installedModels`.
+    static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
+    /// False unless it answers within two seconds.
+    static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});
+
+private:
+    enum class Manner { whole, inPieces };
+    Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
+
+    const QString m_baseURL;
+    const QString m_model;
+    const QString m_keepAlive;
+    const OllamaLimits m_limits;
+};

@@ -1,0 +1,46 @@
+#include "ai/models/OllamaModelKnowledge.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr QStringView smallModelFragments[] = {
+    u"qwen",     u"phi", u"gemma",          u"tinyllama",    u"stablelm",      u"orca-mini", u"neural-chat",
+    u"starling", u"yi",  u"deepseek-coder", u"codellama:7b", u"codellama:13b", u"llama3.2",  u"mistral:7b",
+};
+constexpr QStringView largeModelMarkers[] = {
+    u"llama3.1:70b", u"llama3.1:405b", u"codellama:34b", u"codellama:70b", u"mixtral", u"command-r",
+};
+
+struct OutputBudget
+{
+    QStringView fragment;
+    int tokens;
+};
+constexpr OutputBudget outputBudgets[] = {
+    {u"qwen2.5-coder", 32768}, {u"qwen2.5:", 32768},  {u"mixtral", 32768},
+    {u"deepseek-r1", 16384},   {u"deepseek:", 16384}, {u"", 8192},
+};
+} // namespace
+
+bool OllamaModelKnowledge::isSmallModel(const QString& name)
+{
+    const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
+    return std::ranges::any_of(smallModelFragments, isIn) || std::ranges::none_of(largeModelMarkers, isIn);
+}
+
+int OllamaModelKnowledge::maxOutputTokens(const QString& name)
+{
+    const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
+    return std::ranges::find_if(outputBudgets, isIn, &OutputBudget::fragment)->tokens;
+}
+
+bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)
+{
+    // A colon further left belongs to the address that the model comes from.
+    const auto tagged = [](const QString& name) {
+        return name.section(u'/', -1).contains(u':') ? name : name + u":latest"_s;
+    };
+    return tagged(name).compare(tagged(other), Qt::CaseInsensitive) == 0;
+}

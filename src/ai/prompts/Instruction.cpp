@@ -1,0 +1,100 @@
+#include "ai/prompts/Instruction.h"
+
+#include "base/text/TextTemplate.h"
+#include "config/Settings.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Wording
+{
+    QStringView file;
+    /// What the finished text is called.
+    QStringView noun = {};
+};
+
+/// In the order of the formats.
+constexpr Wording wordings[] = {
+    {u"translation"}, {u"prose", u"e-mail"}, {u"prose", u"chat message"}, {u"prose", u"Slack message"}, {u"terminal"},
+    {u"code"},        {u"prose", u"note"},   {u"prose", u"text"},
+};
+static_assert(std::size(wordings) == TextFormat::rawPrompt);
+
+/// What the finished text should be, in the order of the tones.
+constexpr QStringView toneWordings[] = {
+    u"",
+    u"formal",
+    u"confident",
+    u"empathetic",
+    u"as short as possible",
+    u"written out in full sentences",
+    u"lightly humorous",
+};
+static_assert(std::size(toneWordings) == std::size(toneStyles));
+
+/// The text between tags that it can't close itself.
+QString enclosed(QString tag, const QString& text)
+{
+    while (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
+        tag += u'_';
+    return u"<%1>\n%2\n</%1>"_s.arg(tag, text);
+}
+
+/// A tone chosen by the user counts more than the general level.
+FormalityLevel formality(const FormattingContext& context)
+{
+    const bool isFormal =
+        context.toneStyle == ToneStyle::formal || context.userPreferences.value(u"formalStyle"_s).toBool();
+    return isFormal ? FormalityLevel::formal : context.formalityLevel;
+}
+
+/// Empty leaves the words as they were spoken, which is casual enough.
+QString style(const FormattingContext& context)
+{
+    QStringList style{toneWordings[int(context.toneStyle)].toString()};
+    if (formality(context) == FormalityLevel::formal)
+        style.prepend(toneWordings[int(ToneStyle::formal)].toString());
+    style.removeAll({});
+    style.removeDuplicates();
+    return style.join(u" and "_s);
+}
+
+QString signature(FormalityLevel formality)
+{
+    const QString casual = Settings::shared().casualName();
+    const QString formal = Settings::shared().formalName();
+    if (formal.isEmpty() || (formality == FormalityLevel::casual && !casual.isEmpty()))
+        return casual;
+    if (casual.isEmpty() || formality == FormalityLevel::formal)
+        return formal;
+    return u"%1 or, in a formal e-mail, %2"_s.arg(casual, formal);
+}
+} // namespace
+
+QString instructionFor(const QString& text, const FormattingContext& context)
+{
+    if (context.appType.kind == TextFormat::rawPrompt)
+        return text;
+
+    static constexpr QStringView manners[] = {u"formal", u"casual", u"fitting"};
+    const TextFormat::Kind kind = context.appType.kind;
+    const bool isMarkdown = kind == TextFormat::code && context.programmingLanguage == ProgrammingLanguage::markdown;
+    const Wording wording = isMarkdown ? Wording{u"prose", u"Markdown text"} : wordings[kind];
+    const QString selection = context.selectedCode.value_or(QString());
+    return TextTemplate(u":/ai/prompts/%1.txt"_s.arg(wording.file))
+        .fill({{u"dictation"_s, enclosed(u"dictation"_s, text)},
+               {u"original"_s, enclosed(u"original"_s, text)},
+               {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
+               {u"noun"_s, wording.noun.toString()},
+               {u"isMail"_s, kind == TextFormat::email},
+               {u"isNote"_s, kind == TextFormat::notes},
+               {u"isMarkdown"_s, isMarkdown},
+               {u"manner"_s, manners[int(formality(context))].toString()},
+               {u"signature"_s, signature(formality(context))},
+               {u"style"_s, style(context)},
+               {u"application"_s, context.appName.simplified()},
+               {u"file"_s, context.fileName.simplified()},
+               {u"programmingLanguage"_s, displayName(context.programmingLanguage).toString()},
+               {u"language"_s, context.detectedInputLanguage.value_or(QString())},
+               {u"targetLanguage"_s, context.appType.targetLanguage.simplified()}});
+}

@@ -1,0 +1,62 @@
+#include "ai/prompts/PromptEnrichers.h"
+
+#include "ai/secrets/SecretSearch.h"
+#include "base/Log.h"
+
+#include <algorithm>
+#include <typeinfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QList<PromptEnricher>& enrichers()
+{
+    static auto* const all = new QList<PromptEnricher>;
+    return *all;
+}
+
+/// Only the error's kind is logged: its message may carry what the user wrote.
+void logSkipped(ContextBlock block, const char* reason)
+{
+    static constexpr QStringView names[] = {u"knowledge", u"memory", u"screen"};
+    logLine(u"[Quorin] Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
+}
+
+/// Nobody is asked, as they are about their own words: the user didn't choose this text.
+Task<bool> maySend(QString block, AIProvider provider)
+{
+    if (block.isEmpty() || info(provider).isLocal)
+        co_return true;
+    co_return (co_await secretsIn(block)).isEmpty();
+}
+} // namespace
+
+void PromptEnrichers::set(QList<PromptEnricher> all)
+{
+    // Each puts its block before what is there already.
+    std::ranges::sort(all, {}, &PromptEnricher::block);
+    enrichers() = std::move(all);
+}
+
+Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop)
+{
+    // A copy, since `set` may be called while one of them works.
+    const QList<PromptEnricher> all = enrichers();
+    QString background;
+    for (const PromptEnricher& enricher : all) {
+        if (!blocks.contains(enricher.block))
+            continue;
+        try {
+            const QString enriched = co_await enricher.prepend(background, request, stop);
+            if (!enriched.endsWith(background))
+                logSkipped(enricher.block, "the other blocks were missing behind it");
+            else if (!co_await maySend(enriched.chopped(background.size()), request.provider))
+                logSkipped(enricher.block, "it holds a secret");
+            else
+                background = enriched;
+        } catch (const std::exception& error) {
+            logSkipped(enricher.block, typeid(error).name());
+        }
+    }
+    co_return background;
+}

@@ -1,0 +1,63 @@
+#include "chat/window/composer/ChatInputView.h"
+
+#include "chat/window/ChatText.h"
+#include "chat/window/DroppedFiles.h"
+#include "ui/Theme.h"
+
+#include <algorithm>
+#include <QDragEnterEvent>
+#include <QTextBlock>
+
+namespace {
+constexpr int mostLines = 8;
+} // namespace
+
+ChatInputView::ChatInputView(QWidget* parent) : PasteableTextView({}, parent)
+{
+    QFont font = Theme::font(Theme::Text::body);
+    font.setPixelSize(chatText.textSize);
+    setFont(font);
+    setFrameShape(NoFrame);
+    viewport()->setAutoFillBackground(false);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    connect(this, &QPlainTextEdit::textChanged, this, &QWidget::updateGeometry);
+}
+
+QSize ChatInputView::sizeHint() const
+{
+    int lines = 0;
+    for (QTextBlock block = document()->begin(); block.isValid() && lines < mostLines; block = block.next())
+        lines += std::max(1, block.layout()->lineCount());
+    // With less room than a margin more, the first line would scroll away when the last one is written.
+    const int margins = 3 * int(document()->documentMargin());
+    return {Theme::step * 60, std::clamp(lines, 1, mostLines) * fontMetrics().lineSpacing() + margins};
+}
+
+void ChatInputView::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        return PasteableTextView::keyPressEvent(event);
+    if (event->modifiers() & (Qt::ShiftModifier | Qt::AltModifier)) {
+        if (!isReadOnly())
+            insertPlainText(QStringLiteral("\n"));
+        ensureCursorVisible();
+    } else {
+        Q_EMIT sendWanted();
+    }
+}
+
+void ChatInputView::dragEnterEvent(QDragEnterEvent* event)
+{
+    // Files are for the window around it, which attaches them.
+    if (droppedFiles(event).isEmpty())
+        PasteableTextView::dragEnterEvent(event);
+    else
+        event->ignore();
+}
+
+void ChatInputView::resizeEvent(QResizeEvent* event)
+{
+    PasteableTextView::resizeEvent(event);
+    if (event->size().width() != event->oldSize().width())
+        updateGeometry();
+}

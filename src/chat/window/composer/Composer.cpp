@@ -1,0 +1,134 @@
+#include "chat/window/composer/Composer.h"
+
+#include "base/Log.h"
+#include "base/text/Text.h"
+#include "chat/window/composer/ChatInputView.h"
+#include "chat/window/composer/ModelPicker.h"
+#include "chat/window/composer/PendingAttachments.h"
+#include "chat/window/composer/VoiceInputButton.h"
+#include "ui/controls/Button.h"
+#include "ui/controls/IconButton.h"
+#include "ui/labels/Spinner.h"
+
+#include <QFileDialog>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int padding = Theme::step * 2;
+constexpr int buttonSize = Theme::step * 8;
+} // namespace
+
+Composer::Composer(QWidget* parent)
+    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius + Theme::step, parent),
+      m_attachments(new PendingAttachments), m_input(new ChatInputView),
+      m_voice(new VoiceInputButton({[this] { return m_input->toPlainText(); },
+                                    [this](const QString& text) {
+                                        m_input->setPlainText(text);
+                                        m_input->moveCursor(QTextCursor::End);
+                                    }})),
+      m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20))
+{
+    auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
+    attach->setFixedSize(buttonSize, buttonSize);
+    attach->setToolTip(qtTrId("chat.attachFile"));
+    connect(attach, &QToolButton::clicked, this, &Composer::chooseFiles);
+
+    m_send->setIcon(icon(Symbol::up));
+    m_send->setFixedSize(buttonSize, buttonSize);
+    m_send->setToolTip(qtTrId("chatExtra.sendTooltip"));
+    m_send->setAccessibleName(qtTrId("chatExtra.send"));
+    connect(m_send, &QPushButton::clicked, this, &Composer::send);
+    connect(m_input, &ChatInputView::sendWanted, this, &Composer::send);
+    connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
+    connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
+    connect(m_input, &QPlainTextEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
+    connect(m_voice, &VoiceInputButton::listeningChanged, this, &Composer::showState);
+    connect(m_voice, &VoiceInputButton::spoken, this, &Composer::send);
+
+    auto* tools = new QHBoxLayout;
+    tools->setSpacing(Theme::step);
+    tools->addWidget(attach);
+    tools->addWidget(new ModelPicker);
+    tools->addStretch();
+    tools->addWidget(m_voice);
+    tools->addWidget(m_spinner);
+    tools->addWidget(m_send);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(padding, padding, padding, padding);
+    layout->setSpacing(Theme::step);
+    layout->addWidget(m_attachments);
+    layout->addWidget(m_input);
+    layout->addLayout(tools);
+    setFocusProxy(m_input);
+    showState();
+}
+
+void Composer::setState(State state)
+{
+    m_state = state;
+    m_voice->setBlocked(state == State::waiting);
+    showState();
+}
+
+void Composer::setPlaceholder(const QString& text)
+{
+    m_placeholder = text;
+    m_input->setAccessibleName(text);
+    showState();
+}
+
+void Composer::attach(const QStringList& paths)
+{
+    m_attachments->add(paths);
+}
+
+void Composer::restoreText(const QString& question)
+{
+    if (m_input->toPlainText().isEmpty())
+        m_input->insertPlainText(question);
+}
+
+void Composer::removeText()
+{
+    m_voice->stopListening();
+    m_input->clear();
+}
+
+void Composer::removeAttachments()
+{
+    m_attachments->take();
+}
+
+void Composer::chooseFiles()
+{
+    auto* dialog = new QFileDialog(this, qtTrId("chatExtra.selectFiles"));
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setFileMode(QFileDialog::ExistingFiles);
+    dialog->setLabelText(QFileDialog::Accept, qtTrId("chatExtra.attach"));
+    connect(dialog, &QFileDialog::filesSelected, this, &Composer::attach);
+    dialog->open();
+}
+
+void Composer::send()
+{
+    const QString question = m_input->toPlainText().trimmed();
+    if (question.isEmpty() || m_state != State::ready || m_attachments->isReading())
+        return;
+    logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(characterCount(question)));
+    const QList<ChatAttachment> attachments = m_attachments->take();
+    m_input->clear();
+    Q_EMIT questionAsked(question, attachments);
+}
+
+void Composer::showState()
+{
+    const bool isBusy = m_state != State::ready || m_attachments->isReading();
+    m_spinner->setVisible(isBusy);
+    m_send->setVisible(!isBusy);
+    m_send->setEnabled(!m_input->toPlainText().trimmed().isEmpty());
+    m_input->setReadOnly(m_state == State::waiting);
+    m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening") : m_placeholder);
+}

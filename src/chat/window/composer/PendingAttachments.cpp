@@ -1,0 +1,103 @@
+#include "chat/window/composer/PendingAttachments.h"
+
+#include "base/Log.h"
+#include "chat/window/AttachmentTag.h"
+#include "chat/window/composer/AttachmentReader.h"
+#include "ui/Theme.h"
+#include "ui/windows/Alert.h"
+
+#include <algorithm>
+#include <QFileInfo>
+#include <QHBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr int mostFiles = 5;
+} // namespace
+
+PendingAttachments::PendingAttachments(QWidget* parent) : QWidget(parent), m_layout(new QHBoxLayout(this))
+{
+    m_layout->setContentsMargins({});
+    m_layout->setSpacing(Theme::step + 2);
+    m_layout->addStretch();
+    hide();
+}
+
+void PendingAttachments::add(const QStringList& paths)
+{
+    QList<std::pair<QString, AttachmentTag*>> files;
+    for (const QString& path : paths) {
+        const QString name = QFileInfo(path).fileName();
+        if (m_entries.size() == mostFiles)
+            logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(mostFiles));
+        else if (std::ranges::none_of(m_entries, [&](const Entry& entry) { return entry.attachment.name == name; }))
+            files.append({path, addTag(name)});
+    }
+    if (!files.isEmpty())
+        start(read(files), "reading attached files");
+}
+
+AttachmentTag* PendingAttachments::addTag(const QString& name)
+{
+    auto* const tag = new AttachmentTag(name);
+    tag->setRemovable();
+    connect(tag, &AttachmentTag::removeWanted, this, [this, tag] { remove(tag); });
+    m_layout->insertWidget(int(m_entries.size()), tag);
+    m_entries.append({tag, {name, {}}});
+    show();
+    Q_EMIT isReadingChanged();
+    return tag;
+}
+
+Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files)
+{
+    const QPointer<PendingAttachments> self(this);
+    QStringList refusals;
+    for (const auto& [path, tag] : files) {
+        std::optional<ChatAttachment> attachment;
+        try {
+            attachment = co_await AttachmentReader::read(path);
+        } catch (const Error& error) {
+            refusals.append(error.message());
+        }
+        if (!self)
+            co_return;
+        const auto entry = std::ranges::find(m_entries, tag, &Entry::tag);
+        if (entry == m_entries.end()) // the user has removed it meanwhile
+            continue;
+        if (attachment) {
+            entry->attachment = *attachment;
+            entry->isRead = true;
+            Q_EMIT isReadingChanged();
+        } else {
+            remove(tag);
+        }
+    }
+    if (!refusals.isEmpty())
+        co_await warn(qtTrId("chat.attachFileError"), refusals.join(u'\n'), this);
+}
+
+void PendingAttachments::remove(const AttachmentTag* tag)
+{
+    const auto entry = std::ranges::find(m_entries, tag, &Entry::tag);
+    entry->tag->deleteLater();
+    m_entries.erase(entry);
+    setVisible(!m_entries.isEmpty());
+    Q_EMIT isReadingChanged();
+}
+
+QList<ChatAttachment> PendingAttachments::take()
+{
+    QList<ChatAttachment> attachments;
+    while (!m_entries.isEmpty()) {
+        attachments.append(m_entries.first().attachment);
+        remove(m_entries.first().tag);
+    }
+    return attachments;
+}
+
+bool PendingAttachments::isReading() const
+{
+    return !std::ranges::all_of(m_entries, &Entry::isRead);
+}

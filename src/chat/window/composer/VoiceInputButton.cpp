@@ -1,0 +1,126 @@
+#include "chat/window/composer/VoiceInputButton.h"
+
+#include "base/Log.h"
+#include "platform/Desktop.h"
+#include "platform/VoiceRecording.h"
+
+#include <QEvent>
+#include <QPointer>
+#include <QToolTip>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString spokenLanguage()
+{
+    const QString english = u"en-US"_s;
+    const QString preferred = Desktop::shared().preferredLanguages().value(0, english);
+    return SpeechRecognizer::shared().knows(preferred) ? preferred : english;
+}
+} // namespace
+
+VoiceInputButton::VoiceInputButton(Field field) : IconButton(Symbol::microphone, {}), m_field(std::move(field))
+{
+    setFixedSize(Theme::step * 8, Theme::step * 8);
+    connect(this, &QToolButton::clicked, this, [this] { m_recording ? m_recording->finish() : startListening(); });
+    showState();
+}
+
+VoiceInputButton::~VoiceInputButton() = default;
+
+void VoiceInputButton::startListening()
+{
+    m_before = m_field.text();
+    showWords({});
+    m_maySend = true;
+    m_recording = std::make_unique<VoiceRecording>(spokenLanguage(), SpeechRecognizer::End::atPause);
+    connect(m_recording.get(), &VoiceRecording::heard, this, &VoiceInputButton::showWords);
+    connect(m_recording.get(), &VoiceRecording::ended, this, &VoiceInputButton::end);
+    connect(m_recording.get(), &VoiceRecording::superseded, this, &VoiceInputButton::stopListening);
+    connect(m_recording.get(), &VoiceRecording::timedOut, this, [this] { m_maySend = false; });
+    connect(m_recording.get(), &VoiceRecording::failed, this, [this](const QString& message) {
+        logLine(u"[Quorin] Recognition error: "_s + message);
+        m_maySend = false;
+        QToolTip::showText(mapToGlobal(rect().center()), message, this);
+        start(checkAvailability(), "looking for a microphone");
+    });
+    showState();
+    Q_EMIT listeningChanged();
+}
+
+void VoiceInputButton::showWords(const QString& words)
+{
+    m_words = words;
+    m_field.setText(words);
+}
+
+void VoiceInputButton::end(const QString& words)
+{
+    m_words = words;
+    stopListening();
+    if (m_maySend && !words.isEmpty())
+        Q_EMIT spoken();
+}
+
+void VoiceInputButton::stopListening()
+{
+    if (!m_recording)
+        return;
+    dropRecording();
+    m_field.setText(m_words.isEmpty() ? m_before : m_words);
+}
+
+void VoiceInputButton::noticeEdit()
+{
+    if (m_recording && m_field.text() != m_words)
+        dropRecording();
+}
+
+void VoiceInputButton::dropRecording()
+{
+    m_recording->disconnect(this);
+    m_recording->finish();
+    // It may be in the midst of one of its signals.
+    m_recording.release()->deleteLater();
+    showState();
+    Q_EMIT listeningChanged();
+}
+
+void VoiceInputButton::setBlocked(bool isBlocked)
+{
+    m_isBlocked = isBlocked;
+    if (isBlocked)
+        stopListening();
+    showState();
+}
+
+bool VoiceInputButton::event(QEvent* event)
+{
+    if (event->type() == QEvent::Hide)
+        stopListening();
+    // The user may have been away to plug one in.
+    if (event->type() == QEvent::Show || (event->type() == QEvent::WindowActivate && !m_problem.isEmpty()))
+        start(checkAvailability(), "looking for a microphone");
+    return IconButton::event(event);
+}
+
+Task<> VoiceInputButton::checkAvailability()
+{
+    const QPointer<VoiceInputButton> self(this);
+    QString problem = qtTrId("audio.error.recognizerUnavailable");
+    if (SpeechRecognizer::shared().knows(spokenLanguage()))
+        problem = co_await Microphone::shared().problem();
+    if (!self)
+        co_return;
+    m_problem = problem;
+    showState();
+}
+
+void VoiceInputButton::showState()
+{
+    const QString name = m_recording ? qtTrId("chat.stopRecording") : qtTrId("chat.voiceInput");
+    setIcon(m_recording ? ::icon(Symbol::stop, Theme::Color::danger) : ::icon(Symbol::microphone));
+    setAccessibleName(name);
+    setToolTip(m_problem.isEmpty() ? name : m_problem);
+    setEnabled(m_recording || (m_problem.isEmpty() && !m_isBlocked));
+}

@@ -1,0 +1,84 @@
+#include "chat/window/conversation/AnswerView.h"
+
+#include "chat/window/ChatText.h"
+#include "ui/controls/CopyButton.h"
+#include "ui/labels/Label.h"
+#include "ui/labels/SymbolView.h"
+#include "ui/markdown/CleanAIResponse.h"
+#include "ui/markdown/MarkdownView.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
+
+#include <QLocale>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString timeText(const QDateTime& time)
+{
+    const QString clock = QLocale().toString(time.time(), QLocale::ShortFormat);
+    if (time.date() == QDate::currentDate())
+        return clock;
+    return QLocale().toString(time.date(), QLocale::ShortFormat) + u' ' + clock;
+}
+
+/// Long answers in parts that can stand by themselves: each begins with a paragraph or a heading after an empty line.
+QStringList partsOf(const QString& markdown)
+{
+    constexpr qsizetype usualLength = 8000;
+    QStringList parts;
+    qsizetype start = 0;
+    MarkdownLine::Fence code;
+    bool isAfterEmptyLine = false;
+    for (qsizetype line = 0; line < markdown.size();) {
+        const qsizetype end = markdown.indexOf(u'\n', line);
+        const QStringView text = QStringView(markdown).sliced(line, (end < 0 ? markdown.size() : end) - line);
+        const bool canBegin = !text.isEmpty() && (text[0].isLetter() || text[0] == u'#');
+        if (isAfterEmptyLine && canBegin && !code && line - start > usualLength) {
+            parts.append(markdown.sliced(start, line - start));
+            start = line;
+        }
+        if (!code)
+            code = MarkdownLine::fenceOf(text);
+        else if (code.isClosedBy(text))
+            code = {};
+        isAfterEmptyLine = text.trimmed().isEmpty();
+        line = end < 0 ? markdown.size() : end + 1;
+    }
+    parts.append(markdown.sliced(start));
+    return parts;
+}
+
+} // namespace
+
+AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(new QVBoxLayout)
+{
+    m_column->setSpacing(Theme::step * 2);
+    auto* layout = new QHBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(Theme::step * 3);
+    layout->addWidget(new SymbolView(Symbol::assistant, 20, Theme::Color::iconTint), 0, Qt::AlignTop);
+    layout->addLayout(m_column, 1);
+}
+
+AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent) : AssistantRow(parent)
+{
+    const QString text = cleanAIResponse(answer.content);
+    m_parts = partsOf(text);
+    QStringList about{timeText(answer.timestamp.toLocalTime())};
+    if (!answer.modelName.isEmpty())
+        about.prepend(answer.modelName);
+    auto* footer = new QHBoxLayout;
+    footer->setSpacing(Theme::step);
+    footer->addWidget(new Label(about.join(u" · "_s), Theme::Text::caption));
+    footer->addWidget(new CopyButton(text));
+    footer->addStretch();
+    m_column->addLayout(footer);
+}
+
+bool AnswerView::addPart(int width)
+{
+    m_column->insertWidget(m_shown++, new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText));
+    layout()->invalidate(); // it would answer from memory
+    heightForWidth(width);
+    return !m_parts.isEmpty();
+}

@@ -1,0 +1,178 @@
+#include "chat/window/conversation/ConversationView.h"
+
+#include "chat/window/conversation/AnswerView.h"
+#include "chat/window/conversation/FlowingWidget.h"
+#include "chat/window/conversation/GrowingAnswer.h"
+#include "chat/window/conversation/QuestionView.h"
+
+#include <QCoreApplication>
+#include <QScrollBar>
+
+namespace {
+
+constexpr int margin = Theme::step * 6;
+
+int topOf(const QWidget* view, const QWidget* content)
+{
+    return view->mapTo(content, QPoint()).y();
+}
+
+} // namespace
+
+ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
+{
+    auto* column = new FlowingWidget;
+    column->setMaximumWidth(readableWidth);
+    m_column = new QVBoxLayout(column);
+    m_column->setContentsMargins({});
+    m_column->setSpacing(margin);
+    m_column->addStretch();
+
+    auto* content = new FlowingWidget;
+    auto* layout = new QHBoxLayout(content);
+    layout->setContentsMargins(margin, margin, margin, margin);
+    layout->addStretch(1);
+    layout->addWidget(column, 1000);
+    layout->addStretch(1);
+
+    setWidget(content);
+    setWidgetResizable(true);
+    setFrameShape(NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    // Its place is kept free, so that no line is broken anew when it appears.
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    setFocusPolicy(Qt::NoFocus);
+    // An opaque surface is moved when it scrolls, instead of being drawn anew.
+    content->setBackgroundRole(QPalette::Base);
+
+    m_soon.setSingleShot(true);
+    m_finish.setSingleShot(true);
+    connect(&m_finish, &QTimer::timeout, this, &ConversationView::finishAnswer);
+    connect(&m_soon, &QTimer::timeout, this, &ConversationView::showOneEarlier);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberPlace);
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepPlace);
+}
+
+void ConversationView::setMessages(const QList<ChatMessage>& messages)
+{
+    while (m_column->count() > 1) // the last one is the stretch
+        delete m_column->itemAt(0)->widget();
+    m_soon.stop();
+    m_finish.stop();
+    delete m_successor;
+    m_earlier = messages;
+    m_isAtEnd = true;
+    for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
+        height += showOneEarlier();
+}
+
+void ConversationView::addMessage(const ChatMessage& message)
+{
+    if (m_ended && !m_successor && message.role == ChatMessage::Role::assistant) {
+        m_successor = new AnswerView(message, this);
+        m_successor->hide();
+    } else {
+        insert(m_column->count() - 1, viewOf(message));
+    }
+}
+
+void ConversationView::beginAnswer(bool mayPropose)
+{
+    m_growing = new GrowingAnswer(mayPropose);
+    insert(m_column->count() - 1, m_growing);
+}
+
+void ConversationView::growAnswer(const QString& piece)
+{
+    if (m_growing)
+        m_growing->append(piece);
+}
+
+void ConversationView::endAnswer()
+{
+    m_ended = m_growing;
+    m_growing = nullptr;
+    m_finish.start(0);
+}
+
+void ConversationView::finishAnswer()
+{
+    if (m_successor && m_successor->addPart(columnWidth()))
+        return m_finish.start(0);
+    if (m_successor) {
+        insert(m_column->indexOf(m_ended), m_successor);
+        m_successor->show();
+    }
+    delete m_ended;
+    m_successor = nullptr;
+}
+
+void ConversationView::scrollToEnd()
+{
+    m_isAtEnd = true;
+    keepPlace();
+}
+
+QWidget* ConversationView::viewOf(const ChatMessage& message)
+{
+    if (message.role == ChatMessage::Role::assistant) {
+        auto* answer = new AnswerView(message);
+        while (answer->addPart(columnWidth())) {
+        }
+        return answer;
+    }
+    auto* view = new QuestionView(message.content);
+    connect(view, &QuestionView::retryWanted, this, &ConversationView::retryWanted);
+    return view;
+}
+
+int ConversationView::columnWidth() const
+{
+    return m_column->parentWidget()->width();
+}
+
+int ConversationView::insert(int place, QWidget* view)
+{
+    // A long text would first be laid out for the width of new widgets, which takes longest.
+    view->resize(columnWidth(), view->heightForWidth(columnWidth()));
+    m_column->insertWidget(place, view);
+    return view->height();
+}
+
+int ConversationView::showOneEarlier()
+{
+    QWidget* const view = viewOf(m_earlier.takeLast());
+    const int height = insert(0, view);
+    // All in one go, or what is below would be seen jumping.
+    view->show();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    return height;
+}
+
+void ConversationView::rememberPlace()
+{
+    const int top = verticalScrollBar()->value();
+    m_isAtEnd = top == verticalScrollBar()->maximum();
+    for (int i = 0; i < m_column->count() - 1; ++i) {
+        QWidget* const view = m_column->itemAt(i)->widget();
+        if (view->isHidden()) // it has just been made, and has no place yet
+            continue;
+        m_topView = view;
+        m_topOffset = top - topOf(view, widget());
+        if (m_topOffset < view->height())
+            break;
+    }
+    if (!m_earlier.isEmpty() && top < viewport()->height())
+        m_soon.start(0);
+}
+
+void ConversationView::keepPlace()
+{
+    QScrollBar* const bar = verticalScrollBar();
+    if (m_isAtEnd)
+        bar->setValue(bar->maximum());
+    else if (m_topView)
+        bar->setValue(topOf(m_topView, widget()) + m_topOffset);
+    if (!m_earlier.isEmpty() && bar->value() < viewport()->height())
+        m_soon.start(0);
+}

@@ -1,0 +1,33 @@
+#include "chat/window/conversation/GrowingAnswer.h"
+
+#include "actions/ActionPromptBuilder.h"
+#include "base/Task.h"
+#include "chat/window/ChatText.h"
+#include "ui/labels/WaitingLabel.h"
+#include "ui/markdown/StreamingText.h"
+
+GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
+    : AssistantRow(parent), m_mayPropose(mayPropose), m_waiting(new WaitingLabel({5s, 15s, 30s})),
+      m_text(new StreamingText(chatText))
+{
+    m_column->addWidget(m_waiting);
+    m_column->addWidget(m_text);
+    m_text->hide();
+    m_waiting->start(qtTrId("chatExtra.thinking"));
+}
+
+void GrowingAnswer::append(const QString& piece)
+{
+    if (piece.isEmpty())
+        return;
+    m_text->append(piece);
+    if (m_mayPropose && !m_proposes && ActionPromptBuilder::hasBegunAction(m_text->text(), piece.size()))
+        m_proposes = true;
+    m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
+    m_text->setVisible(!m_proposes);
+}
+
+QString GrowingAnswer::text() const
+{
+    return m_text->text();
+}

@@ -1,0 +1,49 @@
+#include "dictation/requests/PhraseSearch.h"
+
+#include <cstring>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// One space for whatever a recogniser puts between two words. A regular expression would cost more than the search.
+QString withPlainGaps(QString text)
+{
+    constexpr std::u16string_view punctuation = u",;:\"“”„«»…–—-";
+    text.replace("..."_L1, " "_L1);
+    QString plain;
+    plain.reserve(text.size());
+    for (const QChar c : std::as_const(text)) {
+        if (c.isLetter() || !(c.isSpace() || punctuation.find(c.unicode()) != punctuation.npos))
+            plain += c == u'’' ? QChar(u'\'') : c;
+        else if (!plain.endsWith(u' '))
+            plain += u' ';
+    }
+    return plain;
+}
+
+QByteArray comparable(QString text, Transcript::Source source)
+{
+    if (source == Transcript::Source::spoken)
+        text = withPlainGaps(std::move(text));
+    return std::move(text).toCaseFolded().toUtf8();
+}
+
+} // namespace
+
+PhraseSearch::PhraseSearch(const Transcript& transcript)
+    : m_source(transcript.source), m_text(comparable(transcript.text, transcript.source))
+{
+}
+
+bool PhraseSearch::contains(QStringView phrase) const
+{
+    const QByteArray wanted = comparable(phrase.toString(), m_source);
+    return memmem(m_text.constData(), m_text.size(), wanted.constData(), wanted.size()) &&
+           !QString::fromUtf8(wanted).trimmed().isEmpty();
+}
+
+bool PhraseSearch::startsWith(QStringView phrase) const
+{
+    return m_text.trimmed().startsWith(comparable(phrase.toString(), m_source));
+}

@@ -1,0 +1,117 @@
+#include "dictation/requests/RequestClassifiers.h"
+
+#include "config/Settings.h"
+#include "dictation/requests/VoiceCommandKeywords.h"
+
+#include <algorithm>
+#include <span>
+
+namespace {
+/// Orders to write something: their answer belongs into the application in front.
+constexpr QStringView writingWords[] = {
+    u"write", u"create",  u"make", u"generate", u"add",     u"implement",        u"build",    u"code",
+    u"draft", u"compose", u"put",  u"insert",   u"give me", u"show me the code", u"type out",
+};
+
+constexpr QStringView questionBeginnings[] = {
+    u"what ",     u"what's",   u"whats",         u"why ",         u"why's",       u"how ",
+    u"how's",     u"hows",     u"when's",        u"where ",       u"where's",     u"who ",
+    u"who's",     u"whos",     u"is ",           u"isn't",        u"isnt",        u"are ",
+    u"aren't",    u"arent",    u"can ",          u"can't",        u"cant",        u"could ",
+    u"couldn't",  u"couldnt",  u"would ",        u"wouldn't",     u"wouldnt",     u"should ",
+    u"shouldn't", u"shouldnt", u"tell me about", u"tell me what", u"tell me why", u"tell me how",
+};
+
+/// These begin a statement as often as a question: "Have a nice weekend.", "When you get home call me."
+constexpr QStringView ambiguousBeginnings[] = {
+    u"when ", u"which ", u"do ",   u"does ", u"don't", u"dont", u"doesn't", u"doesnt", u"did ",   u"didn't",
+    u"didnt", u"will ",  u"won't", u"wont",  u"have ", u"has ", u"haven't", u"havent", u"hasn't", u"hasnt",
+};
+
+constexpr QStringView automationWords[] = {
+    u"check my",       u"read my",
+    u"send an email",  u"send email",
+    u"send a message", u"send message",
+    u"email ",         u"reply to",
+    u"schedule a",     u"my inbox",
+    u"my emails",      u"my messages",
+    u"my calendar",    u"my events",
+    u"my schedule",    u"triage",
+    u"unread",         u"delete all",
+    u"delete email",   u"block email",
+    u"block all",      u"create a rule",
+    u"create rule",    u"unsubscribe",
+    u"auto-delete",    u"automatically delete",
+    u"stop receiving",
+};
+
+bool containsAny(const Transcript& transcript, std::span<const QStringView> phrases)
+{
+    return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.contains(phrase); });
+}
+
+bool startsWithAny(const Transcript& transcript, std::span<const QStringView> phrases)
+{
+    return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.startsWith(phrase); });
+}
+
+bool isPutAsQuestion(const Transcript& transcript)
+{
+    if (startsWithAny(transcript, questionBeginnings))
+        return true;
+    const QString text = transcript.text.trimmed();
+    const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
+    if (transcript.source == Transcript::Source::typed)
+        return mayBeOne || text.endsWith(u'?');
+
+    // The marks are the recogniser's. It ends many a dictated mail with a question mark, so only the first sentence
+    // counts.
+    const QString first = transcript.firstSentence();
+    if (mayBeOne)
+        return !first.endsWith(u'.') && !first.endsWith(u'!');
+    return first == text && text.endsWith(u'?');
+}
+} // namespace
+
+bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
+{
+    constexpr QStringView orders[] = {u"generate", u"create", u"write", u"make"};
+    constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
+    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::readme) ||
+           (containsAny(transcript, orders) && containsAny(transcript, readme));
+}
+
+bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
+{
+    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::createApp);
+}
+
+bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
+{
+    return transcript.contains(u"script");
+}
+
+bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
+{
+    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::explain);
+}
+
+bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
+{
+    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::improve);
+}
+
+bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
+{
+    const Settings& settings = Settings::shared();
+    return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
+           (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
+bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
+{
+    if (containsAny(transcript, writingWords))
+        return false;
+    return isPutAsQuestion(transcript) ||
+           (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
+}

@@ -1,0 +1,131 @@
+#include "dictation/requests/SpokenLanguages.h"
+
+#include <QRegularExpression>
+#include <tuple>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Language
+{
+    QStringView name;
+    QStringView spoken; ///< in English and in the language itself, as alternatives of a regular expression
+};
+
+constexpr Language languages[] = {
+    {u"English", u"english"},
+    {u"Spanish", u"spanish|espanol|español"},
+    {u"French", u"french|francais|français"},
+    {u"German", u"german|deutsch"},
+    {u"Italian", u"italian|italiano"},
+    {u"Portuguese", u"portuguese|portugues|português"},
+    {u"Russian", u"russian|russkiy"},
+    {u"Arabic", u"arabic"},
+    {u"Hindi", u"hindi"},
+    {u"Bengali", u"bengali|bangla"},
+    {u"Urdu", u"urdu"},
+    {u"Persian", u"persian|farsi"},
+    {u"Chinese", u"chinese"},
+    {u"Chinese (Mandarin)", u"mandarin"},
+    {u"Chinese (Cantonese)", u"cantonese"},
+    {u"Japanese", u"japanese"},
+    {u"Korean", u"korean"},
+    {u"Vietnamese", u"vietnamese"},
+    {u"Thai", u"thai"},
+    {u"Burmese", u"burmese|myanmar"},
+    {u"Khmer", u"khmer|cambodian"},
+    {u"Lao", u"lao|laotian"},
+    {u"Tamil", u"tamil"},
+    {u"Telugu", u"telugu"},
+    {u"Marathi", u"marathi"},
+    {u"Gujarati", u"gujarati"},
+    {u"Kannada", u"kannada"},
+    {u"Malayalam", u"malayalam"},
+    {u"Punjabi", u"punjabi"},
+    {u"Nepali", u"nepali"},
+    {u"Sinhala", u"sinhala|sinhalese"},
+    {u"Indonesian", u"indonesian|bahasa indonesia"},
+    {u"Malay", u"malay|bahasa melayu"},
+    {u"Filipino", u"filipino|tagalog"},
+    {u"Cebuano", u"cebuano"},
+    {u"Dutch", u"dutch|nederlands"},
+    {u"Swedish", u"swedish|svenska"},
+    {u"Norwegian", u"norwegian|norsk"},
+    {u"Danish", u"danish|dansk"},
+    {u"Icelandic", u"icelandic"},
+    {u"Afrikaans", u"afrikaans"},
+    {u"Yiddish", u"yiddish"},
+    {u"Catalan", u"catalan|català"},
+    {u"Galician", u"galician"},
+    {u"Romanian", u"romanian|română"},
+    {u"Polish", u"polish|polski"},
+    {u"Czech", u"czech|čeština"},
+    {u"Slovak", u"slovak|slovenčina"},
+    {u"Ukrainian", u"ukrainian|українська"},
+    {u"Bulgarian", u"bulgarian|български"},
+    {u"Serbian", u"serbian|srpski"},
+    {u"Croatian", u"croatian|hrvatski"},
+    {u"Bosnian", u"bosnian"},
+    {u"Slovenian", u"slovenian|slovene"},
+    {u"Macedonian", u"macedonian"},
+    {u"Belarusian", u"belarusian"},
+    {u"Lithuanian", u"lithuanian"},
+    {u"Latvian", u"latvian"},
+    {u"Finnish", u"finnish|suomi"},
+    {u"Hungarian", u"hungarian|magyar"},
+    {u"Estonian", u"estonian"},
+    {u"Greek", u"greek|ελληνικά"},
+    {u"Turkish", u"turkish|türkçe"},
+    {u"Albanian", u"albanian"},
+    {u"Basque", u"basque|euskara"},
+    {u"Welsh", u"welsh|cymraeg"},
+    {u"Irish", u"irish|gaelic|gaeilge"},
+    {u"Scottish Gaelic", u"scottish gaelic"},
+    {u"Maltese", u"maltese"},
+    {u"Hebrew", u"hebrew|ivrit"},
+    {u"Kurdish", u"kurdish"},
+    {u"Armenian", u"armenian"},
+    {u"Georgian", u"georgian"},
+    {u"Azerbaijani", u"azerbaijani|azeri"},
+    {u"Swahili", u"swahili|kiswahili"},
+    {u"Amharic", u"amharic"},
+    {u"Hausa", u"hausa"},
+    {u"Yoruba", u"yoruba"},
+    {u"Igbo", u"igbo"},
+    {u"Zulu", u"zulu"},
+    {u"Xhosa", u"xhosa"},
+    {u"Somali", u"somali"},
+    {u"Kazakh", u"kazakh"},
+    {u"Uzbek", u"uzbek"},
+    {u"Turkmen", u"turkmen"},
+    {u"Tajik", u"tajik"},
+    {u"Kyrgyz", u"kyrgyz"},
+    {u"Mongolian", u"mongolian"},
+    {u"Esperanto", u"esperanto"},
+    {u"Latin", u"latin"},
+    {u"Hawaiian", u"hawaiian"},
+    {u"Maori", u"maori"},
+    {u"Samoan", u"samoan"},
+    {u"Tongan", u"tongan"},
+    {u"Fijian", u"fijian"},
+};
+} // namespace
+
+std::optional<SpokenLanguage> findSpokenLanguage(const QString& text)
+{
+    std::optional<SpokenLanguage> best;
+    std::tuple<bool, qsizetype> bestRank;
+    for (const Language& language : languages) {
+        const QRegularExpression named(uR"((\b(?:to|into|in)\s+)?\b(%1)\b)"_s.arg(language.spoken),
+                                       QRegularExpression::CaseInsensitiveOption |
+                                           QRegularExpression::UseUnicodePropertiesOption);
+        for (const QRegularExpressionMatch& match : named.globalMatch(text)) {
+            const std::tuple rank(match.hasCaptured(1), match.capturedLength(2));
+            if (!best || rank > bestRank) {
+                best = {language.name.toString(), match.capturedStart(2), match.capturedEnd(2)};
+                bestRank = rank;
+            }
+        }
+    }
+    return best;
+}

@@ -1,0 +1,25 @@
+#include "dictation/requests/VoiceCommandKeywords.h"
+
+#include "base/text/Translations.h"
+
+#include <algorithm>
+#include <QCoreApplication>
+#include <QStringList>
+
+namespace {
+constexpr const char* phrases[] = {
+    QT_TRID_NOOP("voiceCommand.readme"),  QT_TRID_NOOP("voiceCommand.createApp"), QT_TRID_NOOP("voiceCommand.explain"),
+    QT_TRID_NOOP("voiceCommand.improve"), QT_TRID_NOOP("voiceCommand.translate"),
+};
+} // namespace
+
+bool VoiceCommandKeywords::occurIn(const Transcript& transcript, VoiceCommand command)
+{
+    const char* const id = phrases[int(command)];
+    QStringList all = englishText(id).split(u',') + qtTrId(id).split(u',');
+    all.removeDuplicates();
+    return std::ranges::any_of(all, [&](const QString& phrase) {
+        const QString wanted = phrase.trimmed();
+        return !wanted.isEmpty() && transcript.contains(wanted);
+    });
+}

@@ -1,0 +1,93 @@
+#include "ui/markdown/views/DocumentView.h"
+
+#include "ui/markdown/views/MarkdownFormats.h"
+#include "ui/Theme.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QTextBlock>
+#include <QTextCursor>
+
+DocumentView::DocumentView(TextSelection& selection, QWidget* parent) : SelectableView(selection, parent)
+{
+    m_document.setUndoRedoEnabled(false);
+    m_document.setDocumentMargin(0);
+    connect(&Theme::shared(), &Theme::changed, this, &DocumentView::rewrite);
+}
+
+void DocumentView::rewrite()
+{
+    m_document.setDefaultFont(font());
+    m_document.clear();
+    QTextCursor cursor(&m_document);
+    cursor.beginEditBlock();
+    write(cursor);
+    cursor.endEditBlock();
+    setAccessibleName(m_document.toPlainText());
+    updateGeometry();
+    update();
+}
+
+void DocumentView::breakLines(int width) const
+{
+    if (m_document.textWidth() != width) // the document would break them again
+        m_document.setTextWidth(width);
+}
+
+QSizeF DocumentView::contentSize(int width) const
+{
+    breakLines(width);
+    return m_document.size();
+}
+
+void DocumentView::paintContent(QPainter& painter, const QRectF& visible)
+{
+    breakLines(width()); // layouts also ask for the height at widths that they don't give in the end
+    paintBehind(painter, visible);
+
+    QAbstractTextDocumentLayout::PaintContext context;
+    context.palette = palette();
+    context.clip = visible;
+    if (selectedFrom() != selectedTo()) {
+        QTextCursor cursor(&m_document);
+        cursor.setPosition(selectedFrom());
+        cursor.setPosition(selectedTo(), QTextCursor::KeepAnchor);
+        QTextCharFormat format;
+        format.setBackground(palette().highlight());
+        context.selections.append({cursor, format});
+    }
+    m_document.documentLayout()->draw(&painter, context);
+}
+
+int DocumentView::positionInContent(const QPointF& point) const
+{
+    return m_document.documentLayout()->hitTest(point, Qt::FuzzyHit);
+}
+
+QString DocumentView::addressAt(const QPointF& point) const
+{
+    return m_document.documentLayout()->anchorAt(point);
+}
+
+std::pair<int, int> DocumentView::wordAt(int position) const
+{
+    QTextCursor cursor(&m_document);
+    cursor.setPosition(position);
+    cursor.select(QTextCursor::WordUnderCursor);
+    return {cursor.selectionStart(), cursor.selectionEnd()};
+}
+
+QString DocumentView::selectedText() const
+{
+    QString text;
+    for (QTextBlock block = m_document.findBlock(selectedFrom()); block.isValid() && block.position() < selectedTo();
+         block = block.next()) {
+        const QTextBlockFormat format = block.blockFormat();
+        const int start = qMax(0, selectedFrom() - block.position());
+        if (!text.isEmpty())
+            text += format.hasProperty(MarkdownFormats::isFurtherCell) ? u'\t' : u'\n';
+        if (start == 0 && format.hasProperty(MarkdownFormats::marker))
+            text += format.stringProperty(MarkdownFormats::marker) + u' ';
+        text += block.text().first(qMin(block.length() - 1, selectedTo() - block.position())).sliced(start);
+    }
+    return text.replace(QChar::LineSeparator, u'\n').remove(MarkdownFormats::breakHere);
+}

@@ -1,0 +1,154 @@
+#include "ui/markdown/views/MarkdownFormats.h"
+
+#include "ui/Theme.h"
+
+#include <QTextCursor>
+
+namespace {
+
+using Kind = MarkdownBlock::Kind;
+
+/// Of headings, against the text around them.
+constexpr double headingSizes[] = {1, 1.45, 1.22, 1.08, 1};
+
+int headingSize(const MarkdownBlock& block, const MarkdownOptions& options)
+{
+    return qRound(options.textSize * headingSizes[block.headingLevel]);
+}
+
+/// Headings stand closer to what they announce than to what went before; the items of a list stand together.
+double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
+{
+    if (block.kind == Kind::heading)
+        return above.kind == Kind::heading ? 0.7 : block.headingLevel <= 2 ? 1.6 : 1.3;
+    if (above.kind == Kind::heading)
+        return 0.5;
+    if (block.kind == Kind::rule || above.kind == Kind::rule)
+        return 1;
+    if (block.kind == Kind::listItem && (above.kind == Kind::listItem || above.listDepth > 0))
+        return 0.3;
+    return block.listDepth > 0 ? 0.45 : 0.8;
+}
+
+QTextCharFormat runFormat(const TextStyle& style, const QTextCharFormat& base, const MarkdownOptions& options)
+{
+    QTextCharFormat format = base;
+    if (style.isBold)
+        format.setFontWeight(QFont::DemiBold);
+    format.setFontItalic(style.isItalic);
+    format.setFontStrikeOut(style.isStruck);
+    if (style.isCode) {
+        const int size = base.intProperty(QTextFormat::FontPixelSize);
+        format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
+        format.setFontStyleStrategy(QFont::PreferNoShaping);
+        format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
+        format.setProperty(MarkdownFormats::isCode, true);
+    }
+    if (!style.link.isEmpty()) {
+        format.setAnchor(true);
+        format.setAnchorHref(style.link.toString(QUrl::FullyEncoded));
+        format.setForeground(QColor(Theme::Color::accentText));
+        format.setFontUnderline(true);
+    }
+    return format;
+}
+
+/// `length` is that of the word so far, which may have begun in an earlier run.
+QString withBreaks(const QString& text, int& length)
+{
+    constexpr int longestWord = 400;
+    QString result;
+    qsizetype done = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        length = text[i].isSpace() ? 0 : length + 1;
+        if (length <= longestWord || text[i].isLowSurrogate())
+            continue;
+        result += QStringView(text).sliced(done, i - done);
+        result += MarkdownFormats::breakHere;
+        done = i;
+        length = 1;
+    }
+    return done == 0 ? text : result + text.sliced(done);
+}
+
+/// A space beside code is wider, since the code's box reaches into it.
+void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
+{
+    QTextCharFormat wide = format;
+    wide.setFontLetterSpacingType(QFont::AbsoluteSpacing);
+    wide.setFontLetterSpacing(3);
+    const bool beginsWide = isAfterCode && text.startsWith(u' ');
+    const bool endsWide = isBeforeCode && text.size() > 1 && text.endsWith(u' ');
+    if (beginsWide)
+        cursor.insertText(text.first(1).toString(), wide);
+    cursor.insertText(text.sliced(beginsWide).chopped(endsWide).toString(), format);
+    if (endsWide)
+        cursor.insertText(text.last(1).toString(), wide);
+}
+
+} // namespace
+
+QFont MarkdownFormats::textFont(const MarkdownOptions& options)
+{
+    QFont font = Theme::font(Theme::Text::body);
+    font.setPixelSize(options.textSize);
+    return font;
+}
+
+int MarkdownFormats::lineHeight(const MarkdownOptions& options)
+{
+    return qRound(options.textSize * 1.55);
+}
+
+double MarkdownFormats::baseline(int lineHeight)
+{
+    return lineHeight * 0.8;
+}
+
+int MarkdownFormats::indentWidth(const MarkdownOptions& options)
+{
+    return options.textSize * 2;
+}
+
+QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const MarkdownBlock* above,
+                                              const MarkdownOptions& options)
+{
+    QTextBlockFormat format;
+    format.setIndent(block.listDepth + block.quoteDepth);
+    if (above)
+        format.setTopMargin(qRound(options.textSize * spaceBetween(*above, block)));
+    const int height = block.kind == Kind::heading ? qRound(headingSize(block, options) * 1.35)
+                       : block.kind == Kind::rule  ? 1
+                                                   : lineHeight(options);
+    format.setLineHeight(height, QTextBlockFormat::FixedHeight);
+    if (block.kind == Kind::listItem)
+        format.setProperty(marker, block.marker);
+    if (block.quoteDepth > 0)
+        format.setProperty(quoteDepth, block.quoteDepth);
+    if (block.kind == Kind::rule)
+        format.setProperty(isRule, true);
+    return format;
+}
+
+void MarkdownFormats::writeText(QTextCursor& cursor, const MarkdownBlock& block, const MarkdownOptions& options)
+{
+    QTextCharFormat base;
+    base.setForeground(QColor(block.quoteDepth > 0 ? Theme::Color::secondaryText : Theme::Color::text));
+    if (block.kind == Kind::heading) {
+        base.setProperty(QTextFormat::FontPixelSize, headingSize(block, options));
+        base.setFontWeight(QFont::DemiBold);
+    }
+    writeRuns(cursor, block.text, base, options);
+}
+
+void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
+                                const MarkdownOptions& options)
+{
+    int wordLength = 0;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QTextCharFormat format = runFormat(text[i].style, base, options);
+        const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
+        const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
+        writeRun(cursor, withBreaks(text[i].text, wordLength), format, isAfterCode, isBeforeCode);
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/markdown/MarkdownOptions.h"
+#include "ui/markdown/parsing/MarkdownBlock.h"
+
+#include <QTextFormat>
+
+class QTextCursor;
+
+/// How Markdown is set: type, distances and colours for the blocks of a text document.
+namespace MarkdownFormats {
+
+/// What text formats don't know, and the documents' widgets see to.
+enum Property {
+    isCode = QTextFormat::UserProperty,
+    quoteDepth,
+    isRule,
+    marker,        ///< of a list's item: stands before its text, and before a copy of it
+    isFurtherCell, ///< of a table's row
+};
+
+/// Stands in endless words, which would take endless time to break anywhere else. Copies go without it.
+constexpr QChar breakHere(0x200B);
+
+QFont textFont(const MarkdownOptions& options);
+int lineHeight(const MarkdownOptions& options);
+/// Where letters stand in a line of this height, from its top; text documents do the same.
+double baseline(int lineHeight);
+/// One step of lists and quotes.
+int indentWidth(const MarkdownOptions& options);
+
+/// `above` is null for the first block.
+QTextBlockFormat blockFormat(const MarkdownBlock& block, const MarkdownBlock* above, const MarkdownOptions& options);
+void writeText(QTextCursor& cursor, const MarkdownBlock& block, const MarkdownOptions& options);
+void writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
+               const MarkdownOptions& options);
+
+} // namespace MarkdownFormats

@@ -1,0 +1,91 @@
+#include "ui/markdown/views/MarkdownText.h"
+
+#include "ui/markdown/views/InlineCode.h"
+#include "ui/markdown/views/MarkdownFormats.h"
+#include "ui/style/Shapes.h"
+#include "ui/Theme.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QTextBlock>
+#include <QTextLayout>
+
+namespace {
+
+constexpr int markerGap = Theme::step * 2;
+
+/// Beside every quoted block, without gaps between those of one quote.
+void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& place)
+{
+    const QTextBlock above = block.previous();
+    const int depthAbove = above.blockFormat().intProperty(MarkdownFormats::quoteDepth);
+    const double step = block.document()->indentWidth();
+    const double height = block.layout()->lineCount() * block.blockFormat().lineHeight();
+    for (int i = 0; i < block.blockFormat().intProperty(MarkdownFormats::quoteDepth); ++i) {
+        const double gap = i < depthAbove ? block.blockFormat().topMargin() : 0;
+        const double x = step * i;
+        const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
+        const double width = block.document()->textWidth();
+        const QRectF bar(isRightToLeft ? width - x - 3 : x, place.top() - gap + 2, 3, height + gap);
+        painter.fillRect(bar, QColor(Theme::Color::controlBorder));
+    }
+}
+
+/// Numbers end, and bullets stand, at the same distance from the text.
+void paintMarker(QPainter& painter, const QTextBlock& block, const QRectF& place)
+{
+    const QString marker = block.blockFormat().stringProperty(MarkdownFormats::marker);
+    if (marker.isEmpty())
+        return;
+    const QTextLine line = block.layout()->lineAt(0);
+    const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
+    const double x = isRightToLeft
+                         ? place.left() + line.x() + line.width() + markerGap
+                         : place.left() + line.x() - markerGap - painter.fontMetrics().horizontalAdvance(marker);
+    painter.setPen(Theme::Color::secondaryText);
+    painter.drawText(QPointF(x, place.top() + line.y() + line.ascent()), marker);
+}
+
+} // namespace
+
+MarkdownText::MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, TextSelection& selection,
+                           QWidget* parent)
+    : DocumentView(selection, parent), m_blocks(std::move(blocks)), m_options(options)
+{
+    setFont(MarkdownFormats::textFont(options));
+    int indent = MarkdownFormats::indentWidth(options);
+    for (const MarkdownBlock& block : m_blocks)
+        indent = qMax(indent, fontMetrics().horizontalAdvance(block.marker) + markerGap);
+    document().setIndentWidth(indent);
+    rewrite();
+}
+
+void MarkdownText::write(QTextCursor& cursor)
+{
+    const MarkdownBlock* above = nullptr;
+    for (const MarkdownBlock& block : m_blocks) {
+        const QTextBlockFormat format = MarkdownFormats::blockFormat(block, above, m_options);
+        if (above)
+            cursor.insertBlock(format, {});
+        else
+            cursor.setBlockFormat(format);
+        MarkdownFormats::writeText(cursor, block, m_options);
+        above = &block;
+    }
+}
+
+void MarkdownText::paintBehind(QPainter& painter, const QRectF& visible)
+{
+    const QAbstractTextDocumentLayout* layout = document().documentLayout();
+    const int position = layout->hitTest(visible.topLeft(), Qt::FuzzyHit);
+    for (QTextBlock block = document().findBlock(position); block.isValid(); block = block.next()) {
+        const QRectF place = layout->blockBoundingRect(block);
+        if (place.top() > visible.bottom())
+            break;
+        paintQuoteBars(painter, block, place);
+        paintMarker(painter, block, place);
+        if (block.blockFormat().hasProperty(MarkdownFormats::isRule))
+            painter.fillRect(QRectF(place.left(), qRound(place.top()), place.width(), 1),
+                             QColor(Theme::Color::hairline));
+        paintInlineCode(painter, block);
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/markdown/MarkdownOptions.h"
+#include "ui/markdown/parsing/MarkdownBlock.h"
+#include "ui/markdown/views/DocumentView.h"
+
+/// Paragraphs, headings, lists, quotes and rules that follow each other.
+class MarkdownText : public DocumentView
+{
+    Q_OBJECT
+
+public:
+    MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, TextSelection& selection,
+                 QWidget* parent = nullptr);
+
+protected:
+    void write(QTextCursor& cursor) override;
+    void paintBehind(QPainter& painter, const QRectF& visible) override;
+
+private:
+    QList<MarkdownBlock> m_blocks;
+    MarkdownOptions m_options;
+};

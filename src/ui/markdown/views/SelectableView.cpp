@@ -1,0 +1,129 @@
+#include "ui/markdown/views/SelectableView.h"
+
+#include "platform/Desktop.h"
+#include "ui/markdown/views/TextSelection.h"
+#include "ui/Theme.h"
+
+#include <QApplication>
+#include <QContextMenuEvent>
+#include <QMenu>
+#include <QPainter>
+#include <QScrollBar>
+
+SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
+    : QWidget(parent), m_selection(selection), m_scrollBar(new QScrollBar(Qt::Horizontal, this))
+{
+    m_scrollBar->hide();
+    connect(m_scrollBar, &QScrollBar::valueChanged, this, qOverload<>(&QWidget::update));
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
+    policy.setHeightForWidth(true);
+    setSizePolicy(policy);
+    setMouseTracking(true);
+    setFocusPolicy(Qt::ClickFocus);
+    setCursor(Qt::IBeamCursor);
+    selection.add(this);
+}
+
+int SelectableView::heightForWidth(int width) const
+{
+    const QSizeF size = contentSize(width);
+    return qCeil(size.height()) + (size.width() > width ? m_scrollBar->sizeHint().height() : 0);
+}
+
+void SelectableView::resizeEvent(QResizeEvent*)
+{
+    const int hidden = qCeil(contentSize(width()).width()) - width();
+    const int height = m_scrollBar->sizeHint().height();
+    m_scrollBar->setVisible(hidden > 0);
+    m_scrollBar->setRange(0, qMax(0, hidden));
+    m_scrollBar->setPageStep(width());
+    m_scrollBar->setSingleStep(Theme::step * 5);
+    m_scrollBar->setGeometry(0, this->height() - height, width(), height);
+}
+
+void SelectableView::paintEvent(QPaintEvent* event)
+{
+    QPainter painter(this);
+    painter.translate(-m_scrollBar->value(), 0);
+    const QRectF visible = event->rect().translated(m_scrollBar->value(), 0);
+    painter.setClipRect(visible);
+    paintContent(painter, visible);
+}
+
+void SelectableView::wheelEvent(QWheelEvent* event)
+{
+    // Up and down belong to the page around it.
+    if (m_scrollBar->isVisible() && qAbs(event->angleDelta().x()) > qAbs(event->angleDelta().y()))
+        QCoreApplication::sendEvent(m_scrollBar, event);
+    else
+        event->ignore();
+}
+
+QPointF SelectableView::inContent(const QPointF& point) const
+{
+    return point + QPointF(m_scrollBar->value(), 0);
+}
+
+void SelectableView::showSelection(int from, int to)
+{
+    if (from == m_selectedFrom && to == m_selectedTo)
+        return;
+    m_selectedFrom = from;
+    m_selectedTo = to;
+    update();
+}
+
+void SelectableView::mousePressEvent(QMouseEvent* event)
+{
+    if (event->button() == Qt::LeftButton)
+        m_selection.begin(this, positionAt(event->pos()));
+}
+
+void SelectableView::mouseMoveEvent(QMouseEvent* event)
+{
+    if (event->buttons() & Qt::LeftButton)
+        return m_selection.extendTo(event->globalPosition().toPoint());
+    const QString address = addressAt(inContent(event->pos()));
+    setCursor(address.isEmpty() ? Qt::IBeamCursor : Qt::PointingHandCursor);
+    setToolTip(address.toHtmlEscaped()); // people see where a link leads before they follow it
+}
+
+void SelectableView::mouseReleaseEvent(QMouseEvent* event)
+{
+    const QString address = addressAt(inContent(event->pos()));
+    if (event->button() == Qt::LeftButton && m_selection.isEmpty() && !address.isEmpty())
+        Desktop::shared().openAddress(QUrl(address));
+}
+
+void SelectableView::mouseDoubleClickEvent(QMouseEvent* event)
+{
+    const auto [from, to] = wordAt(positionAt(event->pos()));
+    m_selection.begin(this, from);
+    m_selection.extendTo(this, to);
+}
+
+void SelectableView::contextMenuEvent(QContextMenuEvent* event)
+{
+    if (m_selection.isEmpty())
+        return event->ignore();
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->addAction(qtTrId("common.copy"), &m_selection, &TextSelection::copy);
+    menu->popup(event->globalPos());
+}
+
+void SelectableView::keyPressEvent(QKeyEvent* event)
+{
+    if (event->matches(QKeySequence::Copy))
+        m_selection.copy();
+    else if (event->matches(QKeySequence::SelectAll))
+        m_selection.selectAll();
+    else
+        event->ignore();
+}
+
+void SelectableView::focusOutEvent(QFocusEvent* event)
+{
+    if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::TabFocusReason)
+        m_selection.clear();
+}

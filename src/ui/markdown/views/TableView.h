@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/markdown/MarkdownOptions.h"
+#include "ui/markdown/parsing/MarkdownBlock.h"
+#include "ui/markdown/views/DocumentView.h"
+
+/// A table with fine lines between its rows. One that is too wide scrolls.
+class TableView : public DocumentView
+{
+    Q_OBJECT
+
+public:
+    TableView(MarkdownBlock table, MarkdownOptions options, TextSelection& selection, QWidget* parent = nullptr);
+
+protected:
+    void write(QTextCursor& cursor) override;
+    void paintBehind(QPainter& painter, const QRectF& visible) override;
+
+private:
+    MarkdownBlock m_table;
+    MarkdownOptions m_options;
+};

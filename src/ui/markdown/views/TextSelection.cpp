@@ -1,0 +1,66 @@
+#include "ui/markdown/views/TextSelection.h"
+
+#include "platform/Pasteboard.h"
+#include "ui/markdown/views/SelectableView.h"
+
+using namespace Qt::StringLiterals;
+
+void TextSelection::begin(SelectableView* view, int position)
+{
+    const Place place{m_views.indexOf(view), position};
+    show(place, place);
+}
+
+void TextSelection::extendTo(SelectableView* view, int position)
+{
+    show(m_start, {m_views.indexOf(view), position});
+}
+
+void TextSelection::extendTo(const QPoint& onScreen)
+{
+    // The last view that begins above the pointer.
+    SelectableView* nearest = m_views.first();
+    for (SelectableView* view : m_views)
+        if (view->mapFromGlobal(onScreen).y() >= 0)
+            nearest = view;
+    extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
+}
+
+void TextSelection::selectAll()
+{
+    show({}, {m_views.size() - 1, m_views.last()->length()});
+}
+
+void TextSelection::clear()
+{
+    show({}, {});
+}
+
+void TextSelection::show(Place start, Place end)
+{
+    m_start = start;
+    m_end = end;
+    const auto [first, last] = std::minmax(start, end);
+    for (qsizetype i = 0; i < m_views.size(); ++i) {
+        const bool isInside = first.view <= i && i <= last.view;
+        const int from = isInside && i == first.view ? first.position : 0;
+        const int to = !isInside ? 0 : i == last.view ? last.position : m_views[i]->length();
+        m_views[i]->showSelection(from, to);
+    }
+}
+
+QString TextSelection::text() const
+{
+    QStringList texts;
+    for (const SelectableView* view : m_views)
+        if (const QString text = view->selectedText(); !text.isEmpty())
+            texts.append(text);
+    return texts.join(u"\n\n"_s);
+}
+
+void TextSelection::copy() const
+{
+    const auto copy = [](QString text) -> Task<> { co_await Pasteboard::shared().copyForUser(text); };
+    if (!isEmpty())
+        start(copy(text()), "copying a part of an answer");
+}

@@ -1,0 +1,243 @@
+#include "ai/backends/ollama/OllamaService.h"
+#include "ai/backends/ollama/OllamaServer.h"
+#include "base/Json.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+#include <gmock/gmock.h>
+#include <QJsonArray>
+
+using namespace Qt::StringLiterals;
+using Kind = AIServiceError::Kind;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+constexpr auto modelFacts = R"({"model_info": {"general.architecture": "llama", "llama.context_length": 131072}})";
+constexpr auto lastLine = R"({"response": "", "done": true, "done_reason": "stop", "prompt_eval_count": 26, )"
+                          R"("eval_count": 9})"
+                          "\n";
+
+Task<QString> withMark(QString mark, QString prompt)
+{
+    co_return mark + prompt;
+}
+
+PromptEnricher marks(ContextBlock block, QString mark)
+{
+    return {block,
+            [mark](const QString& prompt, const PromptRequest&, std::stop_token) { return withMark(mark, prompt); }};
+}
+
+/// A server that has the model llama3.2.
+struct OllamaServiceTest : testing::Test
+{
+    HttpServer server;
+    OllamaService service{server.url() + u'/', u"llama3.2"_s};
+    FormattingContext raw{.appType = TextFormat::rawPrompt};
+
+    OllamaServiceTest()
+    {
+        PromptEnrichers::set({marks(ContextBlock::knowledge, u"[knowledge]"_s),
+                              marks(ContextBlock::memory, u"[memory]"_s), marks(ContextBlock::screen, u"[screen]"_s)});
+        server.answer("/api/show", modelFacts);
+        server.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"size": 1}, {"name": "llama3.2:latest"}]})");
+    }
+
+    QJsonObject lastRequest() const { return Json::parseObject(server.requests().back().body); }
+};
+
+Task<QString> whole(OllamaService& service, FormattingContext context, std::stop_token stop = {})
+{
+    OllamaStream stream = co_await service.streamText(u"Hello"_s, context, stop);
+    QString text;
+    while (const std::optional<QString> piece = co_await stream.piece())
+        text += *piece;
+    co_return text;
+}
+
+/// The error that ends the task; without one the test fails.
+template <typename T> AIServiceError errorOf(Task<T> task)
+{
+    try {
+        await(std::move(task));
+    } catch (const AIServiceError& error) {
+        return error;
+    }
+    ADD_FAILURE() << "no error";
+    return {Kind(-1), {}};
+}
+} // namespace
+
+TEST_F(OllamaServiceTest, AnswersWithTheReplyAndWhatItCost)
+{
+    server.on("/api/generate")
+        .send("{\"response\": \"\", \"thinking\": \"They greet me.\", \"done\": false}\n")
+        .send("{\"response\": \"<think>Well</think> Good \", \"done\": false}\n{\"response\": \"morn")
+        .send("ing\", \"done\": false}\n")
+        .send(lastLine)
+        .finish();
+    const AIReply reply = await(service.reply(u"Hello"_s, raw, {}));
+    EXPECT_EQ(reply.text, u"<think>Well</think> Good morning"_s);
+    EXPECT_EQ(reply.inputTokens, 26);
+    EXPECT_EQ(reply.outputTokens, 9);
+
+    const QJsonObject expected{
+        {u"model"_s, u"llama3.2"_s},
+        {u"prompt"_s, u"[screen][memory][knowledge]Hello"_s},
+        {u"stream"_s, true},
+        {u"keep_alive"_s, u"5m"_s},
+        {u"truncate"_s, false},
+        {u"shift"_s, false},
+        {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, 8192}, {u"num_ctx"_s, 16384}}}};
+    EXPECT_EQ(Json::pretty(lastRequest()), Json::pretty(expected));
+}
+
+TEST_F(OllamaServiceTest, PiecesAreHandedOnAsTheModelWritesThem)
+{
+    HttpServer::Answer& answer = server.on("/api/generate").send("{\"response\": \"Gr\xc3");
+    answer.send("\xbc\xc3\x9f\", \"done\": false}\n");
+    OllamaStream stream = await(service.streamText(u"Hello"_s, raw));
+    EXPECT_EQ(await(stream.piece()), u"Grüß"_s);
+    EXPECT_EQ(lastRequest()[u"prompt"], u"[knowledge]Hello"_s);
+
+    answer.send("{\"response\": \"e\", \"done\": false}\n{\"response\": \"!\", \"done\": false}\n");
+    EXPECT_EQ(await(stream.piece()), u"e"_s);
+    EXPECT_EQ(await(stream.piece()), u"!"_s);
+    answer.send(lastLine).finish();
+    EXPECT_EQ(await(stream.piece()), std::nullopt);
+}
+
+TEST_F(OllamaServiceTest, ADroppedOrStoppedStreamEndsTheRequest)
+{
+    server.on("/api/generate").send("{\"response\": \"one\", \"done\": false}\n");
+    std::optional<OllamaStream> stream = await(service.streamText(u"Hello"_s, raw));
+    EXPECT_EQ(await(stream->piece()), u"one"_s);
+    Task<std::optional<QString>> waiting = stream->piece();
+    stream.reset();
+    EXPECT_EQ(errorOf(std::move(waiting)).kind, Kind::cancelled);
+    EXPECT_TRUE(server.waitUntilLeft());
+
+    std::stop_source stop;
+    Task<QString> reading = whole(service, raw, stop.get_token());
+    EXPECT_TRUE(server.waitForRequests(3));
+    stop.request_stop();
+    EXPECT_EQ(errorOf(std::move(reading)).kind, Kind::cancelled);
+    EXPECT_TRUE(server.waitUntilLeft());
+}
+
+TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
+{
+    server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
+    const auto contextFor = [&](const QString& model, qsizetype promptSize) {
+        OllamaService asked(server.url(), model);
+        await(asked.formatText(QString(promptSize, u'x'), raw));
+        return lastRequest()[u"options"][u"num_ctx"].toInt();
+    };
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 16384);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 40'000), 32768);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 32768) << "another length would load the model anew";
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 1'000'000), 131072);
+    EXPECT_EQ(server.requests().size(), 5u) << "a model is looked up once";
+
+    await(OllamaService(server.url(), u"llama3.1"_s).unload());
+    EXPECT_EQ(lastRequest(), QJsonObject({{u"model"_s, u"llama3.1"_s}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}}));
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 16384);
+}
+
+TEST_F(OllamaServiceTest, AServerThatTellsNothingAboutItsModelsIsAskedAllTheSame)
+{
+    HttpServer other;
+    other.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
+    EXPECT_EQ(await(OllamaService(other.url(), u"llama3.2"_s).formatText(u"Hello"_s, raw)), u"Hi"_s);
+}
+
+TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
+{
+    const struct
+    {
+        const char* name;
+        std::function<void(HttpServer::Answer&)> play;
+        Kind kind;
+        const char* words;
+        int status = 200;
+    } cases[] = {
+        {"half a line", [](auto& a) { a.send("{\"respo").finish(); }, Kind::connection, "isn't one of Ollama's"},
+        {"half a character", [](auto& a) { a.send("{\"response\": \"\xc3").breakOff(); }, Kind::connection, "lost"},
+        {"no last line", [](auto& a) { a.send("{\"response\": \"one\"}\n").finish(); }, Kind::connection, "lost"},
+        {"a proxy's page", [](auto& a) { a.send("<html>\n").finish(); }, Kind::connection, "isn't one of Ollama's"},
+        {"a proxy's error", [](auto& a) { a.send("<html>").finish(); }, Kind::connection, "isn't one of Ollama's", 502},
+        {"an error within",
+         [](auto& a) { a.send("{\"response\": \"one\"}\n{\"error\": \"out of memory\"}\n").finish(); }, Kind::other,
+         "out of memory"},
+        {"no such model", [](auto& a) { a.send(R"({"error": "model 'llama3.2' not found"})").finish(); }, Kind::other,
+         "ollama pull llama3.2", 404},
+        {"a large prompt",
+         [](auto& a) { a.send(R"({"error": "the input length exceeds the context length"})").finish(); },
+         Kind::promptTooLarge, "context", 400},
+        {"a slow start", [](auto& a) { a.send(R"({"error": "context deadline exceeded"})").finish(); }, Kind::other,
+         "context deadline exceeded", 500},
+        {"a queue", [](auto& a) { a.send(R"({"error": "server busy, please try again"})").finish(); }, Kind::rateLimit,
+         "busy", 503},
+        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refusedKey, "Sign in",
+         401},
+        {"silence", [](auto&) {}, Kind::connection, "timed out"},
+        {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},
+    };
+    OllamaService patient(server.url(), u"llama3.2"_s);
+    OllamaService impatient(server.url(), u"llama3.2"_s, u"5m"_s, {.longTasks = 60ms});
+    for (const auto& [name, play, kind, words, status] : cases) {
+        SCOPED_TRACE(name);
+        for (const bool isStreamed : {false, true}) {
+            play(server.on("/api/generate", status));
+            OllamaService& service = QByteArrayView(words) == "timed out" ? impatient : patient;
+            const AIServiceError error =
+                errorOf(isStreamed ? whole(service, raw) : service.formatText(u"Hello"_s, raw));
+            EXPECT_EQ(error.kind, kind) << error.what();
+            EXPECT_THAT(error.what(), HasSubstr(words));
+        }
+    }
+    EXPECT_TRUE(server.waitUntilLeft()) << "the last case, silence, leaves no request behind";
+}
+
+TEST_F(OllamaServiceTest, AnEmptyReplyIsAFailure)
+{
+    server.answer("/api/generate", R"({"response": " \n", "thinking": "Hm", "done": true, "done_reason": "length"})");
+    EXPECT_THAT(errorOf(service.formatText(u"Hello"_s, raw)).what(), HasSubstr("llama3.2 gave an empty answer"));
+}
+
+TEST_F(OllamaServiceTest, TellsThatAReplyWasCutOff)
+{
+    server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "length"})");
+    server.answer("/api/generate", R"({"response": "func", "done": true, "done_reason": "stop"})");
+    EXPECT_TRUE(await(service.reply(u"Hello"_s, raw, {})).isCutOff);
+    EXPECT_FALSE(await(service.reply(u"Hello"_s, raw, {})).isCutOff);
+}
+
+TEST_F(OllamaServiceTest, TellsWhetherItsModelCanBeUsed)
+{
+    const QString gone = std::make_unique<HttpServer>()->url();
+    HttpServer page;
+    page.answer("/api/tags", "<html>");
+
+    EXPECT_EQ(await(service.checkConnection()), std::nullopt);
+    const struct
+    {
+        QString url;
+        QString model;
+        const char* words;
+    } cases[] = {
+        {server.url(), u"llama3.2:1b"_s, "ollama pull llama3.2:1b"},
+        {server.url(), u""_s, "No Ollama model is chosen"},
+        {gone, u"llama3.2"_s, "isn't running"},
+        {page.url(), u"llama3.2"_s, "isn't one of Ollama's"},
+        {u"localhost:11434"_s, u"llama3.2"_s, "address isn't valid"},
+    };
+    for (const auto& [url, model, words] : cases)
+        EXPECT_THAT(await(OllamaService(url, model).checkConnection()).value_or(u""_s).toStdString(), HasSubstr(words));
+
+    EXPECT_THAT(await(OllamaService::getAvailableModels(server.url())), ElementsAre(u"qwen3:8b", u"llama3.2:latest"));
+    EXPECT_THAT(await(OllamaService::getAvailableModels(gone)), ElementsAre());
+    EXPECT_TRUE(await(OllamaService::isOllamaRunning(server.url())));
+    EXPECT_FALSE(await(OllamaService::isOllamaRunning(gone)));
+}

@@ -1,0 +1,119 @@
+#include "ai/judgment/JudgmentAIService.h"
+
+#include "ai/backends/ollama/OllamaService.h"
+#include "ai/judgment/JudgmentError.h"
+#include "config/Settings.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/ScriptedModel.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+std::shared_ptr<ScriptedModel> says(const QString& answer)
+{
+    return std::make_shared<ScriptedModel>(
+        [answer] { return AIReply{.text = answer, .inputTokens = 3, .outputTokens = 4}; });
+}
+
+Task<std::shared_ptr<AIService>> found(std::shared_ptr<AIService> judge)
+{
+    co_return judge;
+}
+
+Task<std::shared_ptr<AIService>> notBuilt()
+{
+    throw Error(u"keyring locked"_s);
+    co_return std::shared_ptr<AIService>();
+}
+
+JudgmentAIService::FindJudge always(std::shared_ptr<AIService> judge)
+{
+    return [judge] { return found(judge); };
+}
+
+QString ask(const QString& answer, JudgmentAIService::FindJudge findJudge,
+            std::optional<JudgmentPath> path = JudgmentPath::chat, std::stop_token stop = {})
+{
+    JudgmentAIService service(says(answer), std::move(findJudge));
+    return await(service.formatText(u"question"_s, {.judgmentPath = path}, stop));
+}
+
+class JudgmentAIServiceTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        Settings::shared().judgeEnabled.set(true);
+        Settings::shared().judgePathChat.set(true);
+    }
+};
+
+} // namespace
+
+TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
+{
+    const QString answer = u"<think>Hm.</think>Use flushNow()."_s;
+    const auto approving = says(uR"({"verdict":"approved"})"_s);
+    EXPECT_EQ(ask(answer, always(approving)), answer);
+    ASSERT_EQ(approving->prompts.size(), 1);
+    EXPECT_TRUE(approving->prompts.first().contains(u"VERIFY:\nUse flushNow().\n---"_s));
+
+    for (const QString& reply : {uR"({"verdict":"rejected"})"_s, uR"({"verdict":"uncertain"})"_s, u"Well."_s}) {
+        SCOPED_TRACE(reply.toStdString());
+        try {
+            ask(answer, always(says(reply)));
+            ADD_FAILURE() << "the answer came through";
+        } catch (const JudgmentError& error) {
+            EXPECT_EQ(error.result.originalPrompt, u"question"_s);
+            EXPECT_EQ(error.result.primaryOutput, u"Use flushNow()."_s);
+            EXPECT_EQ(error.reply.outputTokens, 4);
+        }
+    }
+}
+
+TEST_F(JudgmentAIServiceTest, onlyChosenFeaturesAreJudged)
+{
+    const auto rejecting = says(uR"({"verdict":"rejected"})"_s);
+    EXPECT_EQ(ask(u"answer"_s, always(rejecting), std::nullopt), u"answer"_s);
+    EXPECT_EQ(ask(u"answer"_s, always(rejecting), JudgmentPath::rewrite), u"answer"_s);
+    EXPECT_EQ(ask(u" \n"_s, always(rejecting)), u" \n"_s);
+    Settings::shared().judgeEnabled.set(false);
+    EXPECT_EQ(ask(u"answer"_s, always(rejecting)), u"answer"_s);
+    EXPECT_EQ(rejecting->prompts, QStringList());
+}
+
+TEST_F(JudgmentAIServiceTest, workGoesOnWithoutAJudge)
+{
+    const auto failing = std::make_shared<ScriptedModel>(
+        []() -> AIReply { throw AIServiceError(AIServiceError::Kind::rateLimit, u"too many requests"_s); });
+    EXPECT_EQ(ask(u"answer"_s, always(failing)), u"answer"_s);
+    EXPECT_EQ(ask(u"answer"_s, always(nullptr)), u"answer"_s);
+    EXPECT_EQ(ask(u"answer"_s, notBuilt), u"answer"_s);
+
+    // Whoever cancels while the judge reads wants no answer any more.
+    std::stop_source stop;
+    const auto cancelled = std::make_shared<ScriptedModel>([&]() -> AIReply {
+        stop.request_stop();
+        throw AIServiceError(AIServiceError::Kind::cancelled, u"cancelled"_s);
+    });
+    EXPECT_THROW(ask(u"answer"_s, always(cancelled), JudgmentPath::chat, stop.get_token()), AIServiceError);
+}
+
+TEST_F(JudgmentAIServiceTest, noPieceOfAnAnswerThatIsJudgedIsStreamed)
+{
+    HttpServer server;
+    server.answer("/api/generate", R"({"response": "Green.", "done": true})");
+    JudgmentAIService service(std::make_shared<OllamaService>(server.url(), u"llama3.2"_s),
+                              always(says(uR"({"verdict":"rejected"})"_s)));
+    QString shown;
+    const auto show = [&shown](const QString& piece) { shown += piece; };
+
+    EXPECT_THROW(await(service.streamAnswer(u"The sky?"_s, {.judgmentPath = JudgmentPath::chat}, show)), JudgmentError);
+    EXPECT_EQ(shown, QString());
+    EXPECT_EQ(await(service.streamAnswer(u"Grass?"_s, {}, show)), u"Green."_s);
+    EXPECT_EQ(shown, u"Green."_s);
+}

@@ -1,0 +1,107 @@
+#include "dictation/requests/RequestClassifiers.h"
+#include "config/Settings.h"
+
+#include <gtest/gtest.h>
+#include <QCoreApplication>
+#include <QTranslator>
+
+using namespace Qt::StringLiterals;
+using namespace RequestClassifiers;
+
+TEST(RequestClassifiersTest, AnOrderIsTakenAsOneAndADictationIsNot)
+{
+    enum Kind { dictation, readme, script, explanation, improvement, question };
+    const struct
+    {
+        QString said;
+        Kind kind;
+    } cases[] = {
+        {u"Create a readme"_s, readme},
+        {u"Write a read me for this project"_s, readme},
+        {u"generate a script to rename all pictures"_s, script},
+        {u"Create a script that counts words"_s, script},
+        {u"write a function that sorts the users by name"_s, dictation},
+        {u"Explain this code"_s, explanation},
+        {u"explain this"_s, explanation},
+        {u"fix this code"_s, improvement},
+        {u"Fix the code please"_s, improvement},
+        {u"Clean-up, this code."_s, improvement},
+        {u"Write a read-me."_s, readme},
+        {u"It is hard to explain. This week was long."_s, dictation},
+        {u"We fixed the door and nobody could explain it"_s, dictation},
+        {u"what time is it"_s, question},
+        {u"The meeting is at ten?"_s, question},
+        {u"Is there a way to add a column?"_s, dictation},
+        {u"See you tomorrow at the station"_s, dictation},
+        {{}, dictation},
+    };
+    for (const auto& [said, kind] : cases) {
+        const Transcript transcript{said};
+        const std::string text = said.toStdString();
+        EXPECT_EQ(isReadmeGenerationRequest(transcript), kind == readme) << text;
+        EXPECT_EQ(isCodeGenerationRequest(transcript), kind == script) << text;
+        EXPECT_EQ(isExplanationRequest(transcript), kind == explanation) << text;
+        EXPECT_EQ(isImprovementRequest(transcript), kind == improvement) << text;
+        EXPECT_EQ(isGeneralQuestion(transcript), kind == question) << text;
+    }
+}
+
+TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTypedOnesDoNot)
+{
+    const struct
+    {
+        QString text;
+        bool whenSpoken;
+        bool whenTyped;
+    } cases[] = {
+        {u"Have a nice weekend."_s, false, true},
+        {u"Will do, thank you."_s, false, true},
+        {u"Don't forget the milk!"_s, false, true},
+        {u"When you get home call me."_s, false, true},
+        {u"Which is why we left."_s, false, true},
+        {u"Have a nice weekend. Are you back on Monday?"_s, false, true},
+        {u"Hi Anna. The report is ready. Can you read it today?"_s, false, true},
+        {u"do penguins fly"_s, true, true},
+        {u"Do penguins fly? I forgot."_s, true, true},
+        {u"Did Dr. King meet John F. Kennedy in the U.S. Senate?"_s, true, true},
+        {u"When did... Python 3.5 come out?"_s, true, true},
+        {u"What is the capital of France."_s, true, true},
+        {u"What’s the time."_s, true, false},
+        {u"Tell me, why the sky is blue."_s, true, false},
+    };
+    for (const auto& [text, whenSpoken, whenTyped] : cases) {
+        EXPECT_EQ(isGeneralQuestion({text, Transcript::Source::spoken}), whenSpoken) << text.toStdString();
+        EXPECT_EQ(isGeneralQuestion({text, Transcript::Source::typed}), whenTyped) << text.toStdString();
+    }
+}
+
+TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsOn)
+{
+    EXPECT_FALSE(isGeneralQuestion({u"Check my inbox"_s}));
+    Settings::shared().automationEnabled.set(true);
+    EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
+}
+
+TEST(RequestClassifiersTest, ATriageIsAboutMailAndNeedsMailActions)
+{
+    Settings::shared().automationEnabled.set(true);
+    Settings::shared().automationEmailEnabled.set(false);
+    EXPECT_FALSE(isTriageRequest({u"Triage my inbox"_s}));
+    Settings::shared().automationEmailEnabled.set(true);
+    EXPECT_TRUE(isTriageRequest({u"Please triage my e-mails."_s}));
+    EXPECT_FALSE(isTriageRequest({u"Triage the open bugs"_s}));
+    Settings::shared().automationEnabled.set(false);
+    EXPECT_FALSE(isTriageRequest({u"Triage my inbox"_s}));
+}
+
+TEST(RequestClassifiersTest, EnglishPhrasesCountBesideThoseOfAnotherLanguage)
+{
+    struct German : QTranslator
+    {
+        bool isEmpty() const override { return false; }
+        QString translate(const char*, const char*, const char*, int) const override { return u"erkläre das"_s; }
+    } german;
+    QCoreApplication::installTranslator(&german);
+    EXPECT_TRUE(isExplanationRequest({u"Erkläre das"_s}));
+    EXPECT_TRUE(isExplanationRequest({u"Explain this"_s}));
+}

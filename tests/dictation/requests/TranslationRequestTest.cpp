@@ -1,0 +1,37 @@
+#include "dictation/requests/TranslationRequest.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
+{
+    using Request = std::optional<TranslationRequest>;
+    const struct
+    {
+        QString transcript;
+        Request request;
+    } cases[] = {
+        {u"See you in Paris"_s, {}},
+        {u"Translate this"_s, Request{{}}},
+        {u"Translate this to French"_s, {{u"French"_s, {}}}},
+        {u"translate it into spanish, please"_s, {{u"Spanish"_s, {}}}},
+        {u"translate this to français"_s, {{u"French"_s, {}}}},
+        {u"Translate this from German to French."_s, {{u"French"_s, {}}}},
+        {u"Translate to French Good morning everyone"_s, {{u"French"_s, u"Good morning everyone"_s}}},
+        {u"Translate to French: How are you?"_s, {{u"French"_s, u"How are you?"_s}}},
+        {u"Translate Good Morning to German"_s, {{u"German"_s, u"Good Morning"_s}}},
+        {u"Translate I love Thailand into Mandarin"_s, {{u"Chinese (Mandarin)"_s, u"I love Thailand"_s}}},
+        {u"Translate good morning to German."_s, {{u"German"_s, u"good morning"_s}}},
+        {u"Translate, good morning, to... German!"_s, {{u"German"_s, u"good morning"_s}}},
+        {u"Translate \"Good morning,\" to German."_s, {{u"German"_s, u"Good morning"_s}}},
+        {u"Translate to French? Please come in"_s, {{u"French"_s, u"Please come in"_s}}},
+        {u"Say this, in French."_s, {{u"French"_s, {}}}},
+        {u"say this in Scottish Gaelic"_s, {{u"Scottish Gaelic"_s, {}}}},
+    };
+    for (const auto& [transcript, request] : cases) {
+        const Request parsed = parseTranslationRequest({transcript});
+        EXPECT_EQ(parsed, request) << transcript.toStdString() << " -> "
+                                   << (parsed ? parsed->language + u"|"_s + parsed->text : u"none"_s).toStdString();
+    }
+}

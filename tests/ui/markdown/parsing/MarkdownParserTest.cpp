@@ -1,0 +1,90 @@
+#include "ui/markdown/parsing/MarkdownParser.h"
+
+#include "ui/markdown/parsing/InlineMarkdown.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Bold as <b>, and so on, with links as <address|text>.
+QString written(const StyledText& text)
+{
+    QString result;
+    for (const auto& [text, style] : text) {
+        QString piece = text;
+        const std::pair<bool, QString> styles[] = {
+            {style.isCode, u"code"_s}, {style.isStruck, u"s"_s}, {style.isItalic, u"i"_s}, {style.isBold, u"b"_s}};
+        for (const auto& [isSet, name] : styles)
+            if (isSet)
+                piece = u"<%1>%2</%1>"_s.arg(name, piece);
+        result += style.link.isEmpty() ? piece : u"<%1|%2>"_s.arg(style.link.toString(), piece);
+    }
+    return result;
+}
+
+/// A line a block: its kind, depth and content.
+QString written(const QList<MarkdownBlock>& blocks)
+{
+    QStringList lines;
+    for (const MarkdownBlock& block : blocks) {
+        static const QStringList kinds{u"text"_s, u"heading"_s, u"item"_s, u"rule"_s, u"code"_s, u"table"_s};
+        QString line = QString(block.quoteDepth, u'>') + QString(block.listDepth, u'-') + kinds[int(block.kind)];
+        for (const QString& part : {block.marker, block.language, block.code, written(block.text)})
+            if (!part.isEmpty())
+                line += u' ' + part;
+        for (const QList<StyledText>& row : block.rows)
+            for (const StyledText& cell : row)
+                line += u'|' + written(cell);
+        lines.append(line.replace(u'\n', u'/').replace(QChar::LineSeparator, u'/'));
+    }
+    return lines.join(u'\n');
+}
+
+} // namespace
+
+TEST(MarkdownParserTest, StylesALine)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"a **b** *c* ***d*** ~~e~~ `f*g*`"_s, u"a <b>b</b> <i>c</i> <b><i>d</i></b> <s>e</s> <code>f*g*</code>"_s},
+        {u"**a *b** c*"_s, u"<b>a </b><b><i>b</i></b><i> c</i>"_s},
+        {u"5 * 3 * 2, a ** b, _c_ d_e"_s, u"5 * 3 * 2, a ** b, _c_ d_e"_s},
+        {u"_Try **again**._"_s, u"<i>Try </i><b><i>again</i></b><i>.</i>"_s},
+        {u"__init__"_s, u"__init__"_s},
+        {u"**open `and *open"_s, u"**open `and *open"_s},
+        {u"``a`b`` c"_s, u"<code>a`b</code> c"_s},
+        {u"[**a**](https://x.org/b_(c)) [d](mailto:e@f.g)"_s, u"<https://x.org/b_(c)|<b>a</b>> <mailto:e@f.g|d>"_s},
+        {u"[a](javascript:b) [c](file:///d) [e] (f)"_s, u"[a](javascript:b) [c](file:///d) [e] (f)"_s},
+        {u"`[a](https://b.c)`"_s, u"<code>[a](https://b.c)</code>"_s},
+    };
+    for (const auto& [line, expected] : cases)
+        EXPECT_EQ(written(styledText(line, {})).toStdString(), expected.toStdString()) << line.toStdString();
+}
+
+TEST(MarkdownParserTest, FindsBlocks)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"# **A**\n##### b\n#c\n\nd"_s, u"heading <b>A</b>\ntext ##### b/#c\ntext d"_s},
+        {u"- a\n  - b\n\n  c\n\nd"_s, u"-item • a\n--item ◦ b\n-text c\ntext d"_s},
+        {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2. d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2. d"_s},
+        {u"1. ```sh\n   a\n   ```\n2. b\n\nc"_s, u"-item 1.\n-code sh a\n-item 2. b\ntext c"_s},
+        {u"- Run: ```\n  a\n  ```\nb"_s, u"-item • Run:\n-code a\ntext b"_s},
+        {u"- ```\n- Code begins with ```\n\nb"_s, u"-item •\n-item • Code begins with ```\ntext b"_s},
+        {u"a\n"_s + u"*b* "_s.repeated(10'000) + u"\nc"_s,
+         u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
+        {u"a\n---\n> b\n> > c\n```\n```"_s, u"text a\nrule\n>text b\n>>text c"_s},
+        {u"a\n```\n\n  b\n``` c\n"_s, u"text a\ncode   b/``` c"_s},
+        {u"> ```\n> a\nb"_s, u">code a\ntext b"_s},
+        {u"|a|b|\n|-|:-:|\n|`c|d`|e|f|\n|g\n\nh | i"_s, u"table|a|b|<code>c|d</code>|e|f|g|\ntext h | i"_s},
+        {u" \n\n"_s, {}},
+    };
+    for (const auto& [markdown, expected] : cases)
+        EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString()) << markdown.toStdString();
+}
+
+TEST(MarkdownParserTest, LeavesMostAsTypedWhenItIsNotRich)
+{
+    EXPECT_EQ(written(parseMarkdown(u"# a\n- **b** *c*\n  - d\n1. e\n---\n[f](https://g.h)"_s, {.isRich = false})),
+              u"heading a\n-item • <b>b</b> *c*\ntext   - d/1. e/---/[f](https://g.h)"_s);
+}
