@@ -122,6 +122,8 @@ void copyAndRemove(const QString& from, const QString& to)
     do {
         part = source.read(1 << 20);
     } while (!part.isEmpty() && copy.write(part) == part.size());
+    if (!part.isEmpty()) // a disk that fills takes a part without an error, and names its reason at the next write
+        copy.write(part);
     const bool stored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
                         copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
     if (!stored || !source.remove()) {

@@ -1,7 +1,7 @@
 #include "base/Files.h"
 #include "support/FullDisk.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
@@ -138,6 +138,17 @@ TEST_F(FilesTest, MovingNeverReplacesAndKeepsTheFileAsItWas)
         EXPECT_EQ(readFile(to), "mine");
     }
     EXPECT_EQ(failure([&] { moveFile(path(u"none"_s), path(u"to"_s)); }), FileError::Kind::notFound);
+}
+
+TEST_F(FilesTest, AMoveToAFullDiskKeepsTheFileAndSaysWhy)
+{
+    const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
+    writeFile(path(u"from"_s), QByteArray(100'000, 'a'));
+    const FullDisk full(1000);
+    EXPECT_THAT([&] { moveFile(path(u"from"_s), otherFileSystem.filePath(u"to"_s)); },
+                testing::ThrowsMessage<FileError>(testing::HasSubstr(qt_error_string(EFBIG).toStdString())));
+    EXPECT_EQ(readFile(path(u"from"_s)).size(), 100'000);
+    EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
 }
 
 TEST_F(FilesTest, ATakenNameGetsANumberBeforeItsExtension)
