@@ -1,5 +1,6 @@
 #include "screen/ScreenContextPrivacy.h"
 
+#include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "platform/ApplicationList.h"
 
@@ -17,9 +18,12 @@ constexpr QStringView defaultBlockedBundleIDs[] = {
 bool ScreenContextPrivacy::isAppBlocked(const Application& application)
 {
     const QString& identifier = application.bundleIdentifier;
+    // The user's list shows the organisation's entries too, but the user can take them out of it.
+    const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     return application.kind == ApplicationKind::passwords ||
            std::ranges::find(defaultBlockedBundleIDs, identifier) != std::end(defaultBlockedBundleIDs) ||
            identifier.startsWith(u"com.apple.Safari.SafetyNet") ||
+           (rules && ApplicationList::contains(rules->screenContextBlockedApps.join(u','), application)) ||
            ApplicationList::contains(Settings::shared().screenContextBlockedApps(), application);
 }
 

@@ -1,3 +1,5 @@
+#include "base/AppPaths.h"
+#include "base/Files.h"
 #include "config/Settings.h"
 #include "platform/KnownApplications.h"
 #include "screen/ScreenCaptureService.h"
@@ -18,6 +20,8 @@ class ScreenContextTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
+        writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s,
+                  "<plist><dict><key>screenContextBlockedApps</key><string>Payroll</string></dict></plist>");
         camera = install<WindowCamera, ScriptedCamera>();
         recognizer = install<TextRecognizer, ScriptedTextRecognizer>();
     }
@@ -110,8 +114,8 @@ TEST_F(ScreenContextTest, PasswordsBlockedApplicationsAndQuorinAreNeverPhotograp
     ScreenContextPrivacy::blockApp(u"firefox"_s);
     ScreenContextPrivacy::blockApp(u"org.kde.kate"_s);
     EXPECT_EQ(settings.screenContextBlockedApps(), u"gimp, Firefox,org.kde.kate"_s);
-    for (const char* name : {"firefox-esr", "Gimp", "kate", "KeePassXC", "kwalletmanager5", "Enpass", "Gcr-prompter",
-                             "Pinentry-gtk-2", "Polkit-gnome-authentication-agent-1"})
+    for (const char* name : {"firefox-esr", "Gimp", "kate", "Payroll", "KeePassXC", "kwalletmanager5", "Enpass",
+                             "Gcr-prompter", "Pinentry-gtk-2", "Polkit-gnome-authentication-agent-1"})
         EXPECT_FALSE(await(service.captureCurrentScreen(applicationOfClass(QLatin1String(name))))) << name;
     Application own = terminal;
     own.processId = QCoreApplication::applicationPid();
