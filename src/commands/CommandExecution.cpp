@@ -8,6 +8,7 @@
 #include "commands/CustomCommandManager.h"
 #include "config/LanguageHelper.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/TargetContext.h"
@@ -44,13 +45,15 @@ QString filled(const QString& promptTemplate, const Transcript& transcript)
     return prompt + promptTemplate.sliced(done);
 }
 
-/// Empty when the request failed.
-Task<QString> answerTo(QString prompt, std::stop_token stop)
+/// Empty when the request failed. Throws an Error when half an answer would be pasted over the user's text.
+Task<QString> answerTo(QString prompt, CommandActionType action, std::stop_token stop)
 {
     const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
     try {
-        const QString answer =
-            withoutReasoning(co_await CurrentAIService::shared().get()->formatText(prompt, context, stop));
+        const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
+        if (reply.isCutOff && action == CommandActionType::paste)
+            throw Error(qtTrId("aiService.cutOff"));
+        const QString answer = withoutReasoning(reply.text);
         if (answer.isEmpty())
             logLine(u"❌ [Quorin] Custom command failed: empty answer"_s);
         co_return answer;
@@ -102,7 +105,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
         throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
 
     const QString prompt = filled(command.promptTemplate, transcript) + LanguageHelper::responseLanguageInstruction();
-    const QString answer = co_await answerTo(prompt, stop);
+    const QString answer = co_await answerTo(prompt, command.actionType, stop);
     if (answer.isEmpty() || stop.stop_requested())
         co_return false;
 
@@ -111,8 +114,8 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
         ExplanationController::shared().showExplanation(transcript.selection, answer, styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::shared().pasteResult(answer, transcript.target,
-                                                              PasteManager::Delivery::editorOrKeys, stop);
+        co_return co_await PasteManager::shared().pasteResult(
+            inPlaceOf(transcript.selection, answer), transcript.target, PasteManager::Delivery::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));

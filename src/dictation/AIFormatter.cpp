@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
+#include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "platform/Pasteboard.h"
@@ -34,7 +35,7 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
 {
     QString problem = qtTrId("dictation.emptyReply");
     try {
-        const QString reply = withoutReasoning(co_await service->formatText(transcript.text, context, stop));
+        const QString reply = withoutReasoning(co_await wholeAnswer(service, transcript.text, context, stop));
         if (!reply.isEmpty())
             co_return {removeSubjectLine(reply)};
     } catch (const AIServiceError& error) {

@@ -1,8 +1,10 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/WholeAnswer.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/TranslationRequest.h"
 #include "quickactions/ModelAnswer.h"
@@ -18,7 +20,7 @@ Task<QString> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    co_return co_await modelAnswer(CurrentAIService::shared().get()->formatText(text, context, stop),
+    co_return co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), text, context, stop),
                                    {.title = qtTrId("translation.failed.title"),
                                     .message = qtTrId("translation.failed.message"),
                                     .tellsOfDeclinedPrompt = true},
@@ -55,8 +57,8 @@ Task<> Translation::processTranslation(Transcript transcript, std::stop_token st
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())
         co_return;
-    if (co_await PasteManager::shared().pasteResult(answer, transcript.target, PasteManager::Delivery::editorOrKeys,
-                                                    stop))
+    if (co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), transcript.target,
+                                                    PasteManager::Delivery::editorOrKeys, stop))
         RecordingOverlayController::shared().showComplete();
 }
 
@@ -70,5 +72,5 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     const QString answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
     if (!answer.isEmpty())
-        co_await PasteManager::shared().pasteResult(answer, target);
+        co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), target);
 }

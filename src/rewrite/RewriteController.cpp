@@ -8,6 +8,7 @@
 #include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/PasteManager.h"
+#include "dictation/Replacement.h"
 #include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
 
@@ -123,7 +124,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await PasteManager::shared().pasteResult(*result, origin.target, PasteManager::Delivery::keysOnly, stop);
+    co_await PasteManager::shared().pasteResult(inPlaceOf(text, *result), origin.target,
+                                                PasteManager::Delivery::keysOnly, stop);
 }
 
 Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, Origin origin, std::stop_token stop)

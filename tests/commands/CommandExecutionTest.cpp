@@ -66,10 +66,10 @@ TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
 TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>New."));
-    await(say(u"{{dictated_text}}"_s));
+    await(say(u"{{dictated_text}}\n"_s));
     EXPECT_EQ(Json::parseObject(model.requests().back().body)[u"prompt"].toString(),
-              u"{{dictated_text}}|Do it|Notes|{{other}}"_s + LanguageHelper::responseLanguageInstruction());
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"New."_s});
+              u"{{dictated_text}}\n|Do it|Notes|{{other}}"_s + LanguageHelper::responseLanguageInstruction());
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 
 TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
@@ -104,6 +104,15 @@ TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndNothingIsSaid)
             EXPECT_FALSE(shownExplanation() || shownAlert());
         }
     }
+}
+
+TEST_F(CommandExecutionTest, HalfAnAnswerDoesNotReplaceTheSelection)
+{
+    model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
+    EXPECT_THROW(await(say(u"old"_s)), Error);
+    ASSERT_TRUE(shownAlert());
+    press(u"OK"_s);
+    EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
 TEST_F(CommandExecutionTest, AMissingSelectionOrPromptIsToldUnlessNoneIsNeeded)

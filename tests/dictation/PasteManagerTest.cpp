@@ -98,6 +98,13 @@ TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Better."_s});
 }
 
+TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
+{
+    model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
+    process(u"all that was spoken"_s, ApplicationKind::message, {u"Try Again"_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"all that was spoken"_s});
+}
+
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);

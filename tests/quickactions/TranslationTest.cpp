@@ -33,9 +33,9 @@ TEST_F(TranslationTest, TheNamedTextOrTheSelectionIsTranslatedAndPasted)
     model.answer("/api/generate", reply("<think>hm</think>Guten Morgen"));
     await(say(u"translate good morning to German"_s, u"old words"_s));
     EXPECT_THAT(lastPrompt(), AllOf(HasSubstr("German"), HasSubstr("good morning"), Not(HasSubstr("old words"))));
-    await(say(u"translate this to French"_s, u"old words"_s));
+    await(say(u"translate this to French"_s, u"old words\r\n"_s));
     EXPECT_THAT(lastPrompt(), AllOf(HasSubstr("French"), HasSubstr("old words")));
-    EXPECT_EQ(pasteboard->pasted, QStringList(2, u"Guten Morgen"_s));
+    EXPECT_EQ(pasteboard->pasted, QStringList({u"Guten Morgen"_s, u"Guten Morgen\r\n"_s}));
 }
 
 TEST_F(TranslationTest, ARequestWithoutLanguageOrTextCanBeWrittenAfterAll)
@@ -52,9 +52,14 @@ TEST_F(TranslationTest, ARequestWithoutLanguageOrTextCanBeWrittenAfterAll)
 
 TEST_F(TranslationTest, AFailureIsToldAndLeavesTheSelection)
 {
-    model.answer("/api/generate", reply("<think>only this</think>"));
-    EXPECT_THROW(await(say(u"translate this to French"_s, u"old words"_s)), RequestError);
-    EXPECT_TRUE(told().startsWith(u"Translation Failed"));
+    for (const QByteArray& answer : {reply("<think>only this</think>"),
+                                     QByteArray(R"({"response": "vieux", "done": true, "done_reason": "length"})")}) {
+        HttpServer bad;
+        bad.answer("/api/generate", answer);
+        useModel(bad);
+        ASSERT_THROW(await(say(u"translate this to French"_s, u"old words"_s)), RequestError);
+        EXPECT_TRUE(told().startsWith(u"Translation Failed"));
+    }
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 

@@ -1,0 +1,10 @@
+#include "ai/WholeAnswer.h"
+
+Task<QString> wholeAnswer(std::shared_ptr<AIService> service, QString text, FormattingContext context,
+                          std::stop_token stop)
+{
+    AIReply reply = co_await service->reply(std::move(text), std::move(context), std::move(stop));
+    if (reply.isCutOff)
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.cutOff"));
+    co_return reply.text;
+}
