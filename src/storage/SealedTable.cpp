@@ -116,6 +116,9 @@ void SealedTable::flush()
         m_waiting.insert(row.id, row);
     }
     catchUp();
+    if (!m_waiting.isEmpty())
+        logLine(
+            u"[Quorin] Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName).arg(m_waiting.size()));
     m_file.checkpoint();
 }
 
