@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QPointer>
+#include <QScreen>
 
 namespace {
 
@@ -136,4 +137,31 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToOneThatOpenedUnasked)
 
     approval->reject();
     await(std::move(approved));
+}
+
+TEST_F(AnswerTest, questionsWithoutAParentDoNotCoverEachOtherWhileTheScreenHasRoom)
+{
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    std::vector<Task<int>> answers;
+    QList<Question*> open;
+    for (const bool isUnasked : {true, true, false, true, true}) {
+        auto* const question = new Question;
+        question->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        question->resize(screen.size() / 4);
+        answers.push_back(answer(question));
+        EXPECT_TRUE(screen.contains(question->geometry()));
+        for (const Question* other : open)
+            EXPECT_FALSE(question->geometry().intersects(other->geometry())) << "question " << open.size();
+        open.append(question);
+    }
+
+    auto* const large = new Question;
+    large->resize(screen.size() * 0.9);
+    answers.push_back(answer(large));
+    EXPECT_TRUE(screen.contains(large->geometry()));
+
+    setUserPresent(false);
+    for (Task<int>& task : answers)
+        await(std::move(task));
+    setUserPresent(true);
 }

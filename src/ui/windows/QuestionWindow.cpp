@@ -2,10 +2,13 @@
 
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
+#include "ui/windows/Placement.h"
+#include "ui/windows/Popover.h"
 #include "ui/windows/WindowController.h"
 
 #include <algorithm>
 #include <QApplication>
+#include <QScreen>
 #include <QWindow>
 
 namespace {
@@ -23,12 +26,36 @@ bool hasVisibleParent(const QDialog& dialog)
     return dialog.parentWidget() && dialog.parentWidget()->isVisible();
 }
 
+/// The middle of the screen, where it would open, may be taken by a window that waits for the user as well.
+void moveClearOfOthers(QDialog& dialog)
+{
+    constexpr int gap = Theme::step * 2;
+    constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
+    QList<QRect> others;
+    for (const QWidget* window : QApplication::topLevelWidgets()) {
+        const bool waits = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
+        if (waits && window->isVisible())
+            others.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
+    }
+    if (others.isEmpty())
+        return;
+    if (!dialog.testAttribute(Qt::WA_Resized))
+        dialog.adjustSize();
+    const QScreen* const screen = QGuiApplication::screenAt(QCursor::pos());
+    const QRect room = (screen ? screen : dialog.screen())->availableGeometry();
+    QRect middle(0, 0, dialog.width(), dialog.height() + titleBar);
+    middle.moveCenter(room.center());
+    dialog.move(placeClearOf(others, middle, room).topLeft());
+}
+
 void show(QDialog& dialog)
 {
     QWidget* parent = dialog.parentWidget();
     const bool coversParent = hasVisibleParent(dialog);
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
+    if (!coversParent)
+        moveClearOfOthers(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
         dialog.show();
         return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <QList>
+#include <QRect>
+
+/// The place inside `room` nearest to `wanted` at which a window covers none of the `others`, or else as little of them
+/// as it can.
+QRect placeClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room);
