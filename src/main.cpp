@@ -55,6 +55,7 @@ int main(int argc, char* argv[])
 
     AppDelegate delegate;
     QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, [] { MenuBarPopover::shared().open(); });
+    QObject::connect(&delegate, &AppDelegate::ending, &instance, &SingleInstance::end);
     delegate.startUp();
     return QApplication::exec();
 }

@@ -88,6 +88,7 @@ Task<> AppDelegate::shutDown()
 {
     if (std::exchange(m_isEnding, true))
         co_return;
+    Q_EMIT ending();
     setUserPresent(false);
     UpdateChecker::shared().cancelDownload();
     AutomationScheduler::shared().shutDown();

@@ -16,6 +16,10 @@ public:
     /// `aboutToQuit`: an area with something to finish adds its line here.
     Task<> shutDown();
 
+Q_SIGNALS:
+    /// The shut-down has begun, and may take seconds.
+    void ending();
+
 private:
     void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();

@@ -5,6 +5,7 @@
 #include <QLocalSocket>
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 SingleInstance::SingleInstance(const QString& folder) : m_address(folder + u"/quorin"_s), m_lock(m_address + u".lock"_s)
 {
@@ -25,10 +26,18 @@ bool SingleInstance::begin()
         }
         QLocalSocket running;
         running.connectToServer(m_address);
-        running.waitForConnected(1000);
-        return false;
+        // One that stays hangs up at once; one that is ending does so just before it gives up the lock.
+        if (running.waitForConnected(1000))
+            running.waitForDisconnected(60'000);
+        if (!m_lock.tryLock(500ms))
+            return false;
     }
     QLocalServer::removeServer(m_address); // left behind by a process that was killed
     m_server.listen(m_address);
     return true;
+}
+
+void SingleInstance::end()
+{
+    m_server.disconnect(this);
 }

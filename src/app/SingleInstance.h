@@ -11,8 +11,10 @@ class SingleInstance : public QObject
 public:
     explicit SingleInstance(const QString& folder);
 
-    /// False when another process runs already; that one has then been told.
+    /// False when another process runs already; that one has then been told. Waits for one that is ending.
     bool begin();
+    /// From now on a later start waits until this is destroyed, and then takes its place.
+    void end();
 
 Q_SIGNALS:
     void startedAgain();
