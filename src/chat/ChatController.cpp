@@ -70,13 +70,13 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
     if (!action)
         return ask(asked, false);
 
-    appendUnstored({asked, statusOf(*action)});
+    m_conversation->skipsHistory = true;
+    append({asked, statusOf(*action)});
     start(act(m_conversation, *action), "acting on a command in the chat");
 }
 
-void ChatController::appendUnstored(const QList<ChatMessage>& messages)
+void ChatController::append(const QList<ChatMessage>& messages)
 {
-    m_conversation->skipsHistory = true;
     for (const ChatMessage& message : messages) {
         m_conversation->messages.append(message);
         Q_EMIT messageAdded(message);
@@ -215,6 +215,7 @@ void ChatController::store(const ChatConversation& conversation)
     // The title may have come meanwhile.
     ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
+    stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     history().save(stored);
 }
@@ -246,11 +247,15 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         if (stop.stop_requested())
             co_return;
     }
-    const QList<ChatMessage> exchange{{.role = Role::user, .content = question},
-                                      {.role = Role::assistant, .content = response}};
+    const QList<ChatMessage> exchange{{.role = Role::user, .content = question, .isUnasked = true},
+                                      {.role = Role::assistant, .content = response, .isUnasked = true}};
     const ChatConversation& shown = *m_conversation;
-    if (!shown.messages.isEmpty() && (wasBusy || shown.skipsHistory || !history().find(shown.id))) {
-        appendUnstored(exchange);
+    const auto isStoredWhole = [&] {
+        return !shown.skipsHistory && std::ranges::none_of(shown.messages, &ChatMessage::isUnasked) &&
+               history().find(shown.id);
+    };
+    if (!shown.messages.isEmpty() && (wasBusy || !isStoredWhole())) {
+        append(exchange);
     } else {
         m_conversation = std::make_shared<ChatConversation>(
             ChatConversation{.messages = exchange, .skipsHistory = true, .isConversationalOnly = false});

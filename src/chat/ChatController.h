@@ -76,8 +76,8 @@ private:
     ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     void open(std::shared_ptr<ChatConversation> conversation);
-    /// Adds them to the conversation on the screen, which from then on isn't stored.
-    void appendUnstored(const QList<ChatMessage>& messages);
+    /// Adds them to the conversation on the screen.
+    void append(const QList<ChatMessage>& messages);
     void ask(const ChatMessage& question, bool isDictated);
     Task<> answer(std::shared_ptr<ChatRequest> request);
     void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);

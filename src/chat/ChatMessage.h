@@ -13,6 +13,8 @@ struct ChatMessage
     QDateTime timestamp = QDateTime::currentDateTimeUtc();
     QString modelName = {}; ///< of an answer: who gave it
 
+    bool isUnasked = false; ///< of a briefing: never stored
+
     /// What the model reads in place of the content: a question with the contents of its files. Never stored.
     QString promptText = {};
     const QString& textForModel() const { return promptText.isEmpty() ? content : promptText; }

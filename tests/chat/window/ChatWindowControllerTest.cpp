@@ -303,4 +303,16 @@ TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelow
     EXPECT_EQ(contents.join(u'|'), u"The sky?|Blue|Meeting|Agenda"_s);
     EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == 2 && count<GrowingAnswer>() == 0; }));
     EXPECT_EQ(history.records().value(0).messages.size(), 2);
+
+    // The conversation goes on being stored, without it.
+    model.on("/api/generate").send(piece(u"Green"_s, true)).finish();
+    chat.handleFollowUp(u"The grass?"_s);
+    ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
+    contents.clear();
+    for (const ChatMessage& message : history.records().value(0).messages)
+        contents << message.content;
+    EXPECT_EQ(contents.join(u'|'), u"The sky?|Blue|The grass?|Green"_s);
+
+    await(chat.showUnasked(u"Next meeting"_s, u"Agenda"_s, {}));
+    EXPECT_EQ(chat.conversation().messages.size(), 8);
 }
