@@ -7,13 +7,22 @@
 
 #include <QDateTime>
 #include <QDir>
+#include <QSysInfo>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-void appendTo(const QString& path, const QByteArray& block)
+/// Tells the files of many machines apart. The machine's id stands for its serial number, which only root may read.
+QByteArray identity()
+{
+    return "Machine " + QSysInfo::machineHostName().toUtf8() + ", id " + QSysInfo::machineUniqueId() + "\n\n";
+}
+
+void appendTo(const QString& path, QByteArray block)
 {
     QFile file(path);
+    if (file.size() == 0)
+        block.prepend(identity());
     QDir().mkpath(QFileInfo(path).path());
     if (!file.open(QFile::Append, ownerOnly) || file.write(block) != block.size() || !file.flush())
         logLine(u"[Quorin] Failed to write the audit log %1: %2"_s.arg(path, file.errorString()));

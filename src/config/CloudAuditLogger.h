@@ -4,7 +4,8 @@
 #include "config/AIProvider.h"
 
 /// The organisation's record of what was sent to cloud models and what automation decided: one plain text file a day,
-/// readable by the user alone. Does nothing unless the organisation has switched it on.
+/// which begins with the machine's identity and is readable by the user alone. Does nothing unless the organisation has
+/// switched it on.
 class CloudAuditLogger
 {
 public:

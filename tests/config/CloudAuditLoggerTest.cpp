@@ -18,7 +18,8 @@ struct CloudAuditLoggerTest : testing::Test
 
 TEST_F(CloudAuditLoggerTest, BlocksFollowEachOtherInAFileThatOnlyTheUserReads)
 {
-    QByteArray expected;
+    QByteArray expected =
+        "Machine " + QSysInfo::machineHostName().toUtf8() + ", id " + QSysInfo::machineUniqueId() + "\n\n";
     for (int run = 0; run < 2; ++run) {
         CloudAuditLogger logger(folder, true);
         for (int i = 0; i < 200; ++i) {
@@ -38,7 +39,7 @@ TEST_F(CloudAuditLoggerTest, APromptIsKeptWholeAndCantPassForAnotherBlock)
     await(logger.flush());
     const QString block = QString::fromUtf8(readFile(file()));
     EXPECT_TRUE(block.contains(u"] Prompt to Groq, model llama %2\n    Hi %1\n"_s)) << block.toStdString();
-    EXPECT_EQ(block.count(u"\n["_s), 0);
+    EXPECT_EQ(block.count(u"\n["_s), 1);
 }
 
 TEST_F(CloudAuditLoggerTest, NothingIsKeptUnlessTheOrganisationWantsIt)
