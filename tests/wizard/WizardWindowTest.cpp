@@ -282,6 +282,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     settings.judgeEnabled.set(true);
     generate(u"good"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
     shownAlert()->reject();
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);

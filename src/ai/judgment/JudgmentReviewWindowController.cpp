@@ -74,9 +74,9 @@ Task<JudgmentReviewChoice> JudgmentReviewWindowController::present(JudgmentResul
     co_return co_await answer(new JudgmentReviewWindowController(result, Purpose::decide, parent), stop);
 }
 
-Task<> JudgmentReviewWindowController::inform(JudgmentResult result)
+Task<> JudgmentReviewWindowController::inform(JudgmentResult result, std::stop_token stop)
 {
-    co_await answer(new JudgmentReviewWindowController(result, Purpose::inform, nullptr));
+    co_await answer(new JudgmentReviewWindowController(result, Purpose::inform, nullptr), std::move(stop));
 }
 
 JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentResult& result, Purpose purpose,

@@ -13,8 +13,8 @@ public:
     /// What becomes of the answer then is the caller's business.
     static Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr,
                                               std::stop_token stop = {});
-    /// The same about an answer that stands already: there is nothing to edit or to choose.
-    static Task<> inform(JudgmentResult result);
+    /// The same about an answer whose fate is settled: there is nothing to edit or to choose.
+    static Task<> inform(JudgmentResult result, std::stop_token stop = {});
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;

@@ -71,7 +71,7 @@ Task<WizardRun::Outcome> WizardRun::perform()
         logLine(objection ? u"⚠️ [Quorin] Code generation flagged by judge"_s : u"❌ [Quorin] Code generation failed"_s);
     Q_EMIT ended();
     if (objection)
-        co_await JudgmentReviewWindowController::present(*objection, nullptr, m_stop.get_token());
+        co_await JudgmentReviewWindowController::inform(*objection, m_stop.get_token());
     co_return outcome;
 }
 
