@@ -1,6 +1,7 @@
 #include "actions/ActionPromptBuilder.h"
 #include "base/Json.h"
 
+#include "ai/ReplyJson.h"
 #include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
@@ -70,9 +71,8 @@ QString textOf(const QJsonValue& value)
     return value.isString() ? value.toString() : QString::fromUtf8(Json::compact(value));
 }
 
-std::optional<ActionRequest> parseJSON(QStringView text)
+std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 {
-    const QJsonObject json = QJsonDocument::fromJson(text.toUtf8()).object();
     const auto provider = fromRawValue<ActionProviderType>(json[u"provider"].toString());
     const auto actionType = fromRawValue<ActionType>(json[u"actionType"].toString());
     if (!provider || !actionType)
@@ -88,18 +88,15 @@ std::optional<ActionRequest> parseJSON(QStringView text)
 
 std::optional<ActionRequest> parseRawJSON(QStringView answer)
 {
-    const qsizetype first = answer.indexOf(u'{');
-    const qsizetype last = answer.lastIndexOf(u'}');
-    if (!namesAnAction(answer) || first < 0 || last < first)
-        return {};
-    return parseJSON(answer.sliced(first, last + 1 - first));
+    return namesAnAction(answer) ? parseJSON(objectIn(answer)) : std::nullopt;
 }
 } // namespace
 
 std::optional<ActionRequest> ActionPromptBuilder::parseActionRequest(const QString& answer)
 {
     const std::optional<Block> block = firstBlock(answer);
-    const std::optional<ActionRequest> request = block ? parseJSON(block->content) : std::nullopt;
+    const std::optional<ActionRequest> request =
+        block ? parseJSON(QJsonDocument::fromJson(block->content.toUtf8()).object()) : std::nullopt;
     return request ? request : parseRawJSON(answer);
 }
 

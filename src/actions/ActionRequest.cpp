@@ -1,6 +1,7 @@
 #include "actions/ActionRequest.h"
 
 #include "base/ReferenceDate.h"
+#include "base/text/UuidText.h"
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +17,7 @@ QJsonObject ActionRequest::toJson() const
     QJsonObject values;
     for (const auto& [key, value] : parameters.asKeyValueRange())
         values.insert(key, value);
-    return {{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    return {{u"id"_s, uuidText(id)},
             {u"provider"_s, rawValue(provider)},
             {u"actionType"_s, rawValue(actionType)},
             {u"parameters"_s, values},

@@ -56,9 +56,7 @@ void AppDelegate::startUp()
     m_audioManager = std::make_unique<AudioManager>();
     connectAreas(*m_audioManager);
     checkKeyboard();
-    CustomCommandManager::shared().loadStarterTemplatesIfNeeded();
-    CustomCommandManager::shared().migrateSummarizeToShowInChat();
-    CustomCommandManager::shared().migrateRewriteCommandsIfNeeded();
+    CustomCommandManager::shared().prepareBuiltInCommands();
     startAtLoginFromTheFirstRunOn();
     const bool areSettingsShown = showSettingsOnFirstLaunch();
     UsageTrackingStore::shared().prune();

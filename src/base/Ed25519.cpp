@@ -1,8 +1,8 @@
 #include "base/Ed25519.h"
 
-#include "base/Error.h"
 #include "base/OpenSSL.h"
 
+#include "base/OpenSSLError.h"
 #include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -15,10 +15,8 @@ using Context = Owned<EVP_MD_CTX, EVP_MD_CTX_free>;
 
 void require(bool hasSucceeded)
 {
-    if (hasSucceeded)
-        return;
-    ERR_clear_error();
-    throw Error(QStringLiteral("The signing key can't be made or used."));
+    if (!hasSucceeded)
+        throw OpenSSLError(QStringLiteral("The signing key can't be made or used."));
 }
 
 Key imported(const QByteArray& privateKey)

@@ -12,6 +12,6 @@ QString ChatConversation::summary() const
     const auto question = std::ranges::find(messages, ChatMessage::Role::user, &ChatMessage::role);
     const QString title = question == messages.end()
                               ? QString()
-                              : ChatTitle::shortened(ChatPrompt::parseStoredUserMessage(question->content).text);
+                              : ChatTitle::fromText(ChatPrompt::parseStoredUserMessage(question->content).text);
     return title.isEmpty() ? qtTrId("chat.untitled") : title;
 }

@@ -41,11 +41,11 @@ QString titleIn(const QString& reply)
         title.remove(0, 1);
         title.chop(1);
     }
-    return ChatTitle::shortened(title.remove(end));
+    return ChatTitle::fromText(title.remove(end));
 }
 } // namespace
 
-QString ChatTitle::shortened(QStringView text)
+QString ChatTitle::fromText(QStringView text)
 {
     const QStringView whole = text.trimmed();
     const QString title = firstCharacters(whole, 60);
@@ -56,7 +56,7 @@ QString ChatTitle::shortened(QStringView text)
 Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> history)
 {
     const QStringList questions = questionsOf(history->find(conversation).value_or(ChatConversation()));
-    if (questions.isEmpty() || (questions.size() == 1 && shortened(questions.first()) == questions.first()))
+    if (questions.isEmpty() || (questions.size() == 1 && fromText(questions.first()) == questions.first()))
         co_return;
 
     QString prompt = instruction;

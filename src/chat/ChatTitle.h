@@ -7,7 +7,7 @@
 /// Short names for conversations.
 namespace ChatTitle {
 /// At most 60 characters, cut between two words where that is possible.
-QString shortened(QStringView text);
+QString fromText(QStringView text);
 
 /// Has the model name a stored conversation, unless its only question is as short as a title.
 Task<> generate(QUuid conversation, QPointer<ChatHistoryStore> history);

@@ -1,7 +1,7 @@
 #include "clipboard/ClipboardAISearch.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "ai/ReplyArray.h"
+#include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 

@@ -3,6 +3,7 @@
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
 
+#include "base/text/UuidText.h"
 #include <cstring>
 
 using namespace Qt::StringLiterals;
@@ -10,7 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 SealedRow toRow(const ClipboardItem& item)
 {
-    QJsonObject json{{u"id"_s, item.id.toString(QUuid::WithoutBraces).toUpper()},
+    QJsonObject json{{u"id"_s, uuidText(item.id)},
                      {u"content"_s, item.content},
                      {u"contentType"_s, name(item.contentType).toString()},
                      {u"createdAt"_s, ReferenceDate::seconds(item.createdAt)},

@@ -85,6 +85,13 @@ QByteArray CustomCommandManager::servedPackage() const
     return Json::compact(CommandExportPackage{.commands = m_enabledCommands}.toJson());
 }
 
+void CustomCommandManager::prepareBuiltInCommands()
+{
+    loadStarterTemplatesIfNeeded();
+    migrateSummarizeToShowInChat();
+    migrateRewriteCommandsIfNeeded();
+}
+
 void CustomCommandManager::loadStarterTemplatesIfNeeded()
 {
     if (!isFirstTime(u"hasLoadedStarterCommands"_s) && !m_commands.isEmpty())

@@ -36,11 +36,9 @@ public:
     /// The enabled commands as a package in compact JSON, for an editor's extension.
     QByteArray servedPackage() const;
 
-    // The steps of the start, in their order. Each is remembered in the settings; the starters also refill an empty
-    // list.
-    void loadStarterTemplatesIfNeeded();
-    void migrateSummarizeToShowInChat();
-    void migrateRewriteCommandsIfNeeded();
+    /// For the start: adds the starter commands and brings older ones up to date. Each step is remembered in the
+    /// settings; the starters also refill an empty list.
+    void prepareBuiltInCommands();
 
     StoreState state() const { return m_state; }
     /// Writes what couldn't be written before.
@@ -58,6 +56,9 @@ Q_SIGNALS:
 private:
     qsizetype indexOf(QUuid id) const;
     int addThoseWithNewNames(const QList<CustomVoiceCommand>& commands);
+    void loadStarterTemplatesIfNeeded();
+    void migrateSummarizeToShowInChat();
+    void migrateRewriteCommandsIfNeeded();
     bool isFirstTime(const QString& flag);
     void loadFromDisk();
     void refreshEnabledCache();

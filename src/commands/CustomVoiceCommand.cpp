@@ -2,6 +2,7 @@
 
 #include "commands/JsonMembers.h"
 
+#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
@@ -51,7 +52,7 @@ CustomVoiceCommand CustomVoiceCommand::freshCopy() const
 
 QJsonObject CustomVoiceCommand::toJson() const
 {
-    QJsonObject json{{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"name"_s, name},
                      {u"triggerPhrases"_s, QJsonArray::fromStringList(triggerPhrases)},
                      {u"promptTemplate"_s, promptTemplate},

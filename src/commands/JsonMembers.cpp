@@ -2,6 +2,7 @@
 
 #include "base/Json.h"
 
+#include "base/text/UuidText.h"
 #include <QJsonArray>
 
 bool JsonMembers::has(QStringView key) const
@@ -39,10 +40,10 @@ qint64 JsonMembers::integer(QStringView key) const
 
 QUuid JsonMembers::uuid(QStringView key) const
 {
-    const QUuid uuid = QUuid::fromString(text(key));
-    if (uuid.toString(QUuid::WithoutBraces) != text(key).toLower())
+    const std::optional<QUuid> uuid = exactUuid(text(key));
+    if (!uuid)
         refuse(key);
-    return uuid;
+    return *uuid;
 }
 
 QDateTime JsonMembers::date(QStringView key) const

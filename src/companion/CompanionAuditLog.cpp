@@ -3,8 +3,8 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
+#include "base/text/UuidText.h"
 #include "companion/CompanionFolder.h"
-#include "companion/devices/DeviceIdentifier.h"
 
 using namespace Qt::StringLiterals;
 
@@ -48,7 +48,7 @@ void CompanionAuditLog::record(std::optional<QUuid> deviceId, const QString& end
                       {u"statusCode"_s, statusCode},
                       {u"byteCount"_s, byteCount}};
     if (deviceId)
-        entry.insert(u"deviceId", DeviceIdentifier::text(*deviceId));
+        entry.insert(u"deviceId", uuidText(*deviceId));
     m_waiting = newestOf(std::move(m_waiting), {entry});
     if (m_nextWrite.hasExpired()) {
         m_nextWrite.setRemainingTime(5s);

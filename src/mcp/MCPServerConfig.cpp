@@ -2,6 +2,7 @@
 
 #include "base/ReferenceDate.h"
 
+#include "base/text/UuidText.h"
 #include <QJsonArray>
 
 using namespace Qt::StringLiterals;
@@ -72,7 +73,7 @@ std::chrono::seconds MCPServerConfig::timeLimit() const
 
 QJsonObject MCPServerConfig::toJson() const
 {
-    QJsonObject json{{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"name"_s, name},
                      {u"transportType"_s, transportNames[int(transportType)]},
                      {u"isEnabled"_s, isEnabled},

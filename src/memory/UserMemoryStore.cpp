@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "base/ReferenceDate.h"
 
+#include "base/text/UuidText.h"
 #include <QFile>
 
 using namespace Qt::StringLiterals;
@@ -19,7 +20,7 @@ SealedRow toRow(const UserMemoryFact& fact)
     json.insert("confidence"_L1, fact.confidence);
     json.insert("content"_L1, fact.content);
     json.insert("firstObserved"_L1, ReferenceDate::seconds(fact.firstObserved));
-    json.insert("id"_L1, fact.id.toString(QUuid::WithoutBraces).toUpper());
+    json.insert("id"_L1, uuidText(fact.id));
     json.insert("isActive"_L1, fact.isActive);
     json.insert("lastObserved"_L1, ReferenceDate::seconds(fact.lastObserved));
     if (fact.lastUsed)

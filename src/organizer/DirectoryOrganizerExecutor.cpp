@@ -1,8 +1,8 @@
 #include "organizer/DirectoryOrganizerExecutor.h"
 
+#include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "organizer/FileHash.h"
 
 #include <QDir>
 #include <QSet>

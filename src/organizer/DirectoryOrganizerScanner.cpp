@@ -1,9 +1,9 @@
 #include "organizer/DirectoryOrganizerScanner.h"
 
+#include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/text/Text.h"
 #include "base/TextFiles.h"
-#include "organizer/FileHash.h"
 #include "platform/ScreenshotTools.h"
 
 #include <algorithm>

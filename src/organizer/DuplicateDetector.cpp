@@ -1,6 +1,6 @@
 #include "organizer/DuplicateDetector.h"
 
-#include "organizer/FileHash.h"
+#include "base/FileHash.h"
 
 #include <algorithm>
 #include <QHash>

@@ -1,7 +1,7 @@
 #include "organizer/PlanRequest.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "ai/ReplyArray.h"
+#include "ai/ReplyJson.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/TextTemplate.h"

@@ -1,7 +1,7 @@
 #include "remote/PairedHost.h"
 
 #include "base/Json.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 
 #include <QJsonDocument>
 
@@ -33,7 +33,7 @@ QUrl PairedHost::baseURL() const
 
 QByteArray PairedHost::toJson() const
 {
-    QJsonObject members{{u"deviceId"_s, DeviceIdentifier::text(deviceId)},
+    QJsonObject members{{u"deviceId"_s, uuidText(deviceId)},
                         {u"port"_s, port},
                         {u"pairedAt"_s, pairedAt.toUTC().toString(Qt::ISODate)}};
     for (const auto& [name, member] : textMembers)
@@ -44,7 +44,7 @@ QByteArray PairedHost::toJson() const
 std::optional<PairedHost> PairedHost::fromJson(const QByteArray& text)
 {
     const QJsonObject members = QJsonDocument::fromJson(text).object();
-    const std::optional<QUuid> id = DeviceIdentifier::parse(members[u"deviceId"].toString());
+    const std::optional<QUuid> id = exactUuid(members[u"deviceId"].toString());
     const int port = members[u"port"].toInt(-1);
     const QDateTime date = QDateTime::fromString(members[u"pairedAt"].toString(), Qt::ISODate);
     if (!id || !std::in_range<quint16>(port) || !date.isValid())

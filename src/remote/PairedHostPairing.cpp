@@ -2,7 +2,7 @@
 
 #include "base/Ed25519.h"
 #include "base/Json.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 #include "companion/pairing/CompanionPairingSession.h"
 #include "platform/Desktop.h"
 #include "remote/PairedHostStore.h"
@@ -29,7 +29,7 @@ Task<HttpResponse> introduce(PairedHost host, QString token, QByteArray publicKe
 {
     const QString name = Desktop::shared().computerName();
     const QJsonObject device{{u"pairing_token"_s, token},
-                             {u"device_id"_s, DeviceIdentifier::text(host.deviceId)},
+                             {u"device_id"_s, uuidText(host.deviceId)},
                              {u"device_name"_s, name.isEmpty() ? u"Mac"_s : name},
                              {u"platform"_s, u"Mac"_s},
                              {u"public_key_base64"_s, QString::fromLatin1(publicKey.toBase64())}};

@@ -1,21 +1,14 @@
 #include "storage/AesGcm.h"
 
+#include "base/OpenSSL.h"
 #include <openssl/evp.h>
 #include <openssl/rand.h>
+
+using namespace OpenSSL;
 
 namespace {
 constexpr int nonceSize = 12;
 constexpr int tagSize = 16;
-
-uchar* bytes(QByteArray& array)
-{
-    return reinterpret_cast<uchar*>(array.data());
-}
-
-const uchar* bytes(const QByteArray& array)
-{
-    return reinterpret_cast<const uchar*>(array.constData());
-}
 } // namespace
 
 void AesGcm::Free::operator()(EVP_CIPHER_CTX* context) const
@@ -35,8 +28,8 @@ std::optional<QByteArray> AesGcm::seal(const QByteArray& data)
     if (!nonce || data.size() > std::numeric_limits<int>::max() - nonceSize - tagSize)
         return {};
     QByteArray box(nonceSize + data.size() + tagSize, Qt::Uninitialized);
-    std::copy_n(nonce, nonceSize, bytes(box));
-    uchar* const ciphertext = bytes(box) + nonceSize;
+    std::copy_n(nonce, nonceSize, writableBytes(box));
+    uchar* const ciphertext = writableBytes(box) + nonceSize;
     int length = 0;
     EVP_CIPHER_CTX* const context = m_context.get();
     if (!EVP_CipherInit_ex(context, nullptr, nullptr, nullptr, nonce, 1) ||
@@ -57,9 +50,9 @@ std::optional<QByteArray> AesGcm::open(const QByteArray& box)
     int length = 0;
     EVP_CIPHER_CTX* const context = m_context.get();
     if (!EVP_CipherInit_ex(context, nullptr, nullptr, nullptr, bytes(box), 0) ||
-        !EVP_CipherUpdate(context, bytes(data), &length, ciphertext, int(size)) ||
+        !EVP_CipherUpdate(context, writableBytes(data), &length, ciphertext, int(size)) ||
         !EVP_CIPHER_CTX_ctrl(context, EVP_CTRL_AEAD_SET_TAG, tagSize, const_cast<uchar*>(ciphertext + size)) ||
-        !EVP_CipherFinal_ex(context, bytes(data) + length, &length))
+        !EVP_CipherFinal_ex(context, writableBytes(data) + length, &length))
         return {};
     return data;
 }
@@ -71,10 +64,10 @@ const uchar* AesGcm::nextNonce()
     if (m_usedNonces * nonceSize == m_nonces.size()) {
         m_nonces.resize(fetched * nonceSize);
         m_usedNonces = 0;
-        if (RAND_bytes(bytes(m_nonces), int(m_nonces.size())) != 1) {
+        if (RAND_bytes(writableBytes(m_nonces), int(m_nonces.size())) != 1) {
             m_nonces.clear();
             return nullptr;
         }
     }
-    return bytes(std::as_const(m_nonces)) + nonceSize * m_usedNonces++;
+    return bytes(m_nonces) + nonceSize * m_usedNonces++;
 }

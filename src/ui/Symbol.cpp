@@ -1,5 +1,6 @@
 #include "ui/Symbol.h"
 
+#include "base/EnumTable.h"
 #include <QGuiApplication>
 #include <QIconEngine>
 #include <QImageReader>
@@ -100,16 +101,7 @@ constexpr Picture pictures[] = {
     {Symbol::wireless, "status/network-wireless-signal-excellent"},
     {Symbol::writing, "writing"},
 };
-
-constexpr bool inOrder()
-{
-    for (size_t i = 0; i < std::size(pictures); ++i) {
-        if (pictures[i].symbol != Symbol(i))
-            return false;
-    }
-    return true;
-}
-static_assert(inOrder(), "the table follows the order of Symbol");
+static_assert(isInEnumOrder(pictures, &Picture::symbol));
 
 const auto engineName = u"quorin-symbol"_s;
 

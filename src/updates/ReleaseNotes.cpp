@@ -1,6 +1,6 @@
 #include "updates/ReleaseNotes.h"
 
-#include "base/text/Text.h"
+#include "base/text/BoundedText.h"
 
 #include <span>
 
@@ -35,11 +35,8 @@ MarkdownBlock blockOf(const QString& line, std::span<const Heading> headings)
 
 QList<MarkdownBlock> blocksOf(const QString& notes, std::span<const Heading> headings)
 {
-    QString shown = firstCharacters(notes.left(4 * longestNotes), longestNotes);
-    if (shown.size() < notes.size())
-        shown += u'…';
     QList<MarkdownBlock> blocks;
-    for (const QString& line : shown.split(u'\n')) {
+    for (const QString& line : boundedText(notes, longestNotes).split(u'\n')) {
         if (const QString trimmed = line.trimmed(); !trimmed.isEmpty())
             blocks << blockOf(trimmed, headings);
     }

@@ -2,15 +2,12 @@
 
 #include "workflows/JsonReader.h"
 
+#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-QString textOf(const QUuid& id)
-{
-    return id.toString(QUuid::WithoutBraces).toUpper();
-}
 
 QJsonObject jsonOf(const QMap<QString, QString>& map)
 {
@@ -39,7 +36,7 @@ QJsonObject WorkflowDefinition::toJson() const
 {
     QJsonArray stepList;
     for (const WorkflowStepDefinition& step : steps) {
-        stepList.append(QJsonObject{{u"id"_s, textOf(step.id)},
+        stepList.append(QJsonObject{{u"id"_s, uuidText(step.id)},
                                     {u"provider"_s, rawValue(step.provider)},
                                     {u"actionType"_s, rawValue(step.actionType)},
                                     {u"staticParameters"_s, jsonOf(step.staticParameters)},
@@ -47,7 +44,7 @@ QJsonObject WorkflowDefinition::toJson() const
                                     {u"requiresApproval"_s, step.requiresApproval},
                                     {u"order"_s, step.order}});
     }
-    return {{u"id"_s, textOf(id)},
+    return {{u"id"_s, uuidText(id)},
             {u"name"_s, name},
             {u"description"_s, description},
             {u"trigger"_s, QJsonObject{{u"providerType"_s, rawValue(trigger.providerType)},

@@ -14,9 +14,7 @@ protected:
     void startUp()
     {
         reopen();
-        store->loadStarterTemplatesIfNeeded();
-        store->migrateSummarizeToShowInChat();
-        store->migrateRewriteCommandsIfNeeded();
+        store->prepareBuiltInCommands();
         await(store->flush());
     }
 

@@ -4,10 +4,10 @@
 #include "base/Ed25519.h"
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/text/UuidText.h"
 #include "commands/CustomCommandManager.h"
 #include "companion/CollectingWriter.h"
 #include "companion/devices/BearerToken.h"
-#include "companion/devices/DeviceIdentifier.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -47,7 +47,7 @@ protected:
         socket.connectToHost(QHostAddress::LocalHost, listener.serverPort());
         ASSERT_TRUE(listener.waitForNewConnection(30'000));
         peer = SocketPeer(listener.nextPendingConnection()->socketDescriptor());
-        ASSERT_THAT(call("POST /ext/register", registration()), HasSubstr(DeviceIdentifier::text(id).toStdString()));
+        ASSERT_THAT(call("POST /ext/register", registration()), HasSubstr(uuidText(id).toStdString()));
         Settings::shared().ollamaBaseURL.set(ollama.url());
         Settings::shared().aiProvider.set(int(AIProvider::appleIntelligence));
     }
@@ -124,7 +124,7 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
     const QJsonArray audit = Json::parse(readFile(folder.filePath(u"audit.json"_s))).toArray();
     ASSERT_EQ(audit.size(), 2);
     EXPECT_FALSE(audit[0].toObject().contains(u"deviceId"));
-    EXPECT_EQ(audit[1][u"deviceId"].toString(), DeviceIdentifier::text(id));
+    EXPECT_EQ(audit[1][u"deviceId"].toString(), uuidText(id));
     EXPECT_EQ(audit[1][u"endpoint"].toString(), u"GET /api/quor/info"_s);
 }
 
@@ -163,7 +163,7 @@ TEST_F(CompanionDispatcherTest, ARegistrationNeedsThisUserAndARealKey)
 
 TEST_F(CompanionDispatcherTest, AnEditorGetsTheVoiceCommands)
 {
-    CustomCommandManager::shared().loadStarterTemplatesIfNeeded();
+    CustomCommandManager::shared().prepareBuiltInCommands();
     const CompanionHTTPResponse response = await(send("GET /ext/commands"));
     EXPECT_EQ(response.status, 200);
     EXPECT_THAT(response.body.toStdString(),

@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 #include "base/ReferenceDate.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -42,7 +42,7 @@ protected:
 
     void storeFirst(const QString& otherIdentifiers = {})
     {
-        const QString id = DeviceIdentifier::text(first.id);
+        const QString id = uuidText(first.id);
         store.secrets[indexKey] = id + otherIdentifiers;
         store.secrets[u"com.quorin.paired."_s + id] =
             uR"({"id":"%1","name":"Phone","platform":"ios","publicKeyBase64":"a2V5","pairedAt":1.5})"_s.arg(id);
@@ -80,8 +80,8 @@ TEST_F(CompanionPairedDevicesTest, ALockedKeyringCostsNoPairing)
 
 TEST_F(CompanionPairedDevicesTest, OnlyAnIdentifierWithoutItemLeavesTheIndex)
 {
-    const QString damaged = DeviceIdentifier::text(QUuid::createUuid());
-    const QString missing = DeviceIdentifier::text(QUuid::createUuid());
+    const QString damaged = uuidText(QUuid::createUuid());
+    const QString missing = uuidText(QUuid::createUuid());
     storeFirst(u",,nonsense,%1,%2,"_s.arg(damaged, missing));
     store.secrets[u"com.quorin.paired."_s + damaged] = u"{}"_s;
     EXPECT_TRUE(await(devices.upsert(second)));

@@ -1,6 +1,7 @@
 #include "actions/audit/ActionAuditEntry.h"
 
 #include "base/ReferenceDate.h"
+#include "base/text/UuidText.h"
 
 using namespace Qt::StringLiterals;
 
@@ -48,12 +49,12 @@ QString ActionAuditEntry::auditFileBlock() const
 
 QJsonObject ActionAuditEntry::toJson() const
 {
-    QJsonObject json{{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"timestamp"_s, ReferenceDate::seconds(timestamp)},
                      {u"request"_s, request.toJson()},
                      {u"decision"_s, rawValue(decision)}};
     if (matchedPolicyId)
-        json.insert(u"matchedPolicyId", matchedPolicyId->toString(QUuid::WithoutBraces).toUpper());
+        json.insert(u"matchedPolicyId", uuidText(*matchedPolicyId));
     if (matchedPolicyName)
         json.insert(u"matchedPolicyName", *matchedPolicyName);
     if (errorMessage)

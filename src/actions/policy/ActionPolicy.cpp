@@ -2,6 +2,7 @@
 
 #include "base/ReferenceDate.h"
 
+#include "base/text/UuidText.h"
 #include <algorithm>
 #include <QJsonArray>
 
@@ -66,7 +67,7 @@ QJsonObject ActionPolicy::toJson() const
     QJsonArray actions;
     for (const ActionType action : allowedActions)
         actions.append(rawValue(action));
-    QJsonObject json{{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"name"_s, name},
                      {u"provider"_s, rawValue(provider)},
                      {u"allowedActions"_s, actions},

@@ -3,7 +3,7 @@
 #include "ai/secrets/SecretScanner.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "base/text/Text.h"
+#include "base/text/BoundedText.h"
 #include "mcp/MCPServerManager.h"
 
 using namespace Qt::StringLiterals;
@@ -22,10 +22,9 @@ std::optional<QJsonObject> argumentsOf(const ActionRequest& request)
     }
 }
 
-QString shortened(const QString& text)
+QString shownOutput(const QString& text)
 {
-    const QString beginning = firstCharacters(QStringView(text).left(4 * longestOutput), longestOutput);
-    return beginning.size() == text.size() ? text : QString(beginning + u"\n\n"_s + qtTrId("action.tool.cut"));
+    return boundedText(text, longestOutput, QString(u"\n\n"_s + qtTrId("action.tool.cut")));
 }
 } // namespace
 
@@ -60,7 +59,7 @@ Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serv
     // The whole text, since the cut may go through a secret.
     const QList<DetectedSecret> secrets = co_await onWorker([text] { return SecretScanner::shared().scan(text); });
     if (secrets.isEmpty())
-        co_return shortened(text);
+        co_return shownOutput(text);
 
     logLine(u"[Quorin-MCP] Detected %1 potential secret(s) in output from '%2'"_s.arg(QString::number(secrets.size()),
                                                                                       serverName));
@@ -70,5 +69,5 @@ Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serv
     for (const DetectedSecret& secret : secrets)
         types << secret.type;
     types.removeDuplicates();
-    co_return qtTrId("action.tool.sensitive").arg(types.join(u", "_s)) + u"\n\n"_s + shortened(text);
+    co_return qtTrId("action.tool.sensitive").arg(types.join(u", "_s)) + u"\n\n"_s + shownOutput(text);
 }

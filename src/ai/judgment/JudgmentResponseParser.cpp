@@ -2,9 +2,8 @@
 
 #include "ai/ReasoningBlocks.h"
 
-#include <QJsonDocument>
+#include "ai/ReplyJson.h"
 #include <QJsonObject>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -29,13 +28,8 @@ JudgmentResult JudgmentResponseParser::parse(const QString& reply, const QString
                           .primaryOutput = primaryOutput,
                           .path = path};
 
-    // Braces inside a string don't end its object. Models that repeat the schema or correct themselves give the verdict
-    // last.
-    static const QRegularExpression object(uR"-(\{(?:[^{}"]|"(?:[^"\\]|\\.)*+")*+\})-"_s,
-                                           QRegularExpression::DotMatchesEverythingOption);
-    const QString answer = withoutReasoning(reply);
-    for (const QRegularExpressionMatch& match : object.globalMatch(answer)) {
-        const QJsonObject judgment = QJsonDocument::fromJson(match.captured().toUtf8()).object();
+    // Models that repeat the schema or correct themselves give the verdict last.
+    for (const QJsonObject& judgment : flatObjectsIn(withoutReasoning(reply))) {
         if (const auto verdict = readVerdict(judgment["verdict"_L1])) {
             result.verdict = *verdict;
             result.reasoning = judgment["reasoning"_L1].toString().trimmed();

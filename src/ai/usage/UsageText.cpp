@@ -21,12 +21,12 @@ QString UsageText::cost(const UsageTotals& used)
 
 QString UsageText::count(qint64 number)
 {
-    const auto shortened = [](double value, const QString& unit) {
+    const auto withUnit = [](double value, const QString& unit) {
         return QLocale().toString(value, 'f', value < 10 ? 1 : 0) + unit;
     };
     if (number >= 1'000'000)
-        return shortened(double(number) / 1e6, u"M"_s);
+        return withUnit(double(number) / 1e6, u"M"_s);
     if (number >= 10'000)
-        return shortened(double(number) / 1e3, u"K"_s);
+        return withUnit(double(number) / 1e3, u"K"_s);
     return QLocale().toString(number);
 }

@@ -4,6 +4,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
+#include "base/text/UuidText.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
@@ -79,11 +80,11 @@ void UsageTrackingStore::writeWaiting()
         const QString insert =
             u"INSERT OR IGNORE INTO usage_records VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, nullif(?, -1), ?, ?)"_s;
         for (const UsageRecord& record : m_waiting)
-            database.execute(
-                insert, {record.id.toString(QUuid::WithoutBraces).toUpper(), ReferenceDate::seconds(record.timestamp),
-                         qint64(record.provider), record.providerName, record.modelName, record.requestType,
-                         qint64(record.inputTokens), qint64(record.outputTokens), record.latencyMs,
-                         record.costUSD.value_or(unknown), qint64(record.isLocal), qint64(record.success)});
+            database.execute(insert,
+                             {uuidText(record.id), ReferenceDate::seconds(record.timestamp), qint64(record.provider),
+                              record.providerName, record.modelName, record.requestType, qint64(record.inputTokens),
+                              qint64(record.outputTokens), record.latencyMs, record.costUSD.value_or(unknown),
+                              qint64(record.isLocal), qint64(record.success)});
     });
     if (isWritten) {
         m_waiting.clear();

@@ -1,5 +1,6 @@
 #include "base/http/HttpFailure.h"
 
+#include "base/OpenSSL.h"
 #include <memory>
 #include <openssl/ssl.h>
 #include <QUrl>
@@ -59,8 +60,7 @@ QByteArray certificateHash(CURL* transfer)
     curl_easy_getinfo(transfer, CURLINFO_TLS_SSL_PTR, &session);
     if (!session || session->backend != CURLSSLBACKEND_OPENSSL || !session->internals)
         return {};
-    const std::unique_ptr<X509, decltype(&X509_free)> certificate(
-        SSL_get1_peer_certificate(static_cast<SSL*>(session->internals)), &X509_free);
+    const OpenSSL::Owned<X509, X509_free> certificate(SSL_get1_peer_certificate(static_cast<SSL*>(session->internals)));
     std::array<char, EVP_MAX_MD_SIZE> hash;
     unsigned size = 0;
     if (!certificate || !X509_digest(certificate.get(), EVP_sha256(), reinterpret_cast<uchar*>(hash.data()), &size))

@@ -2,8 +2,8 @@
 
 #include "base/Ed25519.h"
 #include "base/Json.h"
+#include "base/text/UuidText.h"
 #include "companion/devices/CompanionAuthError.h"
-#include "companion/devices/DeviceIdentifier.h"
 
 using namespace Qt::StringLiterals;
 using enum CompanionAuthError::Kind;
@@ -45,7 +45,7 @@ QJsonObject decodedObject(const QByteArray& piece)
 
 QByteArray BearerToken::sign(const QUuid& deviceId, const QByteArray& privateKey, qint64 now, qint64 lifetime)
 {
-    const QJsonObject payload{{u"device_id"_s, DeviceIdentifier::text(deviceId)},
+    const QJsonObject payload{{u"device_id"_s, uuidText(deviceId)},
                               {u"iat"_s, now},
                               {u"exp"_s, now + std::clamp<qint64>(lifetime, 1, longestLifetime)}};
     const QByteArray input = encoded(R"({"alg":"EdDSA","typ":"JWT"})") + '.' + encoded(Json::compact(payload));
@@ -70,7 +70,7 @@ BearerToken::BearerToken(const QByteArray& authorization)
             malformed);
     require(header[u"alg"].toString() == "EdDSA"_L1, unsupportedAlgorithm);
     require(!hasType || type.toString().toUpper() == "JWT"_L1, malformed);
-    const std::optional<QUuid> id = DeviceIdentifier::parse(payload[u"device_id"].toString());
+    const std::optional<QUuid> id = exactUuid(payload[u"device_id"].toString());
     require(id.has_value(), malformed);
     m_deviceId = *id;
     m_issuedAt = payload[u"iat"].toInteger();

@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 
 using namespace Qt::StringLiterals;
 
@@ -11,7 +11,7 @@ const QString indexKey = u"com.quorin.paired.index"_s;
 
 QString itemKey(const QUuid& id)
 {
-    return u"com.quorin.paired."_s + DeviceIdentifier::text(id);
+    return u"com.quorin.paired."_s + uuidText(id);
 }
 } // namespace
 
@@ -51,7 +51,7 @@ Task<bool> CompanionPairedDevices::upsert(PairedDevice device)
     // The index comes first: should the item fail, the next load drops an identifier without one.
     const bool isIndexed = m_index.contains(device.id) || co_await saveIndex(m_index + QSet{device.id});
     if (!isIndexed || !co_await m_keychain.save(itemKey(device.id), device.toJson())) {
-        logLine(u"[Quorin] Failed to save paired device "_s + DeviceIdentifier::text(device.id));
+        logLine(u"[Quorin] Failed to save paired device "_s + uuidText(device.id));
         co_return false;
     }
     m_unsavedRevocations.remove(device.id);
@@ -79,7 +79,7 @@ void CompanionPairedDevices::touchLastSeen(const QUuid& id, const QDateTime& at)
 {
     const auto device = m_cache.find(id);
     if (device == m_cache.end())
-        return logLine(u"[Quorin] touchLastSeen: cache MISS for "_s + DeviceIdentifier::text(id));
+        return logLine(u"[Quorin] touchLastSeen: cache MISS for "_s + uuidText(id));
     device->lastSeenAt = at;
     m_unsavedTimes.insert(id);
     start(flush(), "saving when a device was seen");
@@ -112,7 +112,7 @@ Task<bool> CompanionPairedDevices::load()
     QHash<QUuid, PairedDevice> devices;
     QSet<QUuid> indexed;
     for (const QString& piece : index.value.split(u',')) {
-        const std::optional<QUuid> id = DeviceIdentifier::parse(piece);
+        const std::optional<QUuid> id = exactUuid(piece);
         if (!id)
             continue;
         const Secret item = co_await m_keychain.retrieve(itemKey(*id));
@@ -149,7 +149,7 @@ Task<bool> CompanionPairedDevices::saveIndex(QSet<QUuid> ids)
 {
     QStringList texts;
     for (const QUuid& id : ids)
-        texts.append(DeviceIdentifier::text(id));
+        texts.append(uuidText(id));
     if (!co_await m_keychain.save(indexKey, texts.join(u',')))
         co_return false;
     m_index = ids;

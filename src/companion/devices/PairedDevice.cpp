@@ -3,7 +3,7 @@
 #include "base/Ed25519.h"
 #include "base/Json.h"
 #include "base/ReferenceDate.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,7 +17,7 @@ std::optional<QByteArray> PairedDevice::publicKey() const
 
 QString PairedDevice::toJson() const
 {
-    QJsonObject json{{u"id"_s, DeviceIdentifier::text(id)},
+    QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"name"_s, name},
                      {u"platform"_s, platform},
                      {u"publicKeyBase64"_s, publicKeyBase64},
@@ -30,7 +30,7 @@ QString PairedDevice::toJson() const
 std::optional<PairedDevice> PairedDevice::fromJson(const QString& text)
 try {
     const QJsonObject json = Json::parseObject(text.toUtf8());
-    const std::optional<QUuid> id = DeviceIdentifier::parse(json[u"id"].toString());
+    const std::optional<QUuid> id = exactUuid(json[u"id"].toString());
     if (!id || !json[u"name"].isString() || !json[u"platform"].isString() || !json[u"publicKeyBase64"].isString() ||
         !json[u"pairedAt"].isDouble())
         return {};

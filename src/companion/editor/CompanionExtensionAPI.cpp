@@ -4,9 +4,9 @@
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/models/ModelChoices.h"
 #include "base/Json.h"
+#include "base/text/UuidText.h"
 #include "commands/CustomCommandManager.h"
 #include "companion/devices/CompanionPairedDevices.h"
-#include "companion/devices/DeviceIdentifier.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
 #include "companion/editor/EditorLanguages.h"
 #include "companion/editor/EditorProviders.h"
@@ -51,7 +51,7 @@ Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_
             403, u"forbidden"_s,
             u"Automatic registration is only available from this Mac. Remote devices must pair with a QR code."_s);
     const QJsonObject members = request.members();
-    const std::optional<QUuid> id = DeviceIdentifier::parse(members[u"device_id"].toString());
+    const std::optional<QUuid> id = exactUuid(members[u"device_id"].toString());
     const QString key = members[u"public_key_base64"].toString();
     if (!id || key.isEmpty())
         co_return Response::badRequest(u"Missing registration fields."_s);
@@ -64,7 +64,7 @@ Task<Response> CompanionExtensionAPI::registerEditor(Request request, std::stop_
         co_return Response::badRequest(u"public_key_base64 must be a valid Ed25519 public key."_s);
     if (!co_await CompanionPairedDevices::shared().upsert(device))
         co_return Response::refusal(500, u"server_error"_s, u"Couldn't store the device."_s);
-    co_return Response::json({{u"ok"_s, true}, {u"device_id"_s, DeviceIdentifier::text(*id)}});
+    co_return Response::json({{u"ok"_s, true}, {u"device_id"_s, uuidText(*id)}});
 }
 
 Task<Response> CompanionExtensionAPI::info(Request, std::stop_token stop)

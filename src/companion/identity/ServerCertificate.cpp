@@ -1,8 +1,8 @@
 #include "companion/identity/ServerCertificate.h"
 
-#include "base/Error.h"
 #include "base/OpenSSL.h"
 
+#include "base/OpenSSLError.h"
 #include <openssl/err.h>
 #include <openssl/pem.h>
 #include <openssl/pkcs12.h>
@@ -31,10 +31,8 @@ constexpr std::pair<int, const char*> extensions[] = {
 
 void require(bool hasSucceeded)
 {
-    if (hasSucceeded)
-        return;
-    ERR_clear_error();
-    throw Error(qtTrId("companion.error.certificate"));
+    if (!hasSucceeded)
+        throw OpenSSLError(qtTrId("companion.error.certificate"));
 }
 
 Buffer reading(const QByteArray& data)

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "base/text/Text.h"
-#include "companion/devices/DeviceIdentifier.h"
+#include "base/text/UuidText.h"
 #include "companion/identity/CompanionCrypto.h"
 
 #include <openssl/crypto.h>
@@ -13,7 +13,7 @@ using Response = CompanionHTTPResponse;
 namespace {
 
 /// A text of the device's choice, as far as it is stored.
-QString shortened(const QString& text)
+QString storedPart(const QString& text)
 {
     constexpr qsizetype characters = 100;
     return firstCharacters(text.left(characters * 16), characters); // one character can have any number of marks
@@ -50,7 +50,7 @@ Task<CompanionPairingSession> CompanionPairingHandler::beginSession(QString host
     const QString hostKey = co_await CompanionCrypto::shared().ed25519HostPubkeyFingerprint();
     if (stop.stop_requested())
         throw Error(qtTrId("companion.error.pairingCancelled"));
-    const CompanionPairingSession session{.token = DeviceIdentifier::text(QUuid::createUuid()),
+    const CompanionPairingSession session{.token = uuidText(QUuid::createUuid()),
                                           .host = host,
                                           .port = port,
                                           .mode = mode,
@@ -78,13 +78,13 @@ Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
         co_return Response::badRequest(u"Body must be JSON."_s);
     }
     const QString token = members.value(u"pairing_token").toString();
-    const std::optional<QUuid> id = DeviceIdentifier::parse(members.value(u"device_id").toString());
+    const std::optional<QUuid> id = exactUuid(members.value(u"device_id").toString());
     const QString key = members.value(u"public_key_base64").toString();
     if (token.isEmpty() || !id || key.isEmpty())
         co_return Response::badRequest(u"Missing pairing fields."_s);
     PairedDevice device{.id = *id,
-                        .name = shortened(members.value(u"device_name").toString(u"Device"_s)),
-                        .platform = shortened(members.value(u"platform").toString(u"Unknown"_s)),
+                        .name = storedPart(members.value(u"device_name").toString(u"Device"_s)),
+                        .platform = storedPart(members.value(u"platform").toString(u"Unknown"_s)),
                         .publicKeyBase64 = key,
                         .pairedAt = QDateTime::currentDateTimeUtc()};
     if (!device.publicKey())
@@ -101,7 +101,7 @@ Task<Response> CompanionPairingHandler::handle(CompanionHTTPRequest request)
     }
     Q_EMIT pairingDidComplete(device);
     co_return Response::json({{u"ok"_s, true},
-                              {u"device_id"_s, DeviceIdentifier::text(device.id)},
+                              {u"device_id"_s, uuidText(device.id)},
                               {u"mac_pubkey_fingerprint"_s, session->withPrefix(session->macPubkeyFingerprint)}});
 }
 

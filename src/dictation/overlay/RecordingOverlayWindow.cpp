@@ -5,6 +5,7 @@
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 
+#include "base/EnumTable.h"
 #include <QGuiApplication>
 #include <QScreen>
 #include <QToolButton>
@@ -38,16 +39,7 @@ constexpr Look looks[] = {
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
 };
-
-constexpr bool inOrder()
-{
-    for (size_t i = 0; i < std::size(looks); ++i) {
-        if (looks[i].stage != Stage(i))
-            return false;
-    }
-    return true;
-}
-static_assert(inOrder(), "the table follows the order of Stage");
+static_assert(isInEnumOrder(looks, &Look::stage));
 
 QToolButton* newCancelButton()
 {

@@ -2,6 +2,7 @@
 #include "knowledge/index/RAGIndexFile.h"
 #include "knowledge/index/RapidJson.h"
 
+#include "base/text/UuidText.h"
 #include <array>
 #include <charconv>
 
@@ -113,7 +114,7 @@ private:
         m_json.String(bytes.constData(), rapidjson::SizeType(bytes.size()));
     }
 
-    void write(const QUuid& id) { write(id.toString(QUuid::WithoutBraces).toUpper()); }
+    void write(const QUuid& id) { write(uuidText(id)); }
     void write(const QDateTime& date) { write(date.toUTC().toString(Qt::ISODate)); }
     void write(bool truth) { m_json.Bool(truth); }
     void write(qint64 number) { m_json.Int64(number); }

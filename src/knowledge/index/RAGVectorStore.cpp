@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "knowledge/index/RAGIndexFile.h"
 
+#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
@@ -112,7 +113,7 @@ void RAGVectorStore::removeChunks(const QUuid& sourceId)
     const qsizetype before = chunkCount(m_index.blocks);
     m_index.blocks.removeIf([sourceId](const ChunkBlock& block) { return block->front().sourceId == sourceId; });
     logLine(u"RAGVectorStore: Removed %1 chunks for source %2"_s.arg(before - chunkCount(m_index.blocks))
-                .arg(sourceId.toString(QUuid::WithoutBraces).toUpper()));
+                .arg(uuidText(sourceId)));
     saveIndex();
 }
 

@@ -1,7 +1,7 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
 #include "ai/ReasoningBlocks.h"
-#include "ai/ReplyArray.h"
+#include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryMaintenance.h"

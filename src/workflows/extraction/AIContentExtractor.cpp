@@ -8,7 +8,7 @@
 #include "workflows/extraction/MeetingTime.h"
 #include "workflows/TriggerData.h"
 
-#include <QJsonDocument>
+#include "ai/ReplyJson.h"
 #include <QLocale>
 #include <QRegularExpression>
 #include <QUrl>
@@ -112,9 +112,7 @@ Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::mil
 
 ExtractedFields AIContentExtractor::parseJSONResponse(const QString& reply)
 {
-    const QString answer = withoutReasoning(reply);
-    const QString braces = answer.left(answer.lastIndexOf(u'}') + 1).mid(std::max(answer.indexOf(u'{'), 0LL));
-    const QJsonObject json = QJsonDocument::fromJson(braces.toUtf8()).object();
+    const QJsonObject json = objectIn(withoutReasoning(reply));
 
     // Only what was asked for: a member "link" or "messageIndex" would take the place of what the program has found.
     ExtractedFields fields;

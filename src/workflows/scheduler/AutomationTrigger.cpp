@@ -1,5 +1,6 @@
 #include "workflows/scheduler/AutomationTrigger.h"
 
+#include "base/text/UuidText.h"
 #include "workflows/JsonReader.h"
 
 using namespace Qt::StringLiterals;
@@ -100,7 +101,7 @@ const AutomationTrigger& AutomationTrigger::calendarPrep()
 
 QJsonObject AutomationTrigger::toJson() const
 {
-    return {{u"id"_s, id.toString(QUuid::WithoutBraces).toUpper()},
+    return {{u"id"_s, uuidText(id)},
             {u"name"_s, name},
             {u"triggerType"_s, std::visit([](const auto& type) { return jsonOf(type); }, triggerType)},
             {u"actionTemplate"_s, actionTemplate.toJson()},

@@ -5,9 +5,8 @@
 #include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
 
+#include "ai/ReplyJson.h"
 #include <algorithm>
-#include <QJsonDocument>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -28,14 +27,11 @@ constexpr Group groups[] = {
 };
 constexpr const Group* fyiOnly = &groups[2];
 
-/// By the number of the mail. Each is parsed alone, so that neither prose nor a missing end costs the others.
+/// By the number of the mail.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
 {
-    static const QRegularExpression flatObject(uR"(\{(?:[^{}"]++|"(?:[^"\\]++|\\.)*+")*+\})"_s);
-    const QString answer = withoutReasoning(reply);
     QHash<int, QJsonObject> entries;
-    for (const QRegularExpressionMatch& match : flatObject.globalMatch(answer)) {
-        const QJsonObject entry = QJsonDocument::fromJson(match.captured().toUtf8()).object();
+    for (const QJsonObject& entry : flatObjectsIn(withoutReasoning(reply))) {
         if (const int number = entry[u"number"].toVariant().toInt(); !entries.contains(number))
             entries.insert(number, entry);
     }

@@ -16,7 +16,7 @@ constexpr qsizetype longestCharacter = 4; // bytes, in any encoding
 const QString cutMark = u"\n\n[... content truncated at 50KB limit ...]"_s;
 
 /// The beginning that a question can take, and a mark where something is missing.
-QString shortened(const QString& text)
+QString attachedPart(const QString& text)
 {
     QByteArray bytes = text.toUtf8();
     if (bytes.size() <= largestText)
@@ -87,5 +87,5 @@ Task<ChatAttachment> AttachmentReader::read(QString path, std::stop_token stop)
         text = co_await onWorker([path] { return readText(path); });
     if (text.trimmed().isEmpty())
         throw Refused(qtTrId("chat.emptyFile").arg(file.fileName()));
-    co_return {file.fileName(), co_await onWorker([text] { return shortened(text); })};
+    co_return {file.fileName(), co_await onWorker([text] { return attachedPart(text); })};
 }

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "platform/linux/calendar/IcsEditor.h"
 
+#include "base/text/UuidText.h"
 #include <algorithm>
 #include <dirent.h>
 #include <QDir>
@@ -154,7 +155,7 @@ void CalendarFolder::add(CalendarEvent event, const QString& calendarName)
     const Place first{.path = m_path + u"/Calendar"_s, .isFolder = true};
     const Place calendar = named != calendars.end() ? *named : calendars.value(0, first);
 
-    event.id = QUuid::createUuid().toString(QUuid::WithoutBraces).toUpper();
+    event.id = uuidText(QUuid::createUuid());
     IcsEditor editor(calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path);
     editor.add(event);
     editor.save(false);

@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 
-#include <openssl/evp.h>
+#include "base/FileHash.h"
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -27,20 +27,6 @@ QList<SpeechFiles> listed()
     return all;
 }
 
-/// By OpenSSL, which is several times as fast as QCryptographicHash: the first dictation waits for this.
-QByteArray sha256(const QString& path)
-{
-    QFile file(path);
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
-    if (!file.open(QIODevice::ReadOnly) || !EVP_DigestInit(context.get(), EVP_sha256()))
-        return {};
-    for (QByteArray block; !(block = file.read(1 << 16)).isEmpty();)
-        EVP_DigestUpdate(context.get(), block.constData(), size_t(block.size()));
-    QByteArray sum(32, '\0');
-    EVP_DigestFinal(context.get(), reinterpret_cast<uchar*>(sum.data()), nullptr);
-    return sum.toHex();
-}
-
 } // namespace
 
 QList<SpeechFiles> SpeechFiles::find(const QStringList& places)
@@ -60,7 +46,8 @@ QList<SpeechFiles> SpeechFiles::find(const QStringList& places)
 bool SpeechFiles::isIntact() const
 {
     for (const auto& [file, sum] : sums.asKeyValueRange()) {
-        if (sha256(folder + u'/' + file) != sum) {
+        const QString path = folder + u'/' + file;
+        if (fileHash(path, QFileInfo(path).size()) != sum) {
             logLine(u"[Quorin] The speech file %1/%2 is damaged"_s.arg(name, file));
             return false;
         }

@@ -1,7 +1,7 @@
-#include "organizer/FileHash.h"
+#include "base/FileHash.h"
 
+#include "base/OpenSSL.h"
 #include <array>
-#include <memory>
 #include <openssl/evp.h>
 #include <openssl/sha.h>
 #include <QFile>
@@ -10,7 +10,7 @@
 QByteArray fileHash(const QString& path, qint64 bytes, std::stop_token stop)
 {
     QFile file(path);
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    const OpenSSL::Owned<EVP_MD_CTX, EVP_MD_CTX_free> hash(EVP_MD_CTX_new());
     if (!file.open(QFile::ReadOnly | QFile::Unbuffered) || !hash || !EVP_DigestInit(hash.get(), EVP_sha256()))
         return {};
 
@@ -22,6 +22,5 @@ QByteArray fileHash(const QString& path, qint64 bytes, std::stop_token stop)
         bytes -= size;
     }
     QByteArray digest(SHA256_DIGEST_LENGTH, Qt::Uninitialized);
-    return EVP_DigestFinal(hash.get(), reinterpret_cast<uchar*>(digest.data()), nullptr) ? digest.toHex()
-                                                                                         : QByteArray();
+    return EVP_DigestFinal(hash.get(), OpenSSL::writableBytes(digest), nullptr) ? digest.toHex() : QByteArray();
 }
