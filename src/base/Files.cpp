@@ -126,11 +126,10 @@ void copyAndRemove(const QString& from, const QString& to)
         copy.write(part);
     const bool stored = part.isEmpty() && source.error() == QFile::NoError && copy.flush() &&
                         copy.setFileTime(modified, QFile::FileModificationTime) && ::fsync(copy.handle()) == 0;
-    if (!stored || !source.remove()) {
-        const FileError error(FileError::Kind::failed, from,
-                              (copy.error() == QFile::NoError ? source : copy).errorString());
+    if (!stored || ::unlink(QFile::encodeName(from)) != 0) {
+        const int error = errno; // QFile has no reason for a write that stops halfway, nor for a failed sync
         copy.remove();
-        throw error;
+        fail(from, error);
     }
 }
 

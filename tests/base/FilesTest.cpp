@@ -140,6 +140,24 @@ TEST_F(FilesTest, MovingNeverReplacesAndKeepsTheFileAsItWas)
     EXPECT_EQ(failure([&] { moveFile(path(u"none"_s), path(u"to"_s)); }), FileError::Kind::notFound);
 }
 
+TEST_F(FilesTest, AMoveOntoAFullDiskNamesTheReasonAndLeavesTheFile)
+{
+    const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
+    const QString from = path(u"from"_s);
+    const QByteArray content(100'000, 'x');
+    writeFile(from, content);
+    QString message;
+    try {
+        const FullDisk disk(50'000);
+        moveFile(from, otherFileSystem.filePath(u"to"_s));
+    } catch (const FileError& error) {
+        message = error.message();
+    }
+    EXPECT_EQ(message, u"from: "_s + qt_error_string(EFBIG));
+    EXPECT_EQ(readFile(from), content);
+    EXPECT_TRUE(QDir(otherFileSystem.path()).isEmpty());
+}
+
 TEST_F(FilesTest, AMoveToAFullDiskKeepsTheFileAndSaysWhy)
 {
     const QTemporaryDir otherFileSystem(u"/dev/shm/XXXXXX"_s);
