@@ -5,26 +5,16 @@
 #include "guide/UserGuideSection.h"
 #include "platform/Desktop.h"
 #include "ui/controls/HoverButton.h"
-#include "ui/DynamicBackgroundView.h"
 #include "ui/windows/Alert.h"
 
+#include "ui/layout/Divider.h"
+#include "ui/layout/ScrollView.h"
 #include <QBoxLayout>
 #include <QPointer>
-#include <QScrollArea>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-QWidget* newDivider(Qt::Orientation orientation)
-{
-    auto* divider = new DynamicBackgroundView(Theme::Color::hairline, 0);
-    divider->setHasBorder(false);
-    if (orientation == Qt::Vertical)
-        divider->setFixedWidth(1);
-    else
-        divider->setFixedHeight(1);
-    return divider;
-}
 
 Task<> openDocumentationWebsite(QPointer<QWidget> window)
 {
@@ -37,13 +27,10 @@ Task<> openDocumentationWebsite(QPointer<QWidget> window)
 }
 } // namespace
 
-UserGuideContentView::UserGuideContentView() : m_contentScrollView(new QScrollArea)
+UserGuideContentView::UserGuideContentView() : m_contentScrollView(new ScrollView)
 {
-    m_contentScrollView->setFrameShape(QFrame::NoFrame);
     m_contentScrollView->setBackgroundRole(QPalette::Base);
-    m_contentScrollView->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    m_contentScrollView->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // so that all sections are equally wide
-    m_contentScrollView->setWidgetResizable(true);
+    m_contentScrollView->reserveScrollBar(); // so that all sections are equally wide
 
     auto* sidebar = new GuideSidebar;
     setFocusProxy(sidebar);
@@ -54,14 +41,14 @@ UserGuideContentView::UserGuideContentView() : m_contentScrollView(new QScrollAr
 
     auto* panes = new QHBoxLayout;
     panes->addWidget(sidebar);
-    panes->addWidget(newDivider(Qt::Vertical));
+    panes->addWidget(new Divider(Qt::Vertical));
     panes->addWidget(m_contentScrollView, 1);
 
     auto* whole = new QVBoxLayout(this);
     whole->setContentsMargins({});
     whole->setSpacing(0);
     whole->addLayout(panes, 1);
-    whole->addWidget(newDivider(Qt::Horizontal));
+    whole->addWidget(new Divider);
     whole->addLayout(newFooter());
     sidebar->setCurrentRow(0);
 }

@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-class QScrollArea;
+class ScrollView;
 struct UserGuideSection;
 
 /// The sidebar, the chosen section beside it, and under both the button for the documentation on the web.
@@ -15,5 +15,5 @@ private:
     QLayout* newFooter();
     void showSection(const UserGuideSection& section);
 
-    QScrollArea* m_contentScrollView;
+    ScrollView* m_contentScrollView;
 };

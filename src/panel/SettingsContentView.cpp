@@ -5,15 +5,15 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/IconButton.h"
-#include "ui/DynamicBackgroundView.h"
 #include "ui/labels/Label.h"
 #include "updates/ReleaseNotes.h"
 #include "updates/ReleaseNotesView.h"
 
+#include "ui/layout/Divider.h"
+#include "ui/layout/ScrollView.h"
 #include <QApplication>
 #include <QButtonGroup>
 #include <QHBoxLayout>
-#include <QScrollArea>
 #include <QScrollBar>
 #include <QStackedWidget>
 
@@ -65,10 +65,6 @@ QLayout* newHeader()
 SettingsContentView::SettingsContentView(UpdateChecker& updates)
     : m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget), m_pages(qsizetype(settingsSections().size()))
 {
-    auto* divider = new DynamicBackgroundView(Theme::Color::hairline, 0, this);
-    divider->setHasBorder(false);
-    divider->setFixedWidth(1);
-
     auto* banners = new BannerSlot(updates, this);
     connect(banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
         if (updates.availableUpdate())
@@ -83,7 +79,7 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     columns->setContentsMargins({});
     columns->setSpacing(0);
     columns->addWidget(newSidebar());
-    columns->addWidget(divider);
+    columns->addWidget(new Divider(Qt::Vertical));
     columns->addLayout(beside, 1);
     connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
 }
@@ -137,10 +133,7 @@ QWidget* SettingsContentView::newSectionList()
     }
     column->addStretch();
 
-    auto* list = new QScrollArea;
-    list->setFrameShape(QFrame::NoFrame);
-    list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    list->setWidgetResizable(true);
+    auto* list = new ScrollView;
     list->setFocusPolicy(Qt::NoFocus);
     list->setWidget(rows);
     connect(m_rows, &QButtonGroup::buttonToggled, list, [list](QWidget* row, bool isSelected) {
@@ -162,11 +155,8 @@ void SettingsContentView::selectSection(int index)
 QScrollArea* SettingsContentView::page(int index)
 {
     if (!m_pages[index]) {
-        auto* area = new QScrollArea;
-        area->setFrameShape(QFrame::NoFrame);
-        area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-        area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn); // so that all pages are equally wide
-        area->setWidgetResizable(true);
+        auto* area = new ScrollView;
+        area->reserveScrollBar();             // so that all pages are equally wide
         area->setFocusPolicy(Qt::ClickFocus); // the Tab key goes to its controls
 
         auto* content = new QWidget;

@@ -6,10 +6,9 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 
+#include "ui/windows/ScreenRoom.h"
 #include <QBoxLayout>
-#include <QGuiApplication>
 #include <QKeyEvent>
-#include <QScreen>
 
 namespace {
 constexpr int step = Theme::step;
@@ -96,8 +95,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
     m_choice->layout()->activate();
     layout()->activate();
     m_progress->setFixedWidth(m_choice->width());
-    const QScreen* screen = QGuiApplication::screenAt(pointer);
-    open(placeNear(pointer, size(), (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry()), target);
+    open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
     m_instruction->setFocus();
 }
 

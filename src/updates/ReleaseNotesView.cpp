@@ -5,8 +5,5 @@
 
 ReleaseNotesView::ReleaseNotesView(const QList<MarkdownBlock>& blocks, int textSize)
 {
-    setFrameShape(QFrame::NoFrame);
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setWidgetResizable(true);
     setWidget(new MarkdownText(blocks, {.textSize = textSize}, *new TextSelection(this)));
 }

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "ui/layout/ScrollView.h"
 #include "ui/markdown/parsing/MarkdownBlock.h"
 
-#include <QScrollArea>
-
 /// Release notes to read, select and scroll.
-class ReleaseNotesView : public QScrollArea
+class ReleaseNotesView : public ScrollView
 {
     Q_OBJECT
 

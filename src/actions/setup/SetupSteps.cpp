@@ -7,11 +7,11 @@
 #include "ui/labels/SymbolView.h"
 #include "ui/settings/SettingsCard.h"
 
+#include "ui/layout/Arrangement.h"
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QRadioButton>
 #include <QStyle>
-#include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
@@ -34,28 +34,17 @@ constexpr Level levels[] = {
      QT_TRID_NOOP("automationOnboarding.custom.description"), QT_TRID_NOOP("automationOnboarding.custom.summary")},
 };
 
-QWidget* column(const QList<QWidget*>& parts, int spacing, QMargins margins = {})
-{
-    auto* view = new QWidget;
-    auto* layout = new QVBoxLayout(view);
-    layout->setContentsMargins(margins);
-    layout->setSpacing(spacing);
-    for (QWidget* part : parts)
-        layout->addWidget(part);
-    return view;
-}
-
 QWidget* page(const QString& title, QList<QWidget*> parts)
 {
     parts.prepend(new Label(title, Theme::Text::title));
-    return column(parts, Theme::step * 5);
+    return Arrangement::column(parts, Theme::step * 5);
 }
 
 QWidget* card(const QList<QList<QWidget*>>& rows)
 {
     auto* card = new SettingsCard;
     for (const QList<QWidget*>& row : rows)
-        card->addRow(column(row, Theme::step, QMargins(4, 3, 4, 3) * Theme::step));
+        card->addRow(Arrangement::column(row, Theme::step, QMargins(4, 3, 4, 3) * Theme::step));
     return card;
 }
 
@@ -82,9 +71,9 @@ QWidget* SetupSteps::showWelcome(AutomationSetup&)
 {
     auto* shield = new SymbolView(Symbol::privacy, Theme::step * 12, Theme::Color::iconTint);
     shield->setAccessibleName(qtTrId("automationOnboarding.security"));
-    return column({shield, new Label(qtTrId("automationOnboarding.welcome"), Theme::Text::title),
-                   new Label(qtTrId("automationOnboarding.welcome.text"))},
-                  Theme::step * 5);
+    return Arrangement::column({shield, new Label(qtTrId("automationOnboarding.welcome"), Theme::Text::title),
+                                new Label(qtTrId("automationOnboarding.welcome.text"))},
+                               Theme::step * 5);
 }
 
 QWidget* SetupSteps::showProviders(AutomationSetup& setup)
@@ -130,11 +119,11 @@ QWidget* SetupSteps::showScope(AutomationSetup& setup)
     QObject::connect(domains, &QLineEdit::textChanged, [&setup](const QString& text) { setup.domains = text; });
     return page(qtTrId("automationOnboarding.scope"),
                 {
-                    column({new Label(qtTrId("automationOnboarding.domains")), domains}, Theme::step * 2),
-                    column({new Label(qtTrId("automationOnboarding.times")),
-                            checkBox(qtTrId("automationOnboarding.workHours"), setup.isWorkHoursOnly),
-                            checkBox(qtTrId("automationOnboarding.weekdays"), setup.isWeekdaysOnly)},
-                           Theme::step * 2),
+                    Arrangement::column({new Label(qtTrId("automationOnboarding.domains")), domains}, Theme::step * 2),
+                    Arrangement::column({new Label(qtTrId("automationOnboarding.times")),
+                                         checkBox(qtTrId("automationOnboarding.workHours"), setup.isWorkHoursOnly),
+                                         checkBox(qtTrId("automationOnboarding.weekdays"), setup.isWeekdaysOnly)},
+                                        Theme::step * 2),
                 });
 }
 
@@ -156,6 +145,6 @@ QWidget* SetupSteps::showSummary(AutomationSetup& setup)
     for (const QString& line : lines)
         items << new Label(line);
     return page(qtTrId("automationOnboarding.summary"),
-                {card({{column(items, Theme::step * 2)}}),
+                {card({{Arrangement::column(items, Theme::step * 2)}}),
                  new Label(qtTrId("automationOnboarding.summary.note"), Theme::Text::caption)});
 }

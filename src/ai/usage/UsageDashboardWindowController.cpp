@@ -5,8 +5,8 @@
 #include "ui/controls/SegmentedControl.h"
 #include "ui/DynamicBackgroundView.h"
 #include "ui/labels/Label.h"
-#include "ui/labels/SymbolView.h"
 
+#include "ui/labels/EmptyStateView.h"
 #include <QHeaderView>
 #include <QStackedWidget>
 #include <QTableWidget>
@@ -57,7 +57,7 @@ UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStor
       m_models(newTable())
 {
     setWindowTitle(qtTrId("usage.title"));
-    m_pages->addWidget(emptyPage());
+    m_pages->addWidget(new EmptyStateView(Symbol::chart, qtTrId("usage.empty"), qtTrId("usage.emptyExplanation")));
     m_pages->addWidget(monthPage());
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(margin, margin, margin, margin);
@@ -106,24 +106,6 @@ QWidget* UsageDashboardWindowController::chartCard()
     column->addWidget(m_measure, 0, Qt::AlignLeft);
     column->addWidget(m_chart, 1);
     return card;
-}
-
-QWidget* UsageDashboardWindowController::emptyPage()
-{
-    auto* page = new QWidget;
-    auto* title = new Label(qtTrId("usage.empty"), Theme::Text::heading);
-    auto* explanation = new Label(qtTrId("usage.emptyExplanation"), Theme::Text::body, Label::Tone::secondary);
-    auto* column = new QVBoxLayout(page);
-    column->setSpacing(Theme::step * 2);
-    column->addStretch(2);
-    column->addWidget(new SymbolView(Symbol::chart, 48, Theme::Color::iconTint), 0, Qt::AlignHCenter);
-    column->addSpacing(Theme::step * 2);
-    for (Label* text : {title, explanation}) {
-        text->setAlignment(Qt::AlignCenter);
-        column->addWidget(text);
-    }
-    column->addStretch(3);
-    return page;
 }
 
 void UsageDashboardWindowController::showEvent(QShowEvent* event)

@@ -26,7 +26,6 @@ protected:
 private:
     QWidget* monthPage();
     QWidget* chartCard();
-    QWidget* emptyPage();
     void refresh();
     void showModels(const QList<ModelUsage>& models);
 

@@ -3,20 +3,16 @@
 #include "chat/explanation/PaneHeader.h"
 #include "chat/explanation/ResponseCardView.h"
 
-#include <QScrollArea>
+#include "ui/layout/ScrollView.h"
 #include <QScrollBar>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
-AnswersPane::AnswersPane() : m_header(new PaneHeader), m_scrolling(new QScrollArea)
+AnswersPane::AnswersPane() : m_header(new PaneHeader), m_scrolling(new ScrollView)
 {
-    m_scrolling->setWidgetResizable(true);
-    m_scrolling->setFrameShape(QFrame::NoFrame);
     m_scrolling->setFocusPolicy(Qt::NoFocus);
-    m_scrolling->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    // Its place is kept free, so that no line is broken anew when it appears.
-    m_scrolling->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    m_scrolling->reserveScrollBar();
     m_header->setContentsMargins(0, 0, scrollBarWidth(), 0);
     m_scrolling->setMinimumHeight(Theme::step * 20);
     QScrollBar* const bar = m_scrolling->verticalScrollBar();

@@ -5,7 +5,7 @@
 #include <QWidget>
 
 class PaneHeader;
-class QScrollArea;
+class ScrollView;
 class QVBoxLayout;
 
 /// The answers of a session, a card for each.
@@ -26,7 +26,7 @@ public:
 
 private:
     PaneHeader* m_header;
-    QScrollArea* m_scrolling;
+    ScrollView* m_scrolling;
     QVBoxLayout* m_cards = nullptr;
     QStringList m_allExplanations;
     bool m_staysAtEnd = false; ///< a new card gets its height only when the event loop runs

@@ -4,6 +4,7 @@
 #include "ui/controls/IconButton.h"
 #include "ui/labels/Label.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QComboBox>
 #include <QHBoxLayout>
 
@@ -56,8 +57,7 @@ QWidget* newPageSizeList(ClipboardResults& results)
 
 ClipboardFooter::ClipboardFooter(ClipboardResults& results, QWidget* parent) : QWidget(parent)
 {
-    auto* hints = new Label({}, Theme::Text::caption);
-    hints->setAlignment(Qt::AlignCenter);
+    auto* hints = new CenteredLabel({}, Theme::Text::caption);
     connect(&results, &ClipboardResults::changed, hints, [hints, &results] {
         hints->setText(
             results.count() == 0

@@ -15,17 +15,16 @@
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
 
+#include "ui/windows/ScreenRoom.h"
 #include <QApplication>
 #include <QKeyEvent>
-#include <QScreen>
 #include <QVBoxLayout>
 
 namespace {
 /// A little above the middle of the screen that the pointer is on.
 QPoint placeFor(const QSize& size)
 {
-    const QScreen* const screen = QGuiApplication::screenAt(QCursor::pos());
-    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    const QRect room = screenRoomAt(QCursor::pos());
     return {room.left() + (room.width() - size.width()) / 2,
             room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)};
 }

@@ -5,8 +5,8 @@
 #include "ui/controls/PasteableTextView.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/Label.h"
-#include "ui/labels/SymbolView.h"
 
+#include "ui/labels/EmptyStateView.h"
 #include <QComboBox>
 #include <QGridLayout>
 #include <QScrollArea>
@@ -16,22 +16,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 enum Page { emptyPage, formPage };
-
-QWidget* emptyStateView()
-{
-    auto* view = new QWidget;
-    auto* column = new QVBoxLayout(view);
-    column->setSpacing(Theme::step * 2);
-    column->addStretch();
-    column->addWidget(new SymbolView(Symbol::command, 40, Theme::Color::disabledText), 0, Qt::AlignHCenter);
-    for (Label* label : {new Label(qtTrId("customCommands.emptyTitle"), Theme::Text::heading),
-                         new Label(qtTrId("customCommands.emptyHint"), Theme::Text::body, Label::Tone::secondary)}) {
-        label->setAlignment(Qt::AlignHCenter);
-        column->addWidget(label);
-    }
-    column->addStretch();
-    return view;
-}
 
 QLayout* rows(const QList<std::pair<QString, QWidget*>>& controls)
 {
@@ -78,7 +62,8 @@ CommandEditorView::CommandEditorView()
     m_actionPopup->setMinimumWidth(Theme::step * 30);
     m_actionPopup->addItems({qtTrId("customCommands.actionPaste"), qtTrId("customCommands.actionShowInChat"),
                              qtTrId("customCommands.actionCopyToClipboard")});
-    insertWidget(emptyPage, emptyStateView());
+    insertWidget(emptyPage, new EmptyStateView(Symbol::command, qtTrId("customCommands.emptyTitle"),
+                                               qtTrId("customCommands.emptyHint")));
     insertWidget(formPage, form());
 
     for (QLineEdit* field : {m_nameField, m_triggersField, m_targetAppsField})

@@ -6,8 +6,7 @@
 #include "ui/labels/SymbolView.h"
 
 #include "base/EnumTable.h"
-#include <QGuiApplication>
-#include <QScreen>
+#include "ui/windows/ScreenRoom.h"
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -138,12 +137,9 @@ void RecordingOverlayWindow::setLevel(double level)
 
 void RecordingOverlayWindow::appear()
 {
-    const QScreen* pointed = QGuiApplication::screenAt(QCursor::pos());
-    if (const QScreen* screen = pointed ? pointed : QGuiApplication::primaryScreen()) {
-        // It grows downwards from here, so that what is being read stays in its place.
-        const QPoint middle = screen->availableGeometry().center();
-        move(middle.x() - windowWidth / 2, middle.y() - 180);
-    }
+    // It grows downwards from here, so that what is being read stays in its place.
+    const QPoint middle = screenRoomAt(QCursor::pos()).center();
+    move(middle.x() - windowWidth / 2, middle.y() - 180);
     show();
     raise();
 }

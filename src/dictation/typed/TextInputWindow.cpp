@@ -7,10 +7,9 @@
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
 
+#include "ui/windows/ScreenRoom.h"
 #include <QBoxLayout>
-#include <QGuiApplication>
 #include <QHideEvent>
-#include <QScreen>
 
 using namespace Qt::StringLiterals;
 
@@ -90,8 +89,7 @@ void TextInputWindow::showWindow(const std::optional<Application>& target, bool 
     setProcessing(false);
     showContext(target, hasSelectedText);
     layout()->activate();
-    const QScreen* screen = QGuiApplication::screenAt(QCursor::pos());
-    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    const QRect room = screenRoomAt(QCursor::pos());
     const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
     open({place.x(), qMax(place.y(), room.top())}, target);
     m_field->setFocus();

@@ -12,6 +12,7 @@
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/QuestionWindow.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QGuiApplication>
 #include <QScreen>
 #include <QVBoxLayout>
@@ -21,13 +22,6 @@ namespace {
 constexpr int bodyWidth = Theme::step * 93;
 constexpr int codeSize = Theme::step * 60;
 constexpr int symbolSize = Theme::step * 12;
-
-Label* centered(const QString& text, Theme::Text size = Theme::Text::body)
-{
-    auto* label = new Label(text, size);
-    label->setAlignment(Qt::AlignCenter);
-    return label;
-}
 
 QWidget* newCode(const CompanionPairingSession& session, qreal pixelRatio)
 {
@@ -43,7 +37,7 @@ QWidget* newCode(const CompanionPairingSession& session, qreal pixelRatio)
 
 QWidget* newCountdown(std::chrono::seconds ttl)
 {
-    Label* label = centered({}, Theme::Text::caption);
+    Label* label = new CenteredLabel({}, Theme::Text::caption);
     const auto show = [label, end = QDeadlineTimer(ttl)] {
         const int seconds = qRound(double(end.remainingTime()) / 1000);
         label->setText(qtTrId("pairing.expiresIn").arg(seconds));
@@ -73,7 +67,7 @@ PairingSheetView::PairingSheetView(QWidget* parent)
     m_column->setSizeConstraint(QLayout::SetFixedSize);
     m_column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     m_column->setSpacing(Theme::step * 4);
-    m_column->addWidget(centered(qtTrId("pairing.title"), Theme::Text::title));
+    m_column->addWidget(new CenteredLabel(qtTrId("pairing.title"), Theme::Text::title));
     m_column->addWidget(m_body);
     m_column->addWidget(m_closeButton, 0, Qt::AlignTrailing);
     m_closeButton->setAutoDefault(false);
@@ -109,7 +103,7 @@ void PairingSheetView::resizeEvent(QResizeEvent*)
 void PairingSheetView::renew()
 {
     withdraw();
-    showBody({new Spinner(Theme::step * 6), centered(qtTrId("pairing.preparing"))});
+    showBody({new Spinner(Theme::step * 6), new CenteredLabel(qtTrId("pairing.preparing"))});
     start(beginSession(m_preparation.get_token()), "making a pairing code");
 }
 
@@ -134,8 +128,8 @@ void PairingSheetView::withdraw()
 
 void PairingSheetView::showCode(const CompanionPairingSession& session)
 {
-    showBody({newCode(session, devicePixelRatioF()), centered(qtTrId("pairing.scan")), newCountdown(session.ttl),
-              new SessionDetailsDisclosure(session)});
+    showBody({newCode(session, devicePixelRatioF()), new CenteredLabel(qtTrId("pairing.scan")),
+              newCountdown(session.ttl), new SessionDetailsDisclosure(session)});
 }
 
 void PairingSheetView::showPaired(const QString& name)
@@ -143,7 +137,7 @@ void PairingSheetView::showPaired(const QString& name)
     const QString shown =
         QFontMetrics(Theme::font(Theme::Text::heading)).elidedText(name.simplified(), Qt::ElideRight, codeSize);
     showBody({new SymbolView(Symbol::success, symbolSize, Theme::Color::success),
-              centered(qtTrId("pairing.paired").arg(shown), Theme::Text::heading)});
+              new CenteredLabel(qtTrId("pairing.paired").arg(shown), Theme::Text::heading)});
     m_closeButton->setText(qtTrId("common.done"));
     callAfter(1200ms, this, [this] { accept(); });
 }
@@ -152,15 +146,16 @@ void PairingSheetView::showExpired()
 {
     auto* again = new Button(qtTrId("pairing.generate"), Button::Kind::primary);
     connect(again, &Button::clicked, this, &PairingSheetView::renew);
-    showBody({new SymbolView(Symbol::expired, symbolSize, Theme::Color::warning), centered(qtTrId("pairing.expired")),
-              again});
+    showBody({new SymbolView(Symbol::expired, symbolSize, Theme::Color::warning),
+              new CenteredLabel(qtTrId("pairing.expired")), again});
     again->setFocus();
 }
 
 void PairingSheetView::showFailure(const QString& message)
 {
     showBody({new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger),
-              centered(qtTrId("pairing.failed"), Theme::Text::heading), centered(message, Theme::Text::caption)});
+              new CenteredLabel(qtTrId("pairing.failed"), Theme::Text::heading),
+              new CenteredLabel(message, Theme::Text::caption)});
 }
 
 void PairingSheetView::showBody(const QList<QWidget*>& parts)

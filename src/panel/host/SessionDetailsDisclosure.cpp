@@ -5,9 +5,9 @@
 #include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
+#include "ui/layout/ScrollView.h"
 #include <QGridLayout>
 #include <QScreen>
-#include <QScrollArea>
 
 namespace {
 
@@ -58,10 +58,7 @@ SessionDetailsDisclosure::SessionDetailsDisclosure(const CompanionPairingSession
     auto* toggle = new Button(qtTrId("pairing.showDetails"), Button::Kind::quiet);
     toggle->setIcon(icon(Symbol::forward));
     toggle->setAutoDefault(false);
-    auto* details = new QScrollArea;
-    details->setFrameShape(QFrame::NoFrame);
-    details->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    details->setWidgetResizable(true);
+    auto* details = new ScrollView;
     details->setWidget(newRows(session));
 
     auto* column = new QVBoxLayout(this);

@@ -5,24 +5,12 @@
 #include "ui/settings/DynamicSectionHeader.h"
 #include "ui/settings/SettingsCard.h"
 
+#include "ui/layout/Arrangement.h"
 #include <QVBoxLayout>
-
-namespace {
-QWidget* column(const QList<QWidget*>& parts, int spacing)
-{
-    auto* group = new QWidget;
-    auto* column = new QVBoxLayout(group);
-    column->setContentsMargins({});
-    column->setSpacing(spacing);
-    for (QWidget* part : parts)
-        column->addWidget(part);
-    return group;
-}
-} // namespace
 
 QWidget* SettingsPage::page(const QList<QWidget*>& parts)
 {
-    return column(parts, Theme::step * 5);
+    return Arrangement::column(parts, Theme::step * 5);
 }
 
 QWidget* SettingsPage::section(const QString& header, const QList<QWidget*>& rows)
@@ -32,7 +20,7 @@ QWidget* SettingsPage::section(const QString& header, const QList<QWidget*>& row
 
 QWidget* SettingsPage::group(const QString& header, const QList<QWidget*>& parts)
 {
-    return column(QList<QWidget*>{new DynamicSectionHeader(header)} + parts, Theme::step * 2);
+    return Arrangement::column(QList<QWidget*>{new DynamicSectionHeader(header)} + parts, Theme::step * 2);
 }
 
 QWidget* SettingsPage::card(const QList<QWidget*>& rows)

@@ -9,6 +9,7 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/ShortcutBadgeView.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QSlider>
@@ -74,8 +75,7 @@ QWidget* newToneSlider()
     slider->setPageStep(1);
     slider->setTickPosition(QSlider::TicksBelow);
     slider->setTickInterval(1);
-    auto* chosen = new Label({}, Theme::Text::heading, Label::Tone::accent);
-    chosen->setAlignment(Qt::AlignCenter);
+    auto* chosen = new CenteredLabel({}, Theme::Text::heading, Label::Tone::accent);
 
     Setting<QString>& setting = Settings::shared().toneStyle;
     const auto show = [slider, chosen, &setting] {
@@ -98,8 +98,7 @@ QWidget* newToneSlider()
     auto* names = new QHBoxLayout;
     names->setSpacing(0);
     for (const ToneStyleInfo& tone : toneStyles) {
-        auto* name = new Label(firstCharacters(localizedName(tone.tone), 4), Theme::Text::caption);
-        name->setAlignment(Qt::AlignCenter);
+        auto* name = new CenteredLabel(firstCharacters(localizedName(tone.tone), 4), Theme::Text::caption);
         name->setFixedWidth(nameWidth);
         if (names->count() > 0)
             names->addStretch();

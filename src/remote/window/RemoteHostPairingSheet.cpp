@@ -6,63 +6,41 @@
 #include "remote/window/RemoteHostQRScannerView.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextView.h"
-#include "ui/DynamicBackgroundView.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/LongWords.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/QuestionWindow.h"
 
+#include "ui/labels/CenteredLabel.h"
+#include "ui/layout/Arrangement.h"
+#include "ui/layout/Divider.h"
+#include "ui/layout/ScrollView.h"
 #include <QGuiApplication>
-#include <QScrollArea>
 #include <QStackedWidget>
 #include <QVBoxLayout>
 
+using Arrangement::stretch;
+
 namespace {
 
-constexpr int margin = Theme::step * 5;
+constexpr QMargins margins = QMargins(5, 5, 5, 5) * Theme::step;
 constexpr int symbolSize = Theme::step * 12;
-constexpr QWidget* stretch = nullptr;
-
-template <typename Layout> QWidget* arranged(const QList<QWidget*>& parts, int inset)
-{
-    auto* whole = new QWidget;
-    auto* layout = new Layout(whole);
-    layout->setContentsMargins(inset, inset, inset, inset);
-    layout->setSpacing(Theme::step * 3);
-    for (QWidget* part : parts)
-        part == stretch ? layout->addStretch() : layout->addWidget(part);
-    return whole;
-}
+constexpr int spacing = Theme::step * 3;
 
 QWidget* page(const QList<QWidget*>& parts)
 {
-    return arranged<QVBoxLayout>(parts, margin);
+    return Arrangement::column(parts, spacing, margins);
 }
 
 QWidget* row(const QList<QWidget*>& parts)
 {
-    return arranged<QHBoxLayout>(parts, 0);
+    return Arrangement::row(parts, spacing);
 }
 
 QWidget* inTheMiddle(QWidget* part)
 {
     return row({stretch, part, stretch});
-}
-
-Label* centered(const QString& text, Theme::Text size = Theme::Text::body)
-{
-    auto* label = new Label(text, size);
-    label->setAlignment(Qt::AlignCenter);
-    return label;
-}
-
-QWidget* divider()
-{
-    auto* line = new DynamicBackgroundView(Theme::Color::hairline, 0);
-    line->setHasBorder(false);
-    line->setFixedHeight(1);
-    return line;
 }
 
 } // namespace
@@ -73,8 +51,8 @@ Task<> RemoteHostPairingSheet::present(QWidget* parent)
 }
 
 RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
-    : QDialog(parent->window()), m_pages(new QStackedWidget), m_pairedName(centered({}, Theme::Text::heading)),
-      m_failure(centered({}, Theme::Text::caption))
+    : QDialog(parent->window()), m_pages(new QStackedWidget), m_pairedName(new CenteredLabel({}, Theme::Text::heading)),
+      m_failure(new CenteredLabel({}, Theme::Text::caption))
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
     setFixedSize(Theme::step * 110, Theme::step * 130);
@@ -83,12 +61,12 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
     column->setSpacing(0);
-    column->addWidget(arranged<QHBoxLayout>({title, stretch, newCancelButton()}, margin));
-    column->addWidget(divider());
+    column->addWidget(Arrangement::row({title, stretch, newCancelButton()}, spacing, margins));
+    column->addWidget(new Divider);
     column->addWidget(m_pages, 1);
 
-    QWidget* verifying = page(
-        {stretch, inTheMiddle(new Spinner(Theme::step * 6)), centered(qtTrId("remote.sheet.connecting")), stretch});
+    QWidget* verifying = page({stretch, inTheMiddle(new Spinner(Theme::step * 6)),
+                               new CenteredLabel(qtTrId("remote.sheet.connecting")), stretch});
     for (QWidget* page : {newPickerPage(), newScannerPage(), newDiscoveryPage(), newJsonPage(), verifying,
                           newSuccessPage(), newFailurePage()})
         m_pages->addWidget(page);
@@ -107,7 +85,7 @@ QWidget* RemoteHostPairingSheet::newPickerPage()
     };
     Button* scan = road(Phase::scanning, Symbol::scanCode, qtTrId("remote.sheet.scan"));
     scan->setKind(Button::Kind::primary);
-    Label* introduction = centered(qtTrId("remote.sheet.introduction"));
+    Label* introduction = new CenteredLabel(qtTrId("remote.sheet.introduction"));
     introduction->setContentsMargins(0, 0, 0, Theme::step * 3);
     return page({stretch, introduction, scan,
                  road(Phase::discovering, Symbol::wireless, qtTrId("remote.sheet.discover")),
@@ -121,7 +99,7 @@ QWidget* RemoteHostPairingSheet::newScannerPage()
     // Queued, since a camera can fail while the page is still being shown.
     connect(scanner, &RemoteHostQRScannerView::failed, this, &RemoteHostPairingSheet::showFailure,
             Qt::QueuedConnection);
-    return page({scanner, centered(qtTrId("remote.sheet.pointAtCode"), Theme::Text::caption), stretch,
+    return page({scanner, new CenteredLabel(qtTrId("remote.sheet.pointAtCode"), Theme::Text::caption), stretch,
                  row({newButtonTo(Phase::picking, qtTrId("remote.sheet.back")), stretch})});
 }
 
@@ -133,13 +111,10 @@ QWidget* RemoteHostPairingSheet::newDiscoveryPage()
     connect(form, &ManualPairingForm::submitted, this,
             [this, form] { start(kickOffPairing([form] { return form->payload(); }), "pairing"); });
 
-    auto* area = new QScrollArea;
-    area->setFrameShape(QFrame::NoFrame);
-    area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    area->setWidgetResizable(true);
+    auto* area = new ScrollView;
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(page(
-        {list, divider(), form, row({newButtonTo(Phase::picking, qtTrId("remote.sheet.back")), stretch}), stretch}));
+        {list, new Divider, form, row({newButtonTo(Phase::picking, qtTrId("remote.sheet.back")), stretch}), stretch}));
     return area;
 }
 
@@ -162,14 +137,15 @@ QWidget* RemoteHostPairingSheet::newSuccessPage()
     auto* done = new Button(qtTrId("common.done"), Button::Kind::primary);
     connect(done, &Button::clicked, this, &QDialog::accept);
     return page({stretch, inTheMiddle(new SymbolView(Symbol::success, symbolSize, Theme::Color::success)), m_pairedName,
-                 centered(qtTrId("remote.sheet.pickAModel"), Theme::Text::caption), inTheMiddle(done), stretch});
+                 new CenteredLabel(qtTrId("remote.sheet.pickAModel"), Theme::Text::caption), inTheMiddle(done),
+                 stretch});
 }
 
 QWidget* RemoteHostPairingSheet::newFailurePage()
 {
     return page(
         {stretch, inTheMiddle(new SymbolView(Symbol::failure, symbolSize, Theme::Color::danger)),
-         centered(qtTrId("pairing.failed"), Theme::Text::heading), m_failure,
+         new CenteredLabel(qtTrId("pairing.failed"), Theme::Text::heading), m_failure,
          row({stretch, newButtonTo(Phase::picking, qtTrId("remote.sheet.startOver")), newCancelButton(), stretch}),
          stretch});
 }

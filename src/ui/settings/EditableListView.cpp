@@ -3,6 +3,7 @@
 #include "ui/controls/IconButton.h"
 #include "ui/labels/Label.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QHBoxLayout>
 #include <QListWidget>
 #include <QPainter>
@@ -17,8 +18,7 @@ EditableListView::EditableListView(Symbol icon, const QString& placeholder, int 
     m_list->setFrameShape(QFrame::NoFrame);
     m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_list->viewport()->setAutoFillBackground(false);
-    auto* empty = new Label(placeholder, Theme::Text::body, Label::Tone::secondary);
-    empty->setAlignment(Qt::AlignCenter);
+    auto* empty = new CenteredLabel(placeholder, Theme::Text::body, Label::Tone::secondary);
     m_pages->addWidget(empty);
     m_pages->addWidget(m_list);
     m_pages->setFixedHeight(listHeight);

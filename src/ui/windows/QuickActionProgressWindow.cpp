@@ -4,8 +4,7 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 
-#include <QGuiApplication>
-#include <QScreen>
+#include "ui/windows/ScreenRoom.h"
 #include <QVBoxLayout>
 
 namespace {
@@ -43,9 +42,7 @@ void QuickActionProgressWindow::showMessage(const QString& message)
     setFixedSize(windowWidth, layout()->totalSizeHint().height());
     if (isVisible())
         return;
-    const QScreen* pointed = QGuiApplication::screenAt(QCursor::pos());
-    if (const QScreen* screen = pointed ? pointed : QGuiApplication::primaryScreen())
-        move(screen->availableGeometry().center() - rect().center());
+    move(screenRoomAt(QCursor::pos()).center() - rect().center());
     show();
     raise();
 }

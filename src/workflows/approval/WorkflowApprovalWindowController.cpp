@@ -7,7 +7,7 @@
 #include "ui/labels/SymbolView.h"
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
-#include <QScrollArea>
+#include "ui/layout/ScrollView.h"
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -36,10 +36,7 @@ QLayout* heading(const WorkflowDefinition& workflow, const TriggerData& data)
 
 QWidget* scrolling(QWidget* content)
 {
-    auto* area = new QScrollArea;
-    area->setFrameShape(QFrame::NoFrame);
-    area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    area->setWidgetResizable(true);
+    auto* area = new ScrollView;
     area->setFocusPolicy(Qt::NoFocus);
     area->setWidget(content);
     return area;

@@ -116,9 +116,6 @@ WorkflowsTabView::WorkflowsTabView(WorkflowStore& workflows, ActionPolicyStore& 
     for (FeatureBox* box : boxes)
         column->addWidget(box);
     column->addStretch();
-    setFrameShape(QFrame::NoFrame);
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setWidgetResizable(true);
     setWidget(page);
 
     m_table->setAccessibleName(qtTrId("policyManager.workflows"));

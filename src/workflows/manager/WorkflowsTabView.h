@@ -1,8 +1,7 @@
 #pragma once
 
+#include "ui/layout/ScrollView.h"
 #include "workflows/WorkflowDefinition.h"
-
-#include <QScrollArea>
 
 class ActionPolicyStore;
 class RecordTable;
@@ -10,7 +9,7 @@ class Settings;
 class WorkflowStore;
 
 /// The switches of what works by itself: briefings, screenshot names, screen context and the workflows.
-class WorkflowsTabView : public QScrollArea
+class WorkflowsTabView : public ScrollView
 {
     Q_OBJECT
 

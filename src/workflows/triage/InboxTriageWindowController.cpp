@@ -8,6 +8,7 @@
 #include "workflows/triage/InboxTriageContentView.h"
 #include "workflows/triage/InboxTriageController.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QShortcut>
 #include <QVBoxLayout>
 
@@ -18,8 +19,7 @@ constexpr int signSize = Theme::step * 8;
 
 QWidget* newNotice(QWidget* sign, const QString& sentence)
 {
-    auto* words = new Label(sentence, Theme::Text::body, Label::Tone::secondary);
-    words->setAlignment(Qt::AlignCenter);
+    auto* words = new CenteredLabel(sentence, Theme::Text::body, Label::Tone::secondary);
     auto* notice = new QWidget;
     auto* column = new QVBoxLayout(notice);
     column->setContentsMargins(Theme::step * 12, 0, Theme::step * 12, 0);

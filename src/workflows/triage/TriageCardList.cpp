@@ -2,6 +2,7 @@
 
 #include "ui/labels/Label.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include <QScrollBar>
 #include <QVBoxLayout>
 
@@ -11,10 +12,6 @@ constexpr int cardsPerTurn = 2;
 
 TriageCardList::TriageCardList(CardMaker makeCard) : m_makeCard(std::move(makeCard))
 {
-    setFrameShape(QFrame::NoFrame);
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setWidgetResizable(true);
-
     // The lists change inside one page, since a scroll area destroys a widget that it gives up.
     auto* page = new QWidget;
     auto* lists = new QVBoxLayout(page);
@@ -37,8 +34,7 @@ void TriageCardList::showEmails(const QList<TriagedEmail>& emails)
     m_column->setContentsMargins({});
     m_column->setSpacing(Theme::step * 3);
     if (emails.isEmpty()) {
-        auto* nothing = new Label(qtTrId("triage.emptyCategory"), Theme::Text::body, Label::Tone::secondary);
-        nothing->setAlignment(Qt::AlignCenter);
+        auto* nothing = new CenteredLabel(qtTrId("triage.emptyCategory"), Theme::Text::body, Label::Tone::secondary);
         m_column->addWidget(nothing);
     } else {
         m_column->addStretch(1);

@@ -2,15 +2,15 @@
 
 #include "workflows/triage/InboxTriageResult.h"
 
+#include "ui/layout/ScrollView.h"
 #include <functional>
-#include <QScrollArea>
 #include <QTimer>
 
 class QVBoxLayout;
 
 /// Scrolls through cards. It makes them as the user comes near, and makes and destroys only a few at a time, so that
 /// hundreds don't hold up the window.
-class TriageCardList : public QScrollArea
+class TriageCardList : public ScrollView
 {
 public:
     using CardMaker = std::function<QWidget*(const TriagedEmail&)>;

@@ -1,12 +1,14 @@
 #pragma once
 
-#include <QWidget>
+#include "ui/labels/EmptyStateView.h"
 
 /// What an empty conversation shows.
-class ChatWelcomeView : public QWidget
+class ChatWelcomeView : public EmptyStateView
 {
-    Q_OBJECT
-
 public:
-    explicit ChatWelcomeView(QWidget* parent = nullptr);
+    ChatWelcomeView()
+        : EmptyStateView(Symbol::assistant, qtTrId("chat.startConversation"), qtTrId("chat.askAnything"),
+                         Theme::Text::title)
+    {
+    }
 };

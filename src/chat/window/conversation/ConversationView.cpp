@@ -19,7 +19,7 @@ int topOf(const QWidget* view, const QWidget* content)
 
 } // namespace
 
-ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
+ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
 {
     auto* column = new FlowingWidget;
     column->setMaximumWidth(readableWidth);
@@ -36,11 +36,7 @@ ConversationView::ConversationView(QWidget* parent) : QScrollArea(parent)
     layout->addStretch(1);
 
     setWidget(content);
-    setWidgetResizable(true);
-    setFrameShape(NoFrame);
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    // Its place is kept free, so that no line is broken anew when it appears.
-    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    reserveScrollBar();
     setFocusPolicy(Qt::NoFocus);
     // An opaque surface is moved when it scrolls, instead of being drawn anew.
     content->setBackgroundRole(QPalette::Base);

@@ -2,8 +2,8 @@
 
 #include "chat/ChatMessage.h"
 
+#include "ui/layout/ScrollView.h"
 #include <QPointer>
-#include <QScrollArea>
 #include <QTimer>
 
 class AnswerView;
@@ -12,7 +12,7 @@ class QVBoxLayout;
 
 /// The messages of one conversation, the newest at the end. Views of earlier ones are made when the user comes near
 /// them, so that the longest conversation opens at once.
-class ConversationView : public QScrollArea
+class ConversationView : public ScrollView
 {
     Q_OBJECT
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ui/labels/Label.h"
+
+/// A `Label` whose lines stand in the middle.
+class CenteredLabel : public Label
+{
+public:
+    explicit CenteredLabel(const QString& text = {}, Theme::Text size = Theme::Text::body) : Label(text, size)
+    {
+        setAlignment(Qt::AlignCenter);
+    }
+    CenteredLabel(const QString& text, Theme::Text size, Tone tone) : CenteredLabel(text, size) { setTone(tone); }
+};
