@@ -1,7 +1,5 @@
-#include "base/Files.h"
 #include "base/Json.h"
 #include "base/process/Process.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Calendar.h"
 #include "storage/SqliteDatabase.h"
@@ -48,11 +46,8 @@ struct ActionsTest : testing::Test
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, true}}));
-        settings.insert(u"hasShownSettingsOnFirstLaunch", true);
-        settings.insert(u"aiProvider", int(AIProvider::ollama));
-        settings.insert(u"ollamaBaseURL", model.url());
         settings.insert(u"useEnglishSpeechRecognition", true);
-        writeFile(data + u"/settings.json"_s, Json::compact(settings));
+        quorin.useOllama(model.url(), settings);
         const QDateTime later(QDate::currentDate().addDays(2), QTime(12, 0));
         await(Calendar::inFolder(quorin.home() + u"/.calendars"_s)
                   ->add({.title = u"Dentist"_s, .start = later, .end = later.addSecs(3600)}, {}));

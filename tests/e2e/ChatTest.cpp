@@ -1,6 +1,3 @@
-#include "base/Files.h"
-#include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -16,10 +13,7 @@ TEST(ChatTest, AQuestionIsStillThereAfterTheProgramEndedBeforeItsAnswer)
     model.on("/api/generate"); // never answers
     Program quorin;
     User user{quorin};
-    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                               {u"aiProvider"_s, int(AIProvider::ollama)},
-                               {u"ollamaBaseURL"_s, model.url()}};
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.useOllama(model.url());
     const auto openChat = [&] {
         quorin.start();
         ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));

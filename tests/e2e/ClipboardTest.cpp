@@ -1,6 +1,4 @@
 #include "base/Files.h"
-#include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "storage/SqliteDatabase.h"
@@ -23,10 +21,7 @@ protected:
     void SetUp() override
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
-        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                   {u"aiProvider"_s, int(AIProvider::ollama)},
-                                   {u"ollamaBaseURL"_s, model.url()}};
-        writeFile(folder + u"/settings.json"_s, Json::compact(settings));
+        quorin.useOllama(model.url());
         startQuorin();
     }
 

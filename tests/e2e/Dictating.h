@@ -27,11 +27,7 @@ protected:
             const QByteArray text = isCommand ? "forward --meters 10\\n" : sentence;
             return R"({"response": ")" + text + R"(", "done": true})";
         });
-        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                   {u"aiProvider"_s, int(AIProvider::ollama)},
-                                   {u"ollamaBaseURL"_s, model.url()},
-                                   {u"useEnglishSpeechRecognition"_s, true}};
-        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
         quorin.listenWithPocketSphinx();
         quorin.start();
         // It asks for the model once it is up.

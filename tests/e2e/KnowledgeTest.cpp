@@ -1,6 +1,5 @@
 #include "base/Files.h"
 #include "base/process/Process.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
@@ -85,11 +84,7 @@ TEST_F(KnowledgeTest, AnAddedFolderInformsQuestionsAndDictationsAlsoAfterARestar
     const QString well = u"The well lies ten meters forward."_s;
     writeFile(quorin.home() + u"/notes/garden.md"_s, roses.toUtf8());
     writeFile(quorin.home() + u"/notes/ways/well.txt"_s, well.toUtf8());
-    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                               {u"aiProvider"_s, int(AIProvider::ollama)},
-                               {u"ollamaBaseURL"_s, ollama.server.url()},
-                               {u"useEnglishSpeechRecognition"_s, true}};
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.useOllama(ollama.server.url(), {{u"useEnglishSpeechRecognition"_s, true}});
     quorin.listenWithPocketSphinx();
 
     for (const bool isFirstRun : {true, false}) {

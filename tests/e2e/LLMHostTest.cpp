@@ -1,5 +1,4 @@
 #include "base/Ed25519.h"
-#include "base/Files.h"
 #include "base/http/Http.h"
 #include "base/Json.h"
 #include "companion/devices/BearerToken.h"
@@ -45,7 +44,7 @@ protected:
 
 TEST_F(LLMHostTest, APairedDeviceIsServedAfterARestartUntilItIsRevoked)
 {
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, R"({"hasShownSettingsOnFirstLaunch": true})");
+    quorin.writeSettings();
     quorin.start();
     ASSERT_TRUE(user.openSettings(u"LLM Host"_s));
     for (const QString& name :

@@ -1,6 +1,4 @@
-#include "base/Files.h"
 #include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -23,10 +21,7 @@ protected:
             {"op": "rename", "source": "x.csv", "newName": "prices.csv", "reason": "Clearer"}])"_s;
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, plan}, {u"done"_s, true}}));
-        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                   {u"aiProvider"_s, int(AIProvider::ollama)},
-                                   {u"ollamaBaseURL"_s, model.url()}};
-        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.useOllama(model.url());
         quorin.start();
     }
 

@@ -1,6 +1,3 @@
-#include "base/Files.h"
-#include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -19,10 +16,7 @@ protected:
     {
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         model.answer("/api/generate", R"({"response": "New words.", "done": true})");
-        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                   {u"aiProvider"_s, int(AIProvider::ollama)},
-                                   {u"ollamaBaseURL"_s, model.url()}};
-        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.useOllama(model.url());
         quorin.start();
         // It asks for the model once it is up.
         ASSERT_TRUE(model.waitForRequests(1));

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 
+#include "config/AIProvider.h"
 #include <QCoreApplication>
 #include <QFile>
 #include <QJsonDocument>
@@ -24,6 +25,19 @@ Program::~Program()
     m_process.waitForFinished();
 }
 
+void Program::writeSettings(QJsonObject settings)
+{
+    settings.insert(u"hasShownSettingsOnFirstLaunch", true);
+    writeFile(settingsFile(), Json::compact(settings));
+}
+
+void Program::useOllama(const QString& url, QJsonObject settings)
+{
+    settings.insert(u"aiProvider", int(AIProvider::ollama));
+    settings.insert(u"ollamaBaseURL", url);
+    writeSettings(settings);
+}
+
 void Program::addToEnvironment(const QProcessEnvironment& variables)
 {
     QProcessEnvironment environment = m_process.processEnvironment();
@@ -40,7 +54,7 @@ void Program::launchThrough(QStringList command)
 
 void Program::start()
 {
-    const QString path = home() + u"/.local/share/Quorin/settings.json"_s;
+    const QString path = settingsFile();
     const QJsonDocument stored = QJsonDocument::fromJson(QFile::exists(path) ? readFile(path) : "{}");
     if (stored.isObject()) { // settings that a test has damaged stay so
         QJsonObject settings = stored.object();

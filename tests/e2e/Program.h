@@ -2,6 +2,7 @@
 
 #include "support/ReservedPort.h"
 
+#include <QJsonObject>
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -13,6 +14,10 @@ public:
     Program();
     ~Program();
 
+    /// Before the start: the settings of somebody who has run it before, and these.
+    void writeSettings(QJsonObject settings = {});
+    /// The same for somebody who has chosen the Ollama at this address.
+    void useOllama(const QString& url, QJsonObject settings = {});
     void addToEnvironment(const QProcessEnvironment& variables);
     /// Through a command that ends by becoming the program, such as nsenter.
     void launchThrough(QStringList command);
@@ -31,6 +36,8 @@ public:
     quint16 port() const { return m_port.number(); }
 
 private:
+    QString settingsFile() const { return home() + QStringLiteral("/.local/share/Quorin/settings.json"); }
+
     ReservedPort m_port;
     QTemporaryDir m_home;
     QProcess m_process;

@@ -1,6 +1,4 @@
 #include "base/Files.h"
-#include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -26,11 +24,7 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
         return R"({"response": "Invoice ACME March", "done": true})";
     });
     Program quorin;
-    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                               {u"screenshotRenamerEnabled"_s, true},
-                               {u"aiProvider"_s, int(AIProvider::ollama)},
-                               {u"ollamaBaseURL"_s, model.url()}};
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.useOllama(model.url(), {{u"screenshotRenamerEnabled"_s, true}});
     quorin.start();
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it is up
 

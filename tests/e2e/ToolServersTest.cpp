@@ -1,7 +1,6 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/ProcessAlive.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -28,10 +27,7 @@ TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
     model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, proposal}, {u"done"_s, true}}));
     Program quorin;
     User user{quorin};
-    const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                               {u"aiProvider"_s, int(AIProvider::ollama)},
-                               {u"ollamaBaseURL"_s, model.url()}};
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+    quorin.useOllama(model.url());
     quorin.start();
 
     ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
@@ -73,7 +69,7 @@ TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedA
     User user{quorin};
     const QString folder = quorin.home() + u"/.local/share/Quorin/"_s;
     const QString script = toolServer().args.first();
-    writeFile(folder + u"settings.json"_s, R"({"hasShownSettingsOnFirstLaunch": true, "mcpEnabled": true})");
+    quorin.writeSettings({{u"mcpEnabled"_s, true}});
     writeFile(folder + u"enterprise-config.plist"_s, uR"(<plist><dict><key>mcpServers</key><array><dict>
         <key>id</key><string>0F8FAD5B-D9CB-469F-A165-70867728950E</string>
         <key>name</key><string>wiki</string>

@@ -1,4 +1,3 @@
-#include "base/Files.h"
 #include "e2e/Tray.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
@@ -14,9 +13,7 @@ class WizardTest : public testing::Test
 protected:
     void start(const ScriptWriter& ollama)
     {
-        const QJsonObject settings{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                   {u"ollamaBaseURL"_s, ollama.server.url()}};
-        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.writeSettings({{u"ollamaBaseURL"_s, ollama.server.url()}});
         ASSERT_TRUE(tray.open());
         quorin.start();
         std::optional<QPoint> icon;

@@ -1,6 +1,5 @@
 #include "actions/policy/ActionPolicyStore.h"
 #include "base/Json.h"
-#include "config/AIProvider.h"
 #include "e2e/User.h"
 #include "platform/Calendar.h"
 #include "platform/linux/secrets/SecretFile.h"
@@ -32,13 +31,10 @@ struct WorkflowsTest : Test
         model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
         for (const QString& reply : replies)
             model.answer("/api/generate", Json::compact(QJsonObject{{u"response"_s, reply}, {u"done"_s, true}}));
-        writeFile(data + u"/settings.json"_s, Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                                                        {u"aiProvider"_s, int(AIProvider::ollama)},
-                                                                        {u"ollamaBaseURL"_s, model.url()},
-                                                                        {u"automationEnabled"_s, true},
-                                                                        {u"automationEmailEnabled"_s, true},
-                                                                        {u"automationCalendarEnabled"_s, true},
-                                                                        {u"mailFolder"_s, mail.inbox()}}));
+        quorin.useOllama(model.url(), {{u"automationEnabled"_s, true},
+                                       {u"automationEmailEnabled"_s, true},
+                                       {u"automationCalendarEnabled"_s, true},
+                                       {u"mailFolder"_s, mail.inbox()}});
         allowEverything();
         quorin.start();
         ASSERT_TRUE(model.waitForRequests(1)); // it asks for the model once it is up

@@ -27,8 +27,7 @@ struct Machine
         avahi.launch(u"env"_s,
                      enter + QStringList{u"unshare"_s, u"--mount"_s, u"sh"_s, u"-c"_s, daemon, configuration});
 
-        settings.insert(u"hasShownSettingsOnFirstLaunch", true);
-        writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s, Json::compact(settings));
+        quorin.writeSettings(settings);
         quorin.addToEnvironment(variables);
         quorin.launchThrough(enter);
         quorin.start();
