@@ -15,7 +15,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
 Task<> openDocumentationWebsite(QPointer<QWidget> window)
 {
     const QString site = QStringLiteral(QUORIN_SITE);

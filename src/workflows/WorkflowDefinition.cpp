@@ -8,7 +8,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
 QJsonObject jsonOf(const QMap<QString, QString>& map)
 {
     QJsonObject json;

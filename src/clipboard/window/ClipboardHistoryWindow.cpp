@@ -15,7 +15,7 @@
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
 
-#include "ui/windows/ScreenRoom.h"
+#include "ui/windows/Placement.h"
 #include <QApplication>
 #include <QKeyEvent>
 #include <QVBoxLayout>

@@ -6,7 +6,7 @@
 #include "ui/labels/SymbolView.h"
 
 #include "base/EnumTable.h"
-#include "ui/windows/ScreenRoom.h"
+#include "ui/windows/Placement.h"
 #include <QToolButton>
 #include <QVBoxLayout>
 

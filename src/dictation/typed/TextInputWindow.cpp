@@ -7,7 +7,7 @@
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
 
-#include "ui/windows/ScreenRoom.h"
+#include "ui/windows/Placement.h"
 #include <QBoxLayout>
 #include <QHideEvent>
 

@@ -1,6 +1,16 @@
 #include "ui/windows/Placement.h"
 
 #include <algorithm>
+#include <QGuiApplication>
+#include <QScreen>
+
+QRect screenRoomAt(QPoint point)
+{
+    const QScreen* screen = QGuiApplication::screenAt(point);
+    if (!screen)
+        screen = QGuiApplication::primaryScreen();
+    return screen ? screen->availableGeometry() : QRect();
+}
 
 QRect placeClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room)
 {

@@ -4,7 +4,7 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 
-#include "ui/windows/ScreenRoom.h"
+#include "ui/windows/Placement.h"
 #include <QVBoxLayout>
 
 namespace {
