@@ -102,7 +102,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (command.promptTemplate.trimmed().isEmpty())
         throw MissingInputError(qtTrId("customCommands.noPrompt.title"), qtTrId("customCommands.noPrompt.message"));
     if (command.requiresSelectedText && transcript.selection.trimmed().isEmpty())
-        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+        throw MissingInputError::noText();
 
     const QString prompt = filled(command.promptTemplate, transcript) + LanguageHelper::responseLanguageInstruction();
     const QString answer = co_await answerTo(prompt, command.actionType, stop);

@@ -1,5 +1,6 @@
 #include "companion/CompanionAuditLog.h"
 
+#include "base/FileIfPresent.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"

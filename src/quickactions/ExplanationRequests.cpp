@@ -31,7 +31,7 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
     if (isFromWindow)
         code = transcript.target ? co_await windowText(*transcript.target, stop) : QString();
     if (code.isEmpty())
-        throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
+        throw MissingInputError::noCode();
     try {
         const QString reply = co_await ask(code, transcript.text, stop);
         if (!stop.stop_requested())

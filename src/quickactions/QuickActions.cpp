@@ -40,7 +40,7 @@ Task<Subject> subjectIn(std::optional<Application> target)
         subject = {co_await windowText(*target), true};
     }
     if (subject.text.isEmpty())
-        throw MissingInputError(qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message"));
+        throw MissingInputError::noCode();
     co_return subject;
 }
 
@@ -99,7 +99,7 @@ Task<> translateSelection(std::optional<Application> target)
 {
     const QString selection = co_await selectionIn(target);
     if (selection.isEmpty())
-        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+        throw MissingInputError::noText();
     co_await Translation::processTranslationWithProgress(selection, target);
 }
 

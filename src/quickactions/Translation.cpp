@@ -52,7 +52,7 @@ Task<> Translation::processTranslation(Transcript transcript, std::stop_token st
         throw MissingInputError(qtTrId("translation.noLanguage.title"), qtTrId("translation.noLanguage.message"));
     const QString text = request.text.isEmpty() ? transcript.selection : request.text;
     if (text.trimmed().isEmpty())
-        throw MissingInputError(qtTrId("selection.noText.title"), qtTrId("selection.noText.message"));
+        throw MissingInputError::noText();
 
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())

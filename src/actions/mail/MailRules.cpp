@@ -4,6 +4,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 
+#include "base/FileIfPresent.h"
 #include <QJsonArray>
 #include <QPointer>
 
@@ -55,16 +56,12 @@ void MailRules::add(const MailRule& rule)
 
 QJsonArray MailRules::stored() const
 {
+    const QByteArray text = readFileIfPresent(m_path).value_or(QByteArray());
+    if (text.trimmed().isEmpty())
+        return {};
     try {
-        const QByteArray text = readFile(m_path);
-        if (text.trimmed().isEmpty())
-            return {};
         if (const QJsonValue rules = Json::parse(text); rules.isArray())
             return rules.toArray();
-    } catch (const FileError& error) {
-        if (error.kind == FileError::Kind::notFound)
-            return {};
-        throw;
     } catch (const JsonError&) { // told below
     }
     throw Error(qtTrId("action.email.rulesUnreadable").arg(m_path));

@@ -7,6 +7,7 @@
 #include "companion/identity/ServerCertificate.h"
 #include "config/Settings.h"
 
+#include "base/FileIfPresent.h"
 #include <QDir>
 #include <QSslKey>
 

@@ -8,4 +8,7 @@ class MissingInputError : public RequestError
 {
 public:
     using RequestError::RequestError;
+
+    static MissingInputError noText() { return {qtTrId("selection.noText.title"), qtTrId("selection.noText.message")}; }
+    static MissingInputError noCode() { return {qtTrId("selection.noCode.title"), qtTrId("selection.noCode.message")}; }
 };

@@ -20,6 +20,7 @@
 #include "support/UseModel.h"
 #include "ui/labels/StoreNotice.h"
 
+#include "ui/markdown/StreamingText.h"
 #include <QDropEvent>
 #include <QListView>
 #include <QMenu>
@@ -104,7 +105,7 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     HttpServer::Answer& answer = model.on("/api/generate").send(piece(u"One "_s));
     ask(u"First question"_s);
     ASSERT_TRUE(waitUntil(
-        [&] { return count<GrowingAnswer>() == 1 && window.findChild<GrowingAnswer*>()->text() == u"One "; }));
+        [&] { return count<GrowingAnswer>() == 1 && window.findChild<StreamingText*>()->text() == u"One "; }));
 
     click(u"New Chat"_s);
     EXPECT_EQ(count<QuestionView>(), 0);

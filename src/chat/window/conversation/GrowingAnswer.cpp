@@ -26,8 +26,3 @@ void GrowingAnswer::append(const QString& piece)
     m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
     m_text->setVisible(!m_proposes);
 }
-
-QString GrowingAnswer::text() const
-{
-    return m_text->text();
-}

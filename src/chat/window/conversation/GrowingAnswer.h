@@ -15,7 +15,6 @@ public:
     explicit GrowingAnswer(bool mayPropose, QWidget* parent = nullptr);
 
     void append(const QString& piece);
-    QString text() const;
 
 private:
     const bool m_mayPropose;
