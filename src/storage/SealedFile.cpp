@@ -1,5 +1,7 @@
 #include "storage/SealedFile.h"
 
+#include "base/Error.h"
+#include "base/Log.h"
 #include "base/ReferenceDate.h"
 
 using namespace Qt::StringLiterals;
@@ -81,4 +83,15 @@ QString SealedFile::prepare()
 {
     m_file.run([](SqliteDatabase&) {});
     return m_file.path();
+}
+
+bool SealedFile::attempt(const QString& purpose, const std::function<void()>& work) const
+{
+    try {
+        work();
+        return true;
+    } catch (const Error& error) {
+        logLine(u"%1 Failed to %2: %3"_s.arg(m_format.logPrefix, purpose, error.message()));
+        return false;
+    }
 }

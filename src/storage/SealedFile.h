@@ -32,6 +32,9 @@ public:
     QString prepare();
     void checkpoint() { m_file.checkpoint(); }
 
+    /// Does work on the file. False when that throws, which the log tells as "Failed to <purpose>".
+    bool attempt(const QString& purpose, const std::function<void()>& work) const;
+
 private:
     void insert(SqliteDatabase& database, const SealedBox& box) const;
 

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include "base/Error.h"
+#include <algorithm>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
@@ -18,7 +19,8 @@ QList<SealedTable*>& openTables()
 SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
     : m_format(format), m_file(format, folder, [this] { Q_EMIT begunAnew(); }),
       m_crypto(std::make_shared<StoreCrypto>(format.keychainKeyName, format.encryptFailureLabel,
-                                             format.decryptFailureLabel, keychain))
+                                             format.decryptFailureLabel, keychain)),
+      m_writer(m_format, m_file, *m_crypto)
 {
     m_soon.setSingleShot(true);
     m_soon.setInterval(1s);
@@ -71,14 +73,11 @@ Task<> SealedTable::unlock()
 
 void SealedTable::flush()
 {
-    for (const auto& makeRow : std::exchange(m_sealing, {})) {
-        const SealedRow row = (*makeRow)();
-        m_waiting.insert(row.id, row);
-    }
+    m_writer.holdLarge();
     catchUp();
-    if (!m_waiting.isEmpty())
-        logLine(
-            u"[Quorin] Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName).arg(m_waiting.size()));
+    if (!m_writer.waiting().isEmpty())
+        logLine(u"[Quorin] Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName)
+                    .arg(m_writer.waiting().size()));
     m_file.checkpoint();
 }
 
@@ -86,13 +85,8 @@ void SealedTable::flush()
 void SealedTable::catchUp()
 {
     if (m_crypto->hasKey()) {
-        if (m_waiting.size() > 1)
-            storeTogether(m_waiting.values());
-        // Singly, so that a row that is refused doesn't hold back the others.
-        const QList<SealedRow> waiting = m_waiting.values();
-        for (const SealedRow& row : waiting)
-            store(row);
-        m_hasWriteFailed = !m_waiting.isEmpty();
+        m_writer.writeWaiting();
+        m_hasWriteFailed = !m_writer.waiting().isEmpty();
         m_hasReadFailed = false; // until the next reading says otherwise
         start(read(), "reading a store");
     }
@@ -109,13 +103,154 @@ void SealedTable::updateState()
         Q_EMIT stateChanged();
 }
 
-bool SealedTable::attempt(const QString& purpose, const std::function<void()>& work)
+bool SealedTable::write(const SealedRow& row)
 {
-    try {
-        work();
-        return true;
-    } catch (const Error& error) {
-        logLine(u"%1 Failed to %2: %3"_s.arg(m_format.logPrefix, purpose, error.message()));
-        return false;
+    const bool isStored = m_writer.write(row);
+    if (isStored) {
+        catchUp();
+    } else if (m_writer.waiting().contains(row.id)) {
+        m_hasWriteFailed = true;
+        updateState();
     }
+    return isStored;
+}
+
+void SealedTable::writeSoon(const SealedRow& row)
+{
+    m_writer.hold(row);
+    m_soon.start();
+}
+
+Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
+{
+    if (co_await m_writer.writeLarge(id, makeRow))
+        catchUp();
+}
+
+bool SealedTable::noteErasure(bool isErased)
+{
+    if (isErased) {
+        ++m_erasures;
+        m_checkpoint.start();
+    }
+    m_hasWriteFailed = !isErased || (m_hasWriteFailed && !m_writer.waiting().isEmpty());
+    updateState();
+    return isErased;
+}
+
+Task<QList<SealedRow>> SealedTable::rows()
+{
+    const QPointer<SealedTable> self(this);
+    QList<SealedRow> rows = (co_await storedRows()).value_or(QList<SealedRow>());
+    if (self && !m_writer.waiting().isEmpty()) {
+        rows.removeIf([this](const SealedRow& row) { return m_writer.waiting().contains(row.id); });
+        rows.append(m_writer.waiting().values());
+        std::ranges::sort(rows, isNewer);
+    }
+    co_return rows;
+}
+
+void SealedTable::readOnce(Reader reader)
+{
+    m_reader = std::move(reader);
+    start(read(), "reading a store");
+}
+
+Task<> SealedTable::read()
+{
+    if (!m_reader || m_isReading)
+        co_return;
+    const QPointer<SealedTable> self(this);
+    std::function<void()> take;
+    int erasures = 0;
+    m_isReading = true;
+    do {
+        erasures = m_erasures;
+        take = co_await storedRecords();
+        if (!self)
+            co_return;
+    } while (erasures != m_erasures); // what was deleted meanwhile would come back
+    m_isReading = false;
+    if (!take)
+        co_return;
+    m_reader = nullptr;
+    take();
+    Q_EMIT changed();
+}
+
+/// What `m_reader` has made of the table, or nothing when it can't be read now.
+Task<std::function<void()>> SealedTable::storedRecords()
+{
+    const Reader reader = m_reader;
+    std::optional<QList<SealedRow>> rows = co_await storedRows();
+    if (!rows)
+        co_return std::function<void()>();
+    if (rows->size() < 100) // a few milliseconds
+        co_return reader(*rows);
+    co_return co_await onWorker([reader, rows = *std::exchange(rows, {})]() mutable {
+        return reader(std::exchange(rows, {})); // to free them takes long, too
+    });
+}
+
+/// Nothing when the table can't be read now.
+Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
+{
+    const QPointer<SealedTable> self(this);
+    QList<SealedBox> boxes;
+    if (!m_crypto->hasKey())
+        co_return std::nullopt;
+    m_hasReadFailed = !m_file.attempt(u"open %1 database"_s.arg(m_format.databaseName), [&] { boxes = m_file.read(); });
+    updateState();
+    if (m_hasReadFailed)
+        co_return std::nullopt;
+
+    const OpenedRows opened = co_await openAll(*m_crypto, boxes);
+    if (self) {
+        if (opened.unopened.size() > m_unopenedRows.size()) // once, not with each reading
+            m_crypto->logUnopened(opened.unopened.size());
+        m_unopenedRows = opened.unopened;
+    }
+    co_return opened.rows;
+}
+
+Task<SealedTable::Slice> SealedTable::slice(std::shared_ptr<SealedSelection> selection, qsizetype limit,
+                                            qsizetype offset, std::stop_token stop)
+{
+    QList<SealedRow> waiting = m_writer.waiting().values();
+    waiting.removeIf([&](const SealedRow& row) { return !selection->passes(row.content); });
+    std::ranges::sort(waiting, isNewer);
+    QList<QJsonObject> contents;
+    for (const SealedRow& row : waiting.mid(offset, limit))
+        contents.append(row.content);
+
+    const Slice stored =
+        co_await storedSlice(selection, limit - contents.size(), std::max<qsizetype>(0, offset - waiting.size()), stop);
+    co_return Slice{contents + stored.contents, waiting.size() + stored.totalCount};
+}
+
+/// Empty when the table can't be read now.
+Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit,
+                                                  qsizetype offset, std::stop_token stop)
+{
+    if (!m_crypto->hasKey())
+        co_return Slice{};
+    const QPointer<SealedTable> self(this);
+    const SealedTableFormat format = m_format;
+    std::optional<Slice> found;
+    try {
+        const auto read = [path = m_file.prepare(), format, crypto = *m_crypto, rows = *selection, limit, offset,
+                           stop]() mutable {
+            SqliteDatabase database(path); // a connection of its own: the main thread goes on writing
+            rows.catchUp(database, format, crypto, stop);
+            return std::pair(rows, Slice{rows.read(database, format, crypto, limit, offset), rows.size()});
+        };
+        std::tie(*selection, found) = co_await onWorker(read);
+    } catch (const Error& error) {
+        logLine(u"%1 Failed to read %2 database: %3"_s.arg(format.logPrefix, format.databaseName, error.message()));
+    }
+    if (self) {
+        m_hasReadFailed = !found;
+        updateState();
+    }
+    co_return found.value_or(Slice{});
 }

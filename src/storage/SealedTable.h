@@ -1,19 +1,7 @@
 #pragma once
 
-#include "storage/SealedFile.h"
 #include "storage/SealedSelection.h"
-#include "storage/StoreCrypto.h"
-
-#include <QHash>
-#include <QJsonObject>
-
-/// A record as a row: its id and dates stand open in the table, the rest is sealed.
-struct SealedRow
-{
-    QUuid id;
-    QList<QDateTime> dates; // in the order of the table's date columns
-    QJsonObject content;
-};
+#include "storage/SealedWriter.h"
 
 /// One table of sealed rows in a database file of its own.
 ///
@@ -59,8 +47,8 @@ protected:
     /// unless it was written again or erased meanwhile.
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// False when the row may still be there.
-    bool erase(const QUuid& id);
-    bool eraseAll();
+    bool erase(const QUuid& id) { return noteErasure(m_writer.erase(id)); }
+    bool eraseAll() { return noteErasure(m_writer.eraseAll()); }
 
     /// What the table holds and what waits, newest first.
     Task<QList<SealedRow>> rows();
@@ -89,18 +77,13 @@ private:
     Task<std::function<void()>> storedRecords();
     Task<Slice> storedSlice(std::shared_ptr<SealedSelection> selection, qsizetype limit, qsizetype offset,
                             std::stop_token stop);
-    void storeTogether(const QList<SealedRow>& rows);
-    bool store(const SealedRow& row);
-    bool attemptErasure(const QString& purpose, const std::function<void()>& work);
+    bool noteErasure(bool isErased);
     void updateState();
-    bool attempt(const QString& purpose, const std::function<void()>& work);
 
     const SealedTableFormat m_format;
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;
-    QHash<QUuid, SealedRow> m_waiting;
-    /// The large rows that a worker is sealing. The pointer tells one version of a row from the next.
-    QHash<QUuid, std::shared_ptr<std::function<SealedRow()>>> m_sealing;
+    SealedWriter m_writer;
     QTimer m_soon;
     QTimer m_checkpoint; ///< one for all deletions of a turn of the event loop
     Reader m_reader;     ///< empty once it has read
