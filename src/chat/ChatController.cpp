@@ -2,9 +2,25 @@
 
 #include "chat/ChatTitle.h"
 
+#include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
+#include "ai/CurrentAIService.h"
+#include "base/Log.h"
+#include "base/text/Text.h"
+#include "chat/ChatActions.h"
+#include "chat/ChatPrompt.h"
 #include <algorithm>
+#include <QPointer>
 
+using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
+
+namespace {
+ChatMessage statusOf(const ActionRequest& action)
+{
+    return {.role = Role::assistant, .content = ActionPromptBuilder::statusMessage(action)};
+}
+} // namespace
 
 ChatController& ChatController::shared()
 {
@@ -12,25 +28,46 @@ ChatController& ChatController::shared()
     return *instance;
 }
 
-ChatController::ChatController(ChatHistoryStore& history) : m_history(&history) {}
-
-ChatController::~ChatController()
+ChatController::ChatController()
 {
-    for (const auto& request : std::as_const(m_requests))
-        request->stop.request_stop();
+    connect(&m_answers, &PendingAnswers::began, this, [this](const ChatMessage& question) {
+        Q_EMIT messageAdded(question);
+        Q_EMIT busyChanged();
+    });
+    connect(&m_answers, &PendingAnswers::grew, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation, const QString& piece) {
+                if (conversation == m_conversation)
+                    Q_EMIT answerGrew(piece);
+            });
+    connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
 }
 
-std::shared_ptr<ChatRequest> ChatController::requestIn(const QUuid& conversation) const
+ChatController::ChatController(ChatHistoryStore& history) : ChatController()
 {
-    const auto found =
-        std::ranges::find(m_requests, conversation, [](const auto& request) { return request->conversation->id; });
-    return found == m_requests.end() ? nullptr : *found;
+    m_history = &history;
 }
 
 QString ChatController::pendingAnswer() const
 {
-    const std::shared_ptr<ChatRequest> request = requestIn(m_conversation->id);
+    const std::shared_ptr<ChatRequest> request = m_answers.requestIn(m_conversation->id);
     return request ? request->answer : QString();
+}
+
+void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments)
+{
+    logLine(u"[Quorin-Action] handleFollowUp called: %1 characters, aiService=%2"_s.arg(
+        QString::number(characterCount(question)), info(CurrentAIService::shared().get()->provider()).name));
+    if (isBusy())
+        return;
+    const ChatMessage asked = ChatPrompt::question(question, attachments);
+    const bool mayBeCommand = attachments.isEmpty() && ChatActions::areAllowed(*m_conversation);
+    const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(question) : std::nullopt;
+    if (!action)
+        return ask(asked, false);
+
+    m_conversation->skipsHistory = true;
+    append({asked, statusOf(*action)});
+    start(act(m_conversation, *action), "acting on a command in the chat");
 }
 
 void ChatController::append(const QList<ChatMessage>& messages)
@@ -39,6 +76,65 @@ void ChatController::append(const QList<ChatMessage>& messages)
         m_conversation->messages.append(message);
         Q_EMIT messageAdded(message);
     }
+}
+
+Task<> ChatController::answerDictated(QString question, std::stop_token stop)
+{
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    if (service->canStream(ChatPrompt::context())) {
+        open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
+        ask({.role = Role::user, .content = question}, true);
+        Q_EMIT windowWanted();
+        co_return;
+    }
+    if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
+        co_return begin(question, statusOf(*action), true, action);
+    try {
+        const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+        const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
+        const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
+        if (stop.stop_requested())
+            co_return;
+        ChatMessage answer = answerOf(currentModelName(), reply);
+        const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
+        begin(question, answer, action.has_value(), action);
+    } catch (const AIServiceError& error) {
+        if (error.kind != AIServiceError::Kind::cancelled)
+            logLine(u"[Quorin] Chat failed: %1"_s.arg(name(error.kind)));
+    }
+}
+
+void ChatController::ask(const ChatMessage& question, bool isDictated)
+{
+    m_conversation->messages.append(question);
+    m_answers.ask({m_conversation, isDictated, currentModelName()});
+}
+
+void ChatController::take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)
+{
+    if (conversation == m_conversation) {
+        Q_EMIT busyChanged();
+        for (const ChatMessage& message : outcome.messages)
+            Q_EMIT messageAdded(message);
+        if (outcome.withdrawn)
+            Q_EMIT questionWithdrawn(*outcome.withdrawn);
+    }
+    if (outcome.isToBeSaved)
+        save(*conversation);
+    if (outcome.action)
+        start(act(conversation, *outcome.action), "acting on an answer in the chat");
+}
+
+Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, ActionRequest action)
+{
+    const QPointer<ChatController> self(this);
+    const QString question = conversation->messages.at(conversation->messages.size() - 2).content;
+    const QString outcome = (co_await ActionCoordinator::shared().propose(action)).displayMessage();
+    if (!self)
+        co_return;
+    // A conversation with an action isn't stored: who has left it can't go back to see the outcome.
+    const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
+    showFollowUpStatus(conversation == m_conversation ? outcome : about + u"\n\n"_s + outcome);
 }
 
 void ChatController::save(const ChatConversation& conversation)
@@ -63,7 +159,7 @@ void ChatController::store(const ChatConversation& conversation)
 
 void ChatController::storeUnanswered()
 {
-    for (const auto& request : std::as_const(m_requests)) {
+    for (const auto& request : m_answers.requests()) {
         if (!request->isDictated)
             store(*request->conversation);
     }
@@ -73,6 +169,11 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
     m_conversation = std::move(conversation);
     Q_EMIT conversationChanged();
+}
+
+void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
+{
+    begin(question, answerOf(currentModelName(), response), skipHistory);
 }
 
 Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
@@ -100,6 +201,19 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
     Q_EMIT windowWantedUnasked();
 }
 
+void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory,
+                           const std::optional<ActionRequest>& action)
+{
+    open(std::make_shared<ChatConversation>(
+        ChatConversation{.messages = {{.role = Role::user, .content = question}, answer},
+                         .skipsHistory = skipHistory,
+                         .isConversationalOnly = false}));
+    save(*m_conversation);
+    Q_EMIT windowWanted();
+    if (action)
+        start(act(m_conversation, *action), "acting on a dictated request");
+}
+
 void ChatController::showFollowUpStatus(const QString& status)
 {
     Q_EMIT windowWanted();
@@ -115,7 +229,7 @@ void ChatController::showNewChat()
 
 void ChatController::loadConversation(const QUuid& id)
 {
-    if (const std::shared_ptr<ChatRequest> request = requestIn(id))
+    if (const std::shared_ptr<ChatRequest> request = m_answers.requestIn(id))
         open(request->conversation);
     else if (const std::optional<ChatConversation> stored = history().find(id))
         open(std::make_shared<ChatConversation>(*stored));
@@ -125,11 +239,16 @@ void ChatController::deleteConversation(const QUuid& id)
 {
     if (!history().remove(id))
         return;
-    if (const std::shared_ptr<ChatRequest> request = requestIn(id)) {
-        request->stop.request_stop();
-        m_requests.removeOne(request);
-    }
+    m_answers.drop(id);
     if (m_conversation->id == id)
         open(std::make_shared<ChatConversation>(
             ChatConversation{.isConversationalOnly = m_conversation->isConversationalOnly}));
+}
+
+QString ChatController::currentModelName()
+{
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    if (service->provider() != AIProvider::ollama)
+        return info(service->provider()).displayName.toString();
+    return service->model().isEmpty() ? u"Ollama"_s : service->model();
 }

@@ -3,9 +3,7 @@
 #include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
 #include "chat/ChatHistoryStore.h"
-#include "chat/ChatRequest.h"
-
-class AIServiceError;
+#include "chat/PendingAnswers.h"
 
 /// The chat without its window: the conversation that the user has before them, and the answers on their way. Each
 /// answer belongs to the conversation in which it was asked for, whichever is on the screen when it comes.
@@ -18,12 +16,11 @@ public:
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
-    ~ChatController() override;
 
     /// The one on the screen. Without messages it is new, and stored with its first answer.
     const ChatConversation& conversation() const { return *m_conversation; }
     /// Whether an answer to it is on its way, and what has come of it.
-    bool isBusy() const { return bool(requestIn(m_conversation->id)); }
+    bool isBusy() const { return bool(m_answers.requestIn(m_conversation->id)); }
     QString pendingAnswer() const;
 
     /// Does nothing while an answer to the conversation is on its way.
@@ -71,18 +68,15 @@ Q_SIGNALS:
     void windowWantedUnasked();
 
 private:
-    ChatController() = default;
+    ChatController();
 
     ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
-    std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);
     void ask(const ChatMessage& question, bool isDictated);
-    Task<> answer(std::shared_ptr<ChatRequest> request);
-    void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
-    void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
-    void end(const std::shared_ptr<ChatRequest>& request, const QList<ChatMessage>& outcome);
+    /// Shows and stores what a request has left, and proposes its action.
+    void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Begins a dictated conversation. The action is proposed once that is shown, or showing it would clear the
     /// outcome.
     void begin(const QString& question, const ChatMessage& answer, bool skipHistory,
@@ -95,5 +89,5 @@ private:
 
     ChatHistoryStore* m_history = nullptr; ///< null: the shared one
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
-    QList<std::shared_ptr<ChatRequest>> m_requests;
+    PendingAnswers m_answers;
 };

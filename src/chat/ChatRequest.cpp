@@ -3,10 +3,19 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/judgment/Judge.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
+#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
+
+ChatMessage answerOf(const QString& modelName, const QString& reply)
+{
+    const QString answer = withoutReasoning(reply);
+    return {.role = ChatMessage::Role::assistant,
+            .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
+            .modelName = modelName};
+}
 
 Task<> judgeAnswer(QString question, QString answer)
 {

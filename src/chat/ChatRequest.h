@@ -14,6 +14,9 @@ struct ChatRequest
     std::stop_source stop = {};
 };
 
+/// A model's whole reply as a message, without its reasoning.
+ChatMessage answerOf(const QString& modelName, const QString& reply);
+
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
 /// stays as it is.
 Task<> judgeAnswer(QString question, QString answer);

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "chat/ChatRequest.h"
+
+class AIServiceError;
+
+/// What a request has left behind.
+struct ChatOutcome
+{
+    QList<ChatMessage> messages = {};          ///< to be shown; after a failure the last one tells of that
+    std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
+    std::optional<ActionRequest> action = {};  ///< what the answer proposes
+    bool isToBeSaved = false;
+};
+
+/// The answers on their way, at most one for a conversation. Each is added to the conversation in which it was asked
+/// for. What is on the screen and what is stored is for its owner to know.
+class PendingAnswers : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Stops them all.
+    ~PendingAnswers() override;
+
+    /// Asks the model about the last message of the request's conversation.
+    void ask(ChatRequest request);
+    /// Stops the request of this conversation, without a signal.
+    void drop(const QUuid& conversation);
+
+    /// Null when it has none.
+    std::shared_ptr<ChatRequest> requestIn(const QUuid& conversation) const;
+    const QList<std::shared_ptr<ChatRequest>>& requests() const { return m_requests; }
+
+Q_SIGNALS:
+    void began(const ChatMessage& question);
+    void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
+    void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
+
+private:
+    Task<> answer(std::shared_ptr<ChatRequest> request);
+    void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
+    void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
+    void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
+
+    QList<std::shared_ptr<ChatRequest>> m_requests;
+};
