@@ -3,7 +3,7 @@
 #include "ai/backends/ollama/OllamaService.h"
 #include "app/TerminationSignals.h"
 #include "base/Files.h"
-#include "codegen/HeadlessCodeGenerator.h"
+#include "codegen/headless/HeadlessCodeGenerator.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 #include "generators/Stacks.h"

@@ -5,7 +5,7 @@
 #include "codegen/design/BackendPlanning.h"
 #include "codegen/design/MobilePlanning.h"
 #include "codegen/design/Requirements.h"
-#include "codegen/files/FilePlan.h"
+#include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/PartSetUp.h"
 #include "codegen/repair/BuildRepair.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/AIService.h"
-#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/entities/EntityDefinition.h"
 #include "codegen/GenerationLogStyle.h"
 #include "codegen/repair/FileValidationResult.h"
 

@@ -3,7 +3,7 @@
 #include "base/Error.h"
 #include "codegen/CodeGenerationServiceDelegate.h"
 #include "codegen/GenerationStats.h"
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// Everything that one run needs and has made so far.
 struct GenerationRun

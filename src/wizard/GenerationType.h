@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 
 /// The first choice of an order, which decides on all its other pages.
 enum class GenerationType { app, script };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 #include "wizard/GenerationType.h"
 #include "wizard/PageOrder.h"
 

@@ -1,4 +1,4 @@
-#include "codegen/files/CodeParser.h"
+#include "codegen/files/replies/CodeParser.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/entities/EntityDefinition.h"
 
 #include "base/Json.h"
-#include "codegen/design/DataModel.h"
-#include "codegen/design/ModelDesignSupport.h"
+#include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 
 #include <gtest/gtest.h>
 

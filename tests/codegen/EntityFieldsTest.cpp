@@ -1,4 +1,4 @@
-#include "codegen/design/EntityFields.h"
+#include "codegen/design/entities/EntityFields.h"
 
 #include <gtest/gtest.h>
 

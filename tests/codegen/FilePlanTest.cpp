@@ -1,5 +1,5 @@
-#include "codegen/files/CodeParser.h"
-#include "codegen/files/FilePriority.h"
+#include "codegen/files/plan/FilePriority.h"
+#include "codegen/files/replies/CodeParser.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "codegen/GenerationJob.h"
+#include "codegen/headless/GenerationJob.h"
 
 #include "base/Files.h"
 #include "base/Json.h"

@@ -1,7 +1,7 @@
 #include "codegen/repair/RelatedFiles.h"
 
-#include "codegen/files/CodeCompressor.h"
 #include "codegen/files/PromptBuilder.h"
+#include "codegen/repair/CodeCompressor.h"
 
 #include <gmock/gmock.h>
 

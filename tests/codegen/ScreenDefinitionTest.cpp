@@ -1,4 +1,4 @@
-#include "codegen/design/ScreenPattern.h"
+#include "codegen/design/screens/ScreenPattern.h"
 
 #include <gmock/gmock.h>
 

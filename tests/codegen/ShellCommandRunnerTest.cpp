@@ -1,4 +1,4 @@
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 
 #include "base/Files.h"
 #include "support/Await.h"

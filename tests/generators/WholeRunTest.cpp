@@ -2,7 +2,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/process/Process.h"
-#include "codegen/HeadlessCodeGenerator.h"
+#include "codegen/headless/HeadlessCodeGenerator.h"
 #include "codegen/ScriptedGeneration.h"
 #include "generators/Stacks.h"
 #include "support/Await.h"

@@ -1,7 +1,7 @@
 #include "ai/AIServiceFactory.h"
 #include "base/Files.h"
 #include "base/Json.h"
-#include "codegen/HeadlessCodeGenerator.h"
+#include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/mobile/KotlinJob.h"
 #include "generators/Stacks.h"
 #include "wizard/AtTheWizard.h"

@@ -2,7 +2,7 @@
 
 #include "ai/AIServiceFactory.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/design/DataModel.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/files/PromptBuilder.h"
 
 using namespace Qt::StringLiterals;

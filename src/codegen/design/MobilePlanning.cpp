@@ -1,6 +1,6 @@
 #include "codegen/design/MobilePlanning.h"
 
-#include "codegen/design/DataModel.h"
+#include "codegen/design/entities/DataModel.h"
 
 using namespace Qt::StringLiterals;
 

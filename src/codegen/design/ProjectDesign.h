@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 /// What is known of the project before its files are written. The planning stages fill it, stacks read it.
 struct ProjectDesign

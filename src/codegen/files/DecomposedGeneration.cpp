@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/files/CodeParser.h"
-#include "codegen/files/Continuation.h"
+#include "codegen/files/replies/CodeParser.h"
+#include "codegen/files/replies/Continuation.h"
 
 #include <algorithm>
 #include <QRegularExpression>

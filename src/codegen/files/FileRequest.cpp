@@ -1,8 +1,8 @@
 #include "codegen/files/FileRequest.h"
 
 #include "base/Json.h"
-#include "codegen/files/CodeParser.h"
-#include "codegen/files/Continuation.h"
+#include "codegen/files/replies/CodeParser.h"
+#include "codegen/files/replies/Continuation.h"
 
 namespace {
 bool isJson(const QString& text)

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/files/FilePlan.h"
+#include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
 #include <QDir>

@@ -1,7 +1,7 @@
 #include "codegen/files/PromptBuilder.h"
 
 #include "base/text/TextTemplate.h"
-#include "codegen/design/ModelDesignSupport.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/repair/RelatedFiles.h"
 
 #include <QRegularExpression>

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/text/Text.h"
-#include "codegen/files/CodeCompressor.h"
+#include "codegen/repair/CodeCompressor.h"
 
 #include <QDir>
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 
 #include <QStringList>
 

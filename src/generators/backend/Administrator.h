@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 #include <QJsonObject>
 

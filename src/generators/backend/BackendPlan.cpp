@@ -1,7 +1,7 @@
 #include "generators/backend/BackendPlan.h"
 
 #include "base/Log.h"
-#include "codegen/files/FilePriority.h"
+#include "codegen/files/plan/FilePriority.h"
 #include "codegen/names/Identifier.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "generators/backend/BackendPrompts.h"
 
-#include "codegen/design/EntityFields.h"
+#include "codegen/design/entities/EntityFields.h"
 #include "codegen/files/PromptBuilder.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// What the model is asked about a backend.
 namespace BackendPrompts {

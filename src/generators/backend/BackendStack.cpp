@@ -1,6 +1,6 @@
 #include "generators/backend/BackendStack.h"
 
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendPrompts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
-#include "codegen/files/PlannedFile.h"
+#include "codegen/files/plan/PlannedFile.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 #include <span>
 

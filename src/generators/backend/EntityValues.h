@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 /// What the templates of all backends know of the entities: fields, types, tables and columns.
 ///

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/design/ProjectDesign.h"
-#include "codegen/files/PlannedFile.h"
+#include "codegen/files/plan/PlannedFile.h"
 
 /// Of the tools on this machine; empty when unknown.
 struct MobileVersions

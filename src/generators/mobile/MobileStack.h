@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 #include "generators/mobile/MobileCompletion.h"
 #include "generators/mobile/MobileFilePrompts.h"
 #include "generators/mobile/repair/RepairPass.h"

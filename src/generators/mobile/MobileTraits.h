@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 #include "generators/mobile/repair/Syntax.h"
 
 /// The words in which the mobile frameworks differ.

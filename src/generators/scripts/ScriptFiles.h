@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 /// The files of a script, all named after its application.
 namespace ScriptFiles {

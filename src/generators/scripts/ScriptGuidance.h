@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 
 namespace ScriptGuidance {
 /// The rules and idioms of a language for the prompt of a file that is no script itself, with a section for each topic

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// Makes a single script or small program, in any language of ScriptLanguage.
 class ScriptStack : public Stack

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// The developer tools that check and compile scripts.
 namespace ScriptTools {

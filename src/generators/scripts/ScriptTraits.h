@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 
 /// What sets one script language apart, besides its words and its prompts, which are files named after it below
 /// resources/generators/scripts.

@@ -1,6 +1,6 @@
 #include "generators/web/DashboardValues.h"
 
-#include "codegen/design/DashboardHints.h"
+#include "codegen/design/entities/DashboardHints.h"
 #include "generators/web/WebEntityValues.h"
 
 using namespace Qt::StringLiterals;

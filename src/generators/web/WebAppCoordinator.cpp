@@ -2,10 +2,10 @@
 
 #include "base/Log.h"
 #include "base/text/Text.h"
-#include "codegen/files/FilePriority.h"
+#include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 

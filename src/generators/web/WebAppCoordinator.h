@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 #include "generators/web/WebProject.h"
 
 /// A frontend in the folder "frontend": all of a web app, or the second part of a full-stack project. It is written

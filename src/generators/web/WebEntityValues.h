@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/entities/EntityDefinition.h"
 #include "generators/web/WebFamily.h"
 
 /// What the templates know of the entities that have pages: every spelling of their names, and their fields with the

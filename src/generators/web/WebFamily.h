@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Task.h"
-#include "codegen/design/FieldType.h"
-#include "codegen/GenerationOptions.h"
+#include "codegen/design/entities/FieldType.h"
 #include "codegen/repair/BuildResult.h"
+#include "codegen/request/GenerationOptions.h"
 
 #include <chrono>
 #include <QRegularExpression>

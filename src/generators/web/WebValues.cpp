@@ -1,6 +1,6 @@
 #include "generators/web/WebValues.h"
 
-#include "codegen/design/DataModel.h"
+#include "codegen/design/entities/DataModel.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 

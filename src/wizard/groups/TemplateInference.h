@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
+#include "codegen/request/GenerationOptions.h"
 
 /// The first template with the most keywords in the description of an application.
 WebTemplate inferTemplate(const QString& description);

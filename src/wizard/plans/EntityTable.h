@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/entities/EntityDefinition.h"
 #include "ui/table/RecordTable.h"
 
 /// A data model: each entity's name, and below it its fields. Only the rows in sight cost anything.

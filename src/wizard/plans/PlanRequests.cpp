@@ -2,8 +2,8 @@
 
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
-#include "codegen/design/DataModel.h"
-#include "codegen/design/ModelDesignSupport.h"
+#include "codegen/design/entities/DataModel.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "generators/mobile/MobileDesignPrompts.h"
 #include "wizard/ServiceFor.h"
 

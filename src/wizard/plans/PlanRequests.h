@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/models/ModelChoices.h"
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 #include "wizard/plans/ScreenDesignResult.h"
 
 /// Asks one model, and no other, for the plans of an application. A reply that can't be read gives an empty list, and a

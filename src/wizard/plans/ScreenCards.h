@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/ScreenDefinition.h"
+#include "codegen/design/screens/ScreenDefinition.h"
 
 #include <QScrollArea>
 

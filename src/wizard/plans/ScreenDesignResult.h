@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/ScreenPattern.h"
+#include "codegen/design/screens/ScreenPattern.h"
 
 struct ScreenDesignResult
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/models/ModelChoices.h"
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 #include <QDateTime>
 #include <QPointer>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "codegen/GenerationOptions.h"
 #include "codegen/GenerationStats.h"
+#include "codegen/request/GenerationOptions.h"
 
 #include <QWidget>
 

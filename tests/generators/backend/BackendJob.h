@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
-#include "codegen/GenerationJob.h"
+#include "codegen/headless/GenerationJob.h"
 #include "codegen/ScriptedGeneration.h"
 #include "generators/Stacks.h"
 #include "support/Await.h"

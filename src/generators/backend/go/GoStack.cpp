@@ -1,6 +1,6 @@
 #include "generators/backend/go/GoStack.h"
 
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
 
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #include "generators/backend/java/JavaStack.h"
 
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
 #include "generators/backend/java/SpringDependencies.h"
 #include "generators/backend/java/SpringImport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/CodeGenerationRequest.h"
+#include "codegen/request/CodeGenerationRequest.h"
 
 namespace SpringDependencies {
 /// The text of a pom.xml or build.gradle with what the generated files need and an imported project doesn't declare.

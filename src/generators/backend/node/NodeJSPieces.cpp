@@ -1,6 +1,6 @@
 #include "generators/backend/node/NodeJSPieces.h"
 
-#include "codegen/files/CodeParser.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/node/NodeJSCode.h"

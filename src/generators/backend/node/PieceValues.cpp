@@ -1,6 +1,6 @@
 #include "generators/backend/node/PieceValues.h"
 
-#include "codegen/design/EntityFields.h"
+#include "codegen/design/entities/EntityFields.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
 #include "generators/backend/BackendTraits.h"

@@ -1,7 +1,7 @@
 #include "generators/backend/node/RouteOperations.h"
 
 #include "base/Log.h"
-#include "codegen/files/CodeParser.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/node/NodeJSCode.h"
 
 #include <algorithm>

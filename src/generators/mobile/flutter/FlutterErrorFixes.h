@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/files/PlannedFile.h"
+#include "codegen/files/plan/PlannedFile.h"
 
 #include <optional>
 #include <QStringList>

@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "base/text/Text.h"
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/flutter/DartNames.h"
 
 #include <QDir>

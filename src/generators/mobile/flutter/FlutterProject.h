@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// What Flutter's own tools do for a project.
 namespace FlutterProject {

@@ -4,7 +4,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "codegen/names/AppIdentifier.h"
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/Npm.h"
 
 #include <QDir>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/Stack.h"
+#include "codegen/stack/Stack.h"
 
 /// The project that React Native's own tool makes.
 namespace ReactNativeProject {

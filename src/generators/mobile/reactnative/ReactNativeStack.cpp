@@ -1,6 +1,6 @@
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/design/ProjectDesign.h"
-#include "codegen/files/PlannedFile.h"
+#include "codegen/files/plan/PlannedFile.h"
 
 namespace ReactNativeTemplates {
 /// The file of an entity.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/EntityDefinition.h"
+#include "codegen/design/entities/EntityDefinition.h"
 #include "generators/mobile/repair/ScannedCode.h"
 
 /// What passes for languages with braces and without semicolons look for.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/design/ProjectDesign.h"
-#include "codegen/files/PlannedFile.h"
+#include "codegen/files/plan/PlannedFile.h"
 #include "generators/mobile/repair/ScannedCode.h"
 
 /// What a pass may know besides the text. Names of models, fields and screens mean those of the design.

@@ -1,7 +1,7 @@
 #include "generators/mobile/swiftui/XcodeBuild.h"
 
 #include "base/Log.h"
-#include "codegen/ShellCommandRunner.h"
+#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/ToolVersion.h"
 
 #include <QDir>

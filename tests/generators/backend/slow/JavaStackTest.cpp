@@ -1,6 +1,6 @@
 #include "../BackendJob.h"
 #include "../SpringArchive.h"
-#include "codegen/HeadlessCodeGenerator.h"
+#include "codegen/headless/HeadlessCodeGenerator.h"
 
 #include <gmock/gmock.h>
 

@@ -3,7 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/process/Process.h"
-#include "codegen/GenerationJob.h"
+#include "codegen/headless/GenerationJob.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "codegen/design/entities/EntityDefinition.h"
+#include "codegen/request/GenerationOptions.h"
+
+/// The entities of a project as a whole, from a model's words and to them.
+namespace DataModel {
+/// From a reply in JSON or as an outline, with the fields that the web template needs. Empty when it names none.
+QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
+                                                      bool withLogins = false);
+
+/// The entities with the built-in user. One that is called User already becomes that: it gets the missing fields, loses
+/// a password in the clear, and its other fields are optional, since a registration doesn't carry them.
+QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
+
+/// An entity Auth becomes AuthRecord: the logins have its routes and the names of its files. `withAuthUser` does this
+/// too.
+QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
+
+/// The outline that later prompts read as the design's `modelDesign`.
+QString designText(const QList<EntityDefinition>& entities);
+} // namespace DataModel

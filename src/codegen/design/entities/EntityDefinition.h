@@ -1,0 +1,42 @@
+#pragma once
+
+#include "codegen/design/entities/FieldType.h"
+
+#include <optional>
+#include <QJsonArray>
+#include <QList>
+
+struct FieldDefinition
+{
+    QString name;
+    FieldType type = {};
+    bool isRequired = true;
+    bool requiredByTemplate = false;   ///< added because the chosen web template needs it
+    std::optional<int> maxLength = {}; ///< of a text, in characters
+
+    bool operator==(const FieldDefinition&) const = default;
+};
+
+/// A kind of thing that the generated project stores, such as Task or BlogPost. In a list that was read, the
+/// names of entities and fields are identifiers that differ in more than letter case, and every reference leads to one
+/// of its entities or, `withLogins`, to the built-in user. What can't be read is left out.
+struct EntityDefinition
+{
+    QString name;
+    QString pluralName;
+    QList<FieldDefinition> fields;
+
+    bool operator==(const EntityDefinition&) const = default;
+
+    /// The built-in user: what logins store of an account.
+    static const EntityDefinition& authUser();
+    /// The account of a login, as opposed to any entity that is called User.
+    bool isAuthUserEntity() const;
+
+    /// From objects with `name`, `pluralName` and `fields`. A text field that is named like an entity refers to it.
+    static QList<EntityDefinition> listFrom(const QJsonArray& entities, bool withLogins = false);
+    /// From a reply that holds such a list under the key "entities", perhaps amid words and fences.
+    static QList<EntityDefinition> parseFromJSON(const QString& reply, bool withLogins = false);
+    /// From the outline below a heading "DATA MODELS": "- Task: title (string), notes (text, optional)".
+    static QList<EntityDefinition> parseFromText(const QString& reply, bool withLogins = false);
+};

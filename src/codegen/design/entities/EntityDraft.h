@@ -1,0 +1,22 @@
+#pragma once
+
+#include "codegen/design/entities/EntityDefinition.h"
+
+/// An entity as it was written. What its types mean is known only when all entities have been read.
+struct EntityDraft
+{
+    struct Field
+    {
+        QString name;
+        QString type;
+        bool isRequired = true;
+    };
+
+    QString name;
+    QString pluralName = {};
+    QList<Field> fields = {};
+
+    /// Makes names identifiers and reads the types. Left out are `id`, which every record has, whatever has no name or
+    /// that of an earlier one, and entities without fields.
+    static QList<EntityDefinition> settle(QList<EntityDraft> drafts, bool withLogins);
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "codegen/design/entities/EntityDefinition.h"
+
+enum class ModelDesignAppType { general, backend, mobile };
+
+/// The prompts that ask for a data model, in the form that `EntityDefinition::parseFromJSON` reads.
+namespace ModelDesignSupport {
+QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType);
+/// Asks for these entities as the user's feedback changes them.
+QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
+                                   const QList<EntityDefinition>& currentEntities, const QString& feedback);
+} // namespace ModelDesignSupport

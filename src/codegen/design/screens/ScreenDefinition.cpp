@@ -1,0 +1,148 @@
+#include "codegen/design/screens/ScreenDefinition.h"
+
+#include "base/Log.h"
+#include "codegen/names/Identifier.h"
+#include "codegen/names/Plural.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QStringList namesOf(const QList<ScreenDefinition>& screens)
+{
+    QStringList names;
+    for (const ScreenDefinition& screen : screens)
+        names << screen.name;
+    return names;
+}
+
+bool namesNoScreen(const QString& link)
+{
+    static const QStringList words = {u"none"_s, u"n/a"_s, u"na"_s, u"null"_s, u"empty"_s, u""_s};
+    return words.contains(link.trimmed(), Qt::CaseInsensitive);
+}
+
+QString normalizeScreenName(const QString& name)
+{
+    static const QRegularExpression suffix(u"(view|screen|page|vc|controller)$"_s);
+    return name.toLower().trimmed().remove(suffix);
+}
+
+/// Null for a name that means none of them.
+const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDefinition>& entities)
+{
+    const QString name = Identifier::from(model);
+    auto entity = std::ranges::find(entities, name.toLower(), [](const auto& other) { return other.name.toLower(); });
+    if (entity == entities.end() && !name.isEmpty()) {
+        entity = std::ranges::find_if(entities, [&](const EntityDefinition& other) {
+            return QStringList{other.pluralName, pluralize(other.name)}.contains(name, Qt::CaseInsensitive);
+        });
+    }
+    return entity == entities.end() ? nullptr : &*entity;
+}
+
+/// Apart from the entities, and from what a screen's own file declares or imports.
+QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities)
+{
+    static const QStringList taken =
+        u"App AppService FlatList Image List NavigationContainer React SafeAreaProvider SafeAreaView ScrollView "
+        u"StyleSheet Switch Tab Text TextInput TouchableOpacity View"_s.split(u' ');
+    const QString name = Identifier::typeFrom(screen);
+    if (name.isEmpty())
+        return Identifier::typeFrom(u"Screen "_s + screen);
+    const bool isEntity = std::ranges::any_of(
+        entities, [&](const EntityDefinition& entity) { return entity.name.compare(name, Qt::CaseInsensitive) == 0; });
+    return isEntity || taken.contains(name) ? name + u"Screen"_s : name;
+}
+} // namespace
+
+QString ScreenDefinition::formatForPrompt(const QList<ScreenDefinition>& screens)
+{
+    const auto line = [](const QString& key, const QStringList& values) {
+        return values.isEmpty() ? QString() : u"  - %1: %2\n"_s.arg(key, values.join(u", "));
+    };
+    QString text = u"SCREENS:\n"_s;
+    for (const ScreenDefinition& screen : screens) {
+        text += u"- %1:\n  - Purpose: %2\n"_s.arg(screen.name, screen.purpose) + line(u"Models"_s, screen.modelsUsed) +
+                line(u"NavigatesTo"_s, screen.navigatesTo) + line(u"UIElements"_s, screen.uiElements) + u'\n';
+    }
+    return text;
+}
+
+QString ScreenDefinition::buildArchitecturePlan(const QList<ScreenDefinition>& screens,
+                                                const QString& navigationPattern)
+{
+    QString text = u"=== SCREEN ARCHITECTURE ===\n\n%1\nNAVIGATION PATTERN: %2\n\nSCREEN CONNECTIONS:"_s.arg(
+        formatForPrompt(screens), navigationPattern);
+    for (const ScreenDefinition& screen : screens) {
+        if (!screen.navigatesTo.isEmpty())
+            text += u"\n- %1 → %2"_s.arg(screen.name, screen.navigatesTo.join(u", "));
+    }
+    return text + u"\n\n=== END ARCHITECTURE ==="_s;
+}
+
+QStringList ScreenDefinition::validateNavigation(const QList<ScreenDefinition>& screens)
+{
+    const QStringList names = namesOf(screens);
+    QStringList problems;
+    for (const ScreenDefinition& screen : screens) {
+        for (const QString& link : screen.navigatesTo) {
+            if (!namesNoScreen(link) && !names.contains(link))
+                problems << u"%1 navigates to '%2' which doesn't exist"_s.arg(screen.name, link);
+        }
+    }
+    return problems;
+}
+
+QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDefinition> screens)
+{
+    const QStringList names = namesOf(screens);
+    for (ScreenDefinition& screen : screens) {
+        for (const QString& link : std::exchange(screen.navigatesTo, {})) {
+            if (namesNoScreen(link))
+                continue;
+            const auto target = names.contains(link)
+                                    ? std::ranges::find(names, link)
+                                    : std::ranges::find(names, normalizeScreenName(link), normalizeScreenName);
+            if (target == names.end()) {
+                logLine(u"📱 [ScreenDefinition] Removed invalid navigation from %1: '%2' (no matching screen)"_s.arg(
+                    screen.name, link));
+                continue;
+            }
+            if (*target != link)
+                logLine(
+                    u"📱 [ScreenDefinition] Corrected navigation in %1: '%2' → '%3'"_s.arg(screen.name, link, *target));
+            screen.navigatesTo << *target;
+        }
+    }
+    return screens;
+}
+
+QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>& screens,
+                                                   const QList<EntityDefinition>& entities)
+{
+    QList<ScreenDefinition> fitted;
+    QStringList names;
+    for (ScreenDefinition screen : screens) {
+        screen.name = typeNameOf(screen.name, entities);
+        // Files are named after screens, and a Mac's file system ignores letter case.
+        if (names.contains(screen.name, Qt::CaseInsensitive))
+            continue;
+        names << screen.name;
+        for (const QString& model : std::exchange(screen.modelsUsed, {})) {
+            if (const EntityDefinition* entity = entityMeantBy(model, entities))
+                screen.modelsUsed << entity->name;
+        }
+        screen.modelsUsed.removeDuplicates();
+        screen.navigatesTo.removeIf(namesNoScreen);
+        for (QString& link : screen.navigatesTo)
+            link = typeNameOf(link, entities);
+        fitted << screen;
+    }
+    fitted = cleanInvalidNavigation(fitted);
+    for (ScreenDefinition& screen : fitted)
+        screen.navigatesTo.removeDuplicates();
+    return fitted;
+}

@@ -1,0 +1,136 @@
+#include "base/Log.h"
+#include "codegen/design/screens/ScreenDefinition.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
+
+/// "[A, B]" or "A, B".
+QStringList listIn(QString value)
+{
+    if (value.startsWith(u'[') && value.endsWith(u']'))
+        value = value.sliced(1).chopped(1);
+    QStringList parts = value.split(u',');
+    for (QString& part : parts)
+        part = part.trimmed();
+    parts.removeAll(QString());
+    return parts;
+}
+
+QStringList namesIn(const QString& value)
+{
+    static const QRegularExpression nothing(u"^(none|n/?a|null|empty|-)$"_s, anyCase);
+    QStringList names = listIn(value);
+    names.removeIf([](const QString& name) { return name.contains(nothing); });
+    return names;
+}
+
+/// Empty for a line that begins no screen.
+QString screenNamedBy(const QString& line)
+{
+    static const QRegularExpression header(uR"(^[-\d.)\s]*([A-Z][A-Za-z0-9]*((Screen|View)[A-Za-z0-9]*|Page\b)))"_s);
+    static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
+                                           u"|dismissible|expanded|flexible)view$"_s,
+                                           anyCase);
+    const QString name = header.match(line).captured(1);
+    return name.contains(widget) ? QString() : name;
+}
+
+bool isPlaceholder(const QString& purpose)
+{
+    static const QRegularExpression nothingElse(
+        uR"(^(\W*+(none|not applicable|n[/ ]?a|empty|placeholder|todo|tbd)\b)++\W*$)"_s,
+        anyCase | QRegularExpression::UseUnicodePropertiesOption);
+    return purpose.contains(nothingElse);
+}
+
+class OutlineReader
+{
+public:
+    QList<ScreenDefinition> screens;
+
+    void read(const QString& line)
+    {
+        static const QRegularExpression start(u"^SCREENS(:|$)"_s, anyCase);
+        static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
+        static const QRegularExpression field(
+            uR"(^-?\s*(Purpose|Models?|Navigates?\s*To|UI\s*Elements?|Description|Features?|State|Actions?):(.*))"_s,
+            anyCase);
+        if (line.contains(start)) {
+            m_isOpen = true;
+        } else if (line.contains(end)) {
+            m_isOpen = m_hasScreen = m_listsElements = false;
+        } else if (const QRegularExpressionMatch match = field.match(line); match.hasMatch()) {
+            if (m_hasScreen)
+                readField(match.captured(1).toLower(), match.captured(2).trimmed(), line);
+        } else if (m_isOpen) {
+            readOther(line);
+        }
+    }
+
+private:
+    void readField(const QString& key, const QString& value, const QString& line)
+    {
+        ScreenDefinition& screen = screens.last();
+        if (key == u"purpose")
+            screen.purpose = value;
+        else if (key.startsWith(u"model"))
+            screen.modelsUsed = namesIn(value);
+        else if (key.startsWith(u"navigate"))
+            screen.navigatesTo = namesIn(value);
+        else if (!key.startsWith(u"ui"))
+            addElement(line);
+        else if (!listIn(value).isEmpty())
+            screen.uiElements = listIn(value);
+        m_listsElements = key.startsWith(u"ui") && listIn(value).isEmpty();
+    }
+
+    void readOther(const QString& line)
+    {
+        // In a list, "- DetailView" is an element and "- DetailView:" the next screen.
+        const bool mayBeHeader = !m_listsElements || !line.startsWith(u'-') || line.endsWith(u':');
+        const QString name = mayBeHeader ? screenNamedBy(line) : QString();
+        if (name.isEmpty())
+            return addElement(line);
+        screens << ScreenDefinition{.name = name};
+        m_hasScreen = true;
+        m_listsElements = false;
+    }
+
+    void addElement(const QString& line)
+    {
+        if (m_listsElements && line.startsWith(u'-') && line.size() > 1)
+            screens.last().uiElements << line.sliced(1).trimmed();
+    }
+
+    bool m_isOpen = false;
+    bool m_hasScreen = false;
+    bool m_listsElements = false; ///< one a line, behind a dash
+};
+} // namespace
+
+QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply)
+{
+    static const QRegularExpression lineBreak(uR"(\R)"_s);
+    static const QRegularExpression markdown(uR"(\*\*|###?)"_s);
+    OutlineReader reader;
+    for (QString& line : reply.split(lineBreak))
+        reader.read(line.remove(markdown).trimmed());
+
+    QList<ScreenDefinition> screens;
+    for (ScreenDefinition& screen : cleanInvalidNavigation(reader.screens)) {
+        if (screen.purpose.isEmpty())
+            screen.purpose = u"Screen functionality"_s;
+        if (isPlaceholder(screen.purpose))
+            logLine(u"📱 [ScreenDefinition] Filtered out screen '%1' with invalid purpose: %2"_s.arg(screen.name,
+                                                                                                     screen.purpose));
+        else if (std::ranges::find(screens, screen.name, &ScreenDefinition::name) == screens.end())
+            screens << screen;
+    }
+    logLine(u"📱 [ScreenDefinition] Parsed %1 screens from design"_s.arg(screens.size()));
+    return screens;
+}

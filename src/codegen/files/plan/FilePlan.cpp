@@ -1,0 +1,74 @@
+#include "codegen/files/plan/FilePlan.h"
+
+#include "base/Log.h"
+#include "codegen/files/Readme.h"
+#include "codegen/files/replies/CodeParser.h"
+
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+void list(const GenerationRun& run, const QList<PlannedFile>& files)
+{
+    for (const PlannedFile& file : files)
+        run.log(u"  • "_s + file.path);
+}
+
+Task<QStringList> getFileList(std::shared_ptr<GenerationRun> run, QString prompt)
+{
+    if (prompt.isEmpty())
+        co_return {};
+    co_return CodeParser::parseFileList(co_await askForText(run, run->service, prompt));
+}
+} // namespace
+
+Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
+{
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
+                                         u"Asking AI to plan the file structure"_s);
+    const QString readme = QDir(run->design->request.outputPath).filePath(projectReadme().path);
+    QStringList shares;
+    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        const QStringList suggested = co_await getFileList(run, part->stack->prompt(Topic::fileList));
+        part->plan = part->stack->plan(suggested);
+        // The README has a step of its own.
+        part->plan.removeIf([&](const PlannedFile& file) {
+            return part->fullPath(file.path).compare(readme, Qt::CaseInsensitive) == 0;
+        });
+        if (part->plan.isEmpty())
+            throw Error(u"Could not determine files to create"_s);
+        logLine(u"✅ [Quorin] File list created: %1 files"_s.arg(part->plan.size()));
+        shares << u"%1: %2 files"_s.arg(part->stack->traits().label).arg(count(*run, *part));
+    }
+    run->delegate->generationDidUpdateProgress(0, count(*run));
+    run->log(u"Files to create (%1):"_s.arg(count(*run)));
+    if (shares.size() > 1)
+        run->log(u"  "_s + shares.join(u", "));
+    list(*run, run->parts.first()->plan + QList{projectReadme()});
+}
+
+void FilePlan::tell(const GenerationRun& run, const ProjectPart& part)
+{
+    run.log(u"%1 files to create (%2):"_s.arg(part.stack->traits().label).arg(count(run, part)));
+    list(run, part.plan);
+}
+
+int FilePlan::count(const GenerationRun& run)
+{
+    const ProjectPart& last = *run.parts.last();
+    return countBefore(run, last) + count(run, last);
+}
+
+int FilePlan::count(const GenerationRun& run, const ProjectPart& part)
+{
+    return int(part.plan.size()) + (&part == run.parts.first().get());
+}
+
+int FilePlan::countBefore(const GenerationRun& run, const ProjectPart& part)
+{
+    int files = 0;
+    for (auto earlier = run.parts.begin(); earlier->get() != &part; ++earlier)
+        files += count(run, **earlier);
+    return files;
+}

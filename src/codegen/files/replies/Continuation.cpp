@@ -1,0 +1,61 @@
+#include "codegen/files/replies/Continuation.h"
+
+#include "codegen/files/replies/CodeParser.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Models may begin anew with the whole file; less than there is already can't be that.
+QString joined(const QString& code, const QString& piece)
+{
+    if (!piece.startsWith(code.section(u'\n', 0, 0)))
+        return code + u'\n' + piece;
+    return piece.size() < code.size() ? code : piece;
+}
+
+/// The back-end says that it cut the reply, and not just in what the model says after the code.
+bool wasCut(const QString& code, const AIReply& reply)
+{
+    return reply.isCutOff && reply.text.trimmed().endsWith(code.section(u'\n', -1));
+}
+
+/// Models may also end too early by themselves.
+bool isComplete(const QString& code, const AIReply& reply)
+{
+    return !wasCut(code, reply) && CodeParser::isCodeComplete(code);
+}
+} // namespace
+
+Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
+{
+    if (isComplete(code, reply))
+        co_return code;
+
+    constexpr int rounds = 5;
+    std::optional<QString> possiblyWhole; // the code when the model first ended it by itself
+    for (int round = 1; round <= rounds; ++round) {
+        file.log(u"Requesting code continuation (round %1/%2)..."_s.arg(round).arg(rounds));
+        const bool isCut = wasCut(code, reply);
+        if (!isCut && !possiblyWhole)
+            possiblyWhole = code;
+        // A cut may lie in the middle of a word. Nobody can tell where a reply goes on in that line, so the model
+        // doesn't see it, and writes it anew.
+        const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
+        reply = co_await askModel(file.run, file.service, file.stack->continuationPrompt(file.planned, wholeLines));
+        const QString piece = CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns);
+        if (piece.isEmpty()) {
+            file.log(u"⚠ Empty continuation received"_s);
+            break;
+        }
+        const QString longer = joined(wholeLines, piece);
+        if (longer == wholeLines)
+            break;
+        code = longer;
+        if (isComplete(code, reply)) {
+            file.log(u"✓ Code completed after %1 continuation round(s)"_s.arg(round));
+            co_return code;
+        }
+    }
+    file.log(u"⚠ Code may still be incomplete after %1 rounds"_s.arg(rounds));
+    co_return possiblyWhole.value_or(code);
+}

@@ -1,0 +1,158 @@
+#include "codegen/headless/GenerationJob.h"
+
+#include <algorithm>
+#include <functional>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString text(const QString& field, const QJsonValue& value)
+{
+    if (!value.isString())
+        throw GenerationJobError(qtTrId("codeGen.job.noText").arg(field));
+    return value.toString();
+}
+
+bool flag(const QString& field, const QJsonValue& value)
+{
+    if (!value.isBool())
+        throw GenerationJobError(qtTrId("codeGen.job.noFlag").arg(field));
+    return value.toBool();
+}
+
+QJsonArray list(const QString& field, const QJsonValue& value)
+{
+    if (!value.isArray())
+        throw GenerationJobError(qtTrId("codeGen.job.noList").arg(field));
+    return value.toArray();
+}
+
+QStringList texts(const QString& field, const QJsonValue& value)
+{
+    QStringList texts;
+    for (const QJsonValue& element : list(field, value))
+        texts << text(field, element);
+    return texts;
+}
+
+template <typename Option> Option option(const QString& field, const QJsonValue& value)
+{
+    const QString name = text(field, value);
+    if (const std::optional<Option> option = optionFrom<Option>(name))
+        return *option;
+    QStringList known;
+    for (const OptionNames& names : optionNames<Option>)
+        known << names.name.toString();
+    throw GenerationJobError(qtTrId("codeGen.job.unknownOption").arg(field, name, known.join(u", ")));
+}
+
+QList<TargetOS> systems(const QString& field, const QJsonValue& value)
+{
+    QList<TargetOS> systems;
+    for (const QJsonValue& element : list(field, value)) {
+        const auto system = option<TargetOS>(field, element);
+        if (!systems.contains(system))
+            systems << system;
+    }
+    return systems;
+}
+
+QList<EntityDefinition> entities(const QString& field, const QJsonValue& value)
+{
+    const QJsonArray array = list(field, value);
+    for (const QJsonValue& element : array) {
+        if (EntityDefinition::listFrom(QJsonArray{element}).isEmpty())
+            throw GenerationJobError(qtTrId("codeGen.job.badEntity"));
+    }
+    return EntityDefinition::listFrom(array);
+}
+
+/// Only its path: whoever runs the job unpacks it.
+SpringInitializerConfig archive(const QString& field, const QJsonValue& value)
+{
+    return {.zipPath = text(field, value)};
+}
+
+/// What can stand in an object. Reading fails with a GenerationJobError.
+template <typename Record>
+using Fields = QList<std::pair<QString, std::function<void(Record&, const QString& field, const QJsonValue&)>>>;
+
+/// Reads a value with `read` into `member`.
+template <typename Record, typename Value> auto into(Value Record::* member, auto read)
+{
+    return [=](Record& record, const QString& field, const QJsonValue& value) { record.*member = read(field, value); };
+}
+
+template <typename Record> Record record(const QJsonObject& object, const Fields<Record>& fields)
+{
+    Record record;
+    for (auto value = object.begin(); value != object.end(); ++value) {
+        const auto field = std::ranges::find(fields, value.key(), [](const auto& field) { return field.first; });
+        if (field == fields.end())
+            throw GenerationJobError(qtTrId("codeGen.job.unknownField").arg(value.key()));
+        field->second(record, value.key(), value.value());
+    }
+    return record;
+}
+
+QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)
+{
+    using Screen = ScreenDefinition;
+    static const Fields<Screen> fields = {{u"name"_s, into(&Screen::name, text)},
+                                          {u"purpose"_s, into(&Screen::purpose, text)},
+                                          {u"modelsUsed"_s, into(&Screen::modelsUsed, texts)},
+                                          {u"navigatesTo"_s, into(&Screen::navigatesTo, texts)},
+                                          {u"uiElements"_s, into(&Screen::uiElements, texts)}};
+    QList<Screen> screens;
+    for (const QJsonValue& element : list(field, value)) {
+        screens << record(element.toObject(), fields);
+        if (screens.last().name.isEmpty())
+            throw GenerationJobError(qtTrId("codeGen.job.badScreen"));
+    }
+    return screens;
+}
+} // namespace
+
+QString GenerationJob::testId(const QJsonObject& job)
+{
+    const QString id = job["testId"_L1].toString();
+    if (id.isEmpty() || id.startsWith(u'.') || id.contains(u'/') || id.contains(QChar::Null))
+        throw GenerationJobError(qtTrId("codeGen.job.badTestId"));
+    return id;
+}
+
+CodeGenerationRequest GenerationJob::request(const QJsonObject& job)
+{
+    using Request = CodeGenerationRequest;
+    static const Fields<Request> fields = {
+        {u"testId"_s, [](Request&, const QString&, const QJsonValue&) {}},
+        {u"appName"_s, into(&Request::appName, text)},
+        {u"problemSolving"_s, into(&Request::problemSolving, text)},
+        {u"competitors"_s, into(&Request::competitors, text)},
+        {u"appType"_s, into(&Request::appType, option<AppType>)},
+        {u"mobileFramework"_s, into(&Request::mobileFramework, option<MobileFramework>)},
+        {u"bundleId"_s, into(&Request::bundleId, text)},
+        {u"webFramework"_s, into(&Request::webFramework, option<WebFramework>)},
+        {u"webTemplate"_s, into(&Request::webTemplate, option<WebTemplate>)},
+        {u"backendFramework"_s, into(&Request::backendFramework, option<BackendFramework>)},
+        {u"javaBuildTool"_s, into(&Request::javaBuildTool, option<JavaBuildTool>)},
+        {u"springInitializerConfig"_s, into(&Request::springInitializerConfig, archive)},
+        {u"databaseType"_s, into(&Request::databaseType, option<DatabaseType>)},
+        {u"includeSwagger"_s, into(&Request::includeSwagger, flag)},
+        {u"includeAuth"_s, into(&Request::includeAuth, flag)},
+        {u"adminEmail"_s, into(&Request::adminEmail, text)},
+        {u"adminUsername"_s, into(&Request::adminUsername, text)},
+        {u"adminPassword"_s, into(&Request::adminPassword, text)},
+        {u"includeDashboard"_s, into(&Request::includeDashboard, flag)},
+        {u"scriptLanguage"_s, into(&Request::scriptLanguage, option<ScriptLanguage>)},
+        {u"targetOperatingSystems"_s, into(&Request::targetOperatingSystems, systems)},
+        {u"entities"_s, into(&Request::approvedEntities, entities)},
+        {u"screens"_s, into(&Request::approvedScreens, screens)}};
+    Request request = record(job, fields);
+    if (request.includeAuth) // a type may name the built-in user then
+        request.approvedEntities = EntityDefinition::listFrom(job["entities"_L1].toArray(), true);
+    if (std::ranges::none_of(request.appName.toUcs4(),
+                             [](uint character) { return QChar::isLetterOrNumber(character); }))
+        throw GenerationJobError(qtTrId("codeGen.job.badAppName").arg(request.appName));
+    return request;
+}

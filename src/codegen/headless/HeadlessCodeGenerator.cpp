@@ -1,0 +1,112 @@
+#include "codegen/headless/HeadlessCodeGenerator.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "codegen/CodeGenerationService.h"
+#include "codegen/headless/GenerationJob.h"
+#include "codegen/repair/BuildRepairLoop.h"
+#include "codegen/spring/SpringInitializerParser.h"
+
+#include <cstdio>
+#include <QDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Printer : CodeGenerationServiceDelegate
+{
+    void generationDidLog(const QString& line, GenerationLogStyle = GenerationLogStyle::normal) override
+    {
+        std::puts(qPrintable(line));
+        std::fflush(stdout);
+    }
+    void generationDidProgress(const QString&, const QString&, const QString& log) override { generationDidLog(log); }
+    void generationDidUpdateProgress(int, int) override {}
+    void generationDidCreateFile(const QString&) override {}
+
+    Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal, std::stop_token) override
+    {
+        co_return proposal.entities;
+    }
+    Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult>, std::stop_token) override
+    {
+        co_return {};
+    }
+    Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString, UnusableResponse, std::stop_token) override
+    {
+        co_return {};
+    }
+};
+
+/// The last word on the parts that were written and checked, after the last repair. Only what that changed is
+/// built again.
+Task<QStringList> checkAgain(std::shared_ptr<GenerationRun> run)
+{
+    QStringList errors;
+    for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        if (part->outcome == BuildResult::Outcome::notChecked || part->texts.isEmpty())
+            continue;
+        if (!part->lastCheck)
+            co_await checkProject(run, part);
+        errors << part->lastCheck->errorLines();
+    }
+    co_return errors;
+}
+
+QJsonObject fieldsOf(const GenerationStats& stats)
+{
+    QJsonObject fields{{u"startTime"_s, stats.startTime.toString(Qt::ISODateWithMs)},
+                       {u"filesCreated"_s, stats.filesCreated},
+                       {u"filesFailed"_s, stats.filesFailed},
+                       {u"totalBytes"_s, stats.totalBytes},
+                       {u"outputPath"_s, stats.outputPath},
+                       {u"appName"_s, stats.appName},
+                       {u"errorsFixed"_s, stats.errorsFixed},
+                       {u"createdFilePaths"_s, QJsonArray::fromStringList(stats.createdFilePaths)}};
+    if (stats.endTime)
+        fields[u"endTime"_s] = stats.endTime->toString(Qt::ISODateWithMs);
+    if (stats.buildValidated)
+        fields[u"buildValidated"_s] = *stats.buildValidated;
+    if (stats.warningMessage)
+        fields[u"warningMessage"_s] = *stats.warningMessage;
+    return fields;
+}
+} // namespace
+
+Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
+                                      StackTable stacksFor, std::stop_token stop)
+{
+    const QJsonObject job = Json::parseObject(file);
+    const QString id = GenerationJob::testId(job);
+    const QString folder = QDir(outputFolder).absoluteFilePath(id);
+    const auto printer = std::make_shared<Printer>();
+    const auto run = std::make_shared<GenerationRun>(
+        GenerationRun{.service = service, .delegate = printer, .stop = stop, .ownsFolder = true});
+
+    QStringList buildErrors;
+    std::optional<QString> problem;
+    try {
+        CodeGenerationRequest request = GenerationJob::request(job);
+        request.outputPath = folder;
+        if (auto& imported = request.springInitializerConfig)
+            imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
+        run->design = std::make_shared<ProjectDesign>(request);
+        co_await generateApp(run, stacksFor(run->design));
+        buildErrors = co_await checkAgain(run);
+    } catch (const Error& error) {
+        problem = error.message();
+        printer->generationDidLog(u"❌ "_s + *problem);
+    }
+
+    const bool succeeded = !problem && run->stats.filesFailed == 0;
+    QJsonObject result = fieldsOf(run->stats);
+    result[u"testId"_s] = id;
+    result[u"success"_s] = succeeded;
+    if (problem)
+        result[u"error"_s] = *problem;
+    if (run->stats.buildValidated)
+        result[u"buildSuccess"_s] = *run->stats.buildValidated;
+    result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
+    writeFile(QDir(folder).filePath(u"result.json"_s), Json::pretty(result));
+    co_return succeeded && run->stats.buildValidated.value_or(true);
+}

@@ -1,0 +1,28 @@
+#include "codegen/stack/ShellCommandRunner.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr std::chrono::minutes defaultLimit(15);
+
+/// Loads the user's profile and nvm, and adds the usual folders of developer tools to the PATH; none of it can fail.
+const QString shellPrefix =
+    uR"(source ~/.zshrc 2>/dev/null || source ~/.bashrc 2>/dev/null || source ~/.bash_profile 2>/dev/null || true; )"
+    uR"(export NVM_DIR="$HOME/.nvm"; [ -s "$NVM_DIR/nvm.sh" ] && source "$NVM_DIR/nvm.sh" 2>/dev/null || true; )"
+    uR"(export PATH="$PATH:$HOME/flutter/bin:$HOME/development/flutter/bin:$HOME/.pub-cache/bin:/usr/local/bin:)"
+    uR"(/opt/homebrew/bin:$HOME/.nvm/versions/node/$(ls -1 $HOME/.nvm/versions/node 2>/dev/null | tail -1)/bin"; )"_s;
+} // namespace
+
+Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
+                                            std::optional<std::chrono::milliseconds> limit, std::stop_token stop)
+{
+    // Folder and command come as arguments of the script, so that nothing in them is code.
+    ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
+    shell.arguments << folder << command;
+    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
+}
+
+QString ShellCommandRunner::timedOutText(std::optional<std::chrono::seconds> limit)
+{
+    return u"Command timed out after %1 seconds"_s.arg(limit.value_or(defaultLimit).count());
+}
