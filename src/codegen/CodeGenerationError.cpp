@@ -9,3 +9,8 @@ CodeGenerationError::CodeGenerationError(Kind kind, const QString& message)
     : Error(prefixes[int(kind)].toString() + message), kind(kind)
 {
 }
+
+CodeGenerationError CodeGenerationError::cancelled()
+{
+    return {Kind::stopped, QStringLiteral("Cancelled by user")};
+}

@@ -17,5 +17,8 @@ public:
 
     CodeGenerationError(Kind kind, const QString& message);
 
+    /// What ends a run whose stop is set.
+    static CodeGenerationError cancelled();
+
     const Kind kind;
 };

@@ -142,7 +142,7 @@ Task<> generateApp(std::shared_ptr<GenerationRun> run, Stacks stacks)
     } catch (const std::exception&) {
         run->stats.endTime = QDateTime::currentDateTimeUtc();
         if (run->stop.stop_requested())
-            throw CodeGenerationError(Kind::stopped, u"Cancelled by user"_s);
+            throw CodeGenerationError::cancelled();
         throw;
     }
     run->stats.endTime = QDateTime::currentDateTimeUtc();

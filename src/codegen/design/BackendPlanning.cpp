@@ -4,6 +4,7 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/files/PromptBuilder.h"
+#include "codegen/names/NamesOf.h"
 
 using namespace Qt::StringLiterals;
 
@@ -44,9 +45,7 @@ Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking
 
 Task<QList<EntityDefinition>> askForApproval(std::shared_ptr<GenerationRun> run, QList<EntityDefinition> entities)
 {
-    QStringList names;
-    for (const EntityDefinition& entity : std::as_const(entities))
-        names << entity.name;
+    const QStringList names = namesOf(entities);
     run->log(u"✓ Found %1 entity/entities: %2"_s.arg(names.size()).arg(names.join(u", ")));
     run->delegate->generationDidProgress(u"Model Approval"_s, u"Waiting for your approval..."_s,
                                          u"Please review and approve the data model"_s);

@@ -78,7 +78,7 @@ Task<std::optional<QString>> fillGaps(FileRequest file, Decomposition pieces, QS
     QStringList fallbacks, markersLeft;
     for (const Gap& gap : std::as_const(pieces.skeleton.gaps)) {
         if (file.run->stop.stop_requested())
-            throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+            throw CodeGenerationError::cancelled();
         const QRegularExpressionMatch line = lineOf(gap, text);
         if (!line.hasMatch())
             continue;

@@ -74,7 +74,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
     int number = 0;
     for (const PlannedFile& file : std::as_const(part->plan)) {
         if (run->stop.stop_requested())
-            throw CodeGenerationError(Kind::stopped, u"Cancelled by user"_s);
+            throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
         user.generationDidProgress(title,
                                    u"Generating file %1 of %2..."_s.arg(++number).arg(FilePlan::count(*run, *part)),

@@ -1,5 +1,7 @@
 #include "codegen/names/AppIdentifier.h"
 
+#include "codegen/names/JavaKeywords.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -11,14 +13,9 @@ QString AppIdentifier::ascii(const QString& appName)
 
 QString AppIdentifier::usable(const QString& identifier, const QStringList& keywords, const QString& app)
 {
-    static const QStringList java =
-        u"abstract assert boolean break byte case catch char class const continue default do double else enum extends "
-        u"false final finally float for goto if implements import instanceof int interface long native new null "
-        u"package private protected public return short static strictfp super switch synchronized this throw throws "
-        u"transient true try void volatile while"_s.split(u' ');
     if (identifier.isEmpty() || identifier.front().isDigit())
         return app + identifier;
-    return (java + keywords).contains(identifier, Qt::CaseInsensitive) ? identifier + app : identifier;
+    return (javaKeywords() + keywords).contains(identifier, Qt::CaseInsensitive) ? identifier + app : identifier;
 }
 
 QString AppIdentifier::packageName(const QString& appName, const QStringList& keywords)

@@ -18,7 +18,7 @@ void endIfStopped(const GenerationRun& run)
     if (!run.stop.stop_requested())
         return;
     run.log(u"🛑 Cancelled by user"_s);
-    throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+    throw CodeGenerationError::cancelled();
 }
 
 /// The part's own file that an error is about; empty when it names none. With a single file there is no other.

@@ -82,7 +82,7 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
                                          u"Initializing project dependencies..."_s);
     BuildResult result = co_await part->stack->install(*part, run->stop);
     if (run->stop.stop_requested())
-        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+        throw CodeGenerationError::cancelled();
     if (result.outcome == Outcome::passed) {
         run->log(u"✓ Dependencies initialized"_s);
     } else if (result.outcome == Outcome::failed) {

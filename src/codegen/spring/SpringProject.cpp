@@ -1,6 +1,7 @@
 #include "codegen/spring/SpringProject.h"
 
 #include "base/Files.h"
+#include "codegen/names/JavaKeywords.h"
 #include "codegen/spring/SpringInitializerParser.h"
 
 #include <QDirIterator>
@@ -77,12 +78,8 @@ SpringInitializerConfig fromGradle(const QString& root)
 bool isPackageName(const QString& name)
 {
     static const QRegularExpression names(uR"(\A[\p{L}_][\p{L}\d_]*(\.[\p{L}_][\p{L}\d_]*)*\z)"_s);
-    static const QRegularExpression keyword(
-        uR"((^|\.)(_|abstract|assert|boolean|break|byte|case|catch|char|class|const|continue|default|do|double|else|)"
-        u"enum|extends|false|final|finally|float|for|goto|if|implements|import|instanceof|int|interface|long|native|"
-        u"new|null|package|private|protected|public|return|short|static|strictfp|super|switch|synchronized|this|"
-        uR"(throw|throws|transient|true|try|void|volatile|while)($|\.))"_s);
-    return name.contains(names) && !name.contains(keyword);
+    const auto isKeyword = [](const QString& word) { return word == u"_" || javaKeywords().contains(word); };
+    return name.contains(names) && std::ranges::none_of(name.split(u'.'), isKeyword);
 }
 
 /// Spring finds only what lies in the package of the application class, or below it.

@@ -131,8 +131,7 @@ QString BackendPlan::pathOf(const CodeGenerationRequest& request, FileRole role,
         name = u"entity-"_s + name.replace(u'_', u'-');
     const QString path = kind.path.arg(name);
     // An entity may be called Index or Class.
-    const bool isTaken = backend.reservedWords.split(u' ').contains(name) ||
-                         std::ranges::any_of(backend.files, [&](const BackendFile& file) {
+    const bool isTaken = backend.reserves(name) || std::ranges::any_of(backend.files, [&](const BackendFile& file) {
                              return file.path.compare(path, Qt::CaseInsensitive) == 0;
                          });
     return placed(request, isTaken ? kind.path.arg(name + u"_entity"_s) : path);

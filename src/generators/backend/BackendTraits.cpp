@@ -1,5 +1,7 @@
 #include "generators/backend/BackendTraits.h"
 
+#include "codegen/names/JavaKeywords.h"
+
 #include <algorithm>
 
 using When = BackendFile::When;
@@ -144,12 +146,8 @@ constexpr BackendTraits javaWithMaven = {
     .openApiPath = u"/v3/api-docs",
     .tools = u"java mvn",
     .codePatterns = u"package |import |public |@|//|/*",
-    // Keywords, and the classes that the files of an entity name.
-    .reservedWords = u"abstract assert boolean break byte case catch char class const continue default do double else "
-                     u"enum extends false final finally float for goto if implements import instanceof int interface "
-                     u"long native new null package private protected public return short static strictfp super switch "
-                     u"synchronized this throw throws transient true try void volatile while "
-                     u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
+    // Beside the keywords: the classes that the files of an entity name.
+    .reservedWords = u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
                      u"ListCrudRepository LocalDateTime Long ManyToMany ManyToOne Map Object OrderColumn Override "
                      u"Record RecordService RecordStore RequestValues Rest Service StoredRecord String Table Use",
     .files = javaFiles,
@@ -225,6 +223,12 @@ constexpr DatabaseTraits databases[] = {
 
 constexpr DatabaseTraits h2 = {DatabaseType::h2, u"h2", u"snake_case"};
 } // namespace
+
+bool BackendTraits::reserves(const QString& name) const
+{
+    return reservedWords.split(u' ').contains(name) ||
+           (framework == BackendFramework::java && javaKeywords().contains(name));
+}
 
 const BackendTraits& traitsOf(BackendFramework framework)
 {

@@ -57,6 +57,9 @@ struct BackendTraits
     bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
+
+    /// Whether it is one of the `reservedWords`, or in Java a keyword.
+    bool reserves(const QString& name) const;
 };
 
 struct DatabaseTraits

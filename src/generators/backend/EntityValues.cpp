@@ -1,5 +1,6 @@
 #include "generators/backend/EntityValues.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/Spelling.h"
@@ -71,9 +72,7 @@ public:
         QSet<QString> columnNames(reservedColumns.begin(), reservedColumns.end());
         QStringList keys = {u"id"_s, keyOf(u"createdAt"_s), keyOf(u"updatedAt"_s)};
         QJsonArray fields, columns, lists;
-        QStringList names;
         for (const FieldDefinition& field : entity.fields) {
-            names << field.name;
             if (keys.contains(keyOf(field.name), Qt::CaseInsensitive))
                 continue;
             keys << keyOf(field.name);
@@ -98,7 +97,7 @@ public:
                 {u"fields"_s, fields},
                 {u"columns"_s, columns},
                 {u"lists"_s, lists},
-                {u"fieldNames"_s, names.join(u", ")}};
+                {u"fieldNames"_s, namesOf(entity.fields).join(u", ")}};
     }
 
     /// Complete when all entities have been described.

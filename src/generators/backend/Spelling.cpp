@@ -27,14 +27,13 @@ bool Spelling::isPythonAttribute(const QString& name)
 {
     static const QRegularExpression unusedByPydantic(
         uR"(^(?!(construct|copy|dict|from_orm|json|mro|register|schema|schema_json|update_forward_refs|validate)$|model_|parse_)[a-z][a-z0-9_]*$)"_s);
-    return name.contains(unusedByPydantic) &&
-           !traitsOf(BackendFramework::python).reservedWords.split(u' ').contains(name);
+    return name.contains(unusedByPydantic) && !traitsOf(BackendFramework::python).reserves(name);
 }
 
 bool Spelling::isJavaMember(const QString& name)
 {
     static const QRegularExpression plain(u"^[a-z][a-zA-Z0-9]*$"_s);
-    return name.contains(plain) && !traitsOf(BackendFramework::java).reservedWords.split(u' ').contains(name);
+    return name.contains(plain) && !traitsOf(BackendFramework::java).reserves(name);
 }
 
 QString Spelling::claim(QSet<QString>& taken, QString wish)

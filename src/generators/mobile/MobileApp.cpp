@@ -1,5 +1,6 @@
 #include "generators/mobile/MobileApp.h"
 
+#include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 
 #include <algorithm>
@@ -61,9 +62,7 @@ QStringList MobileApp::storedModels() const
     for (const ScreenDefinition& screen : screens)
         names << screen.modelsUsed;
     names.removeDuplicates();
-    if (names.isEmpty())
-        std::ranges::transform(models, std::back_inserter(names), &EntityDefinition::name);
-    return names;
+    return names.isEmpty() ? namesOf(models) : names;
 }
 
 QJsonArray MobileApp::values(const QStringList& names) const

@@ -1,6 +1,7 @@
 #include "generators/web/WebValues.h"
 
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -86,9 +87,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
         if (entity[u"isOnBoard"].toBool())
             board = entity;
     }
-    QStringList names;
-    for (const EntityDefinition& entity : design.entities)
-        names << entity.name;
+
     QJsonArray screens;
     for (const ScreenDefinition& screen : design.screens)
         screens << QJsonObject{{u"name"_s, screen.name}, {u"purpose"_s, screen.purpose}};
@@ -97,7 +96,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             {u"family"_s, familyValues(family)},
             {u"backend"_s, backendValues(design)},
             {u"entities"_s, entities},
-            {u"entityNames"_s, names.join(u", ")},
+            {u"entityNames"_s, namesOf(design.entities).join(u", ")},
             {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
             {u"entitiesButUser"_s, entitiesButUser},
             {u"firstButUser"_s, entitiesButUser.isEmpty() ? QJsonValue() : entitiesButUser.first()},

@@ -79,7 +79,7 @@ Task<GenerationStats> WizardRun::generate()
 {
     const std::shared_ptr<AIService> service = co_await serviceFor(m_model);
     if (isCancelled())
-        throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"Cancelled by user"_s);
+        throw CodeGenerationError::cancelled();
     m_files.removeUnchanged();
     m_run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(m_request), service, shared_from_this(),
                                             m_stop.get_token());

@@ -1,6 +1,7 @@
 #include "codegen/design/entities/EntityDraft.h"
 
 #include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 
 #include <QSet>
 
@@ -40,9 +41,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
     keepFirstOfEachName(drafts, {});
 
-    QStringList names;
-    for (const EntityDraft& draft : std::as_const(drafts))
-        names << draft.name;
+    QStringList names = namesOf(drafts);
     if (withLogins)
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;

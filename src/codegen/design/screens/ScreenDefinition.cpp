@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 
 #include <algorithm>
@@ -10,14 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-QStringList namesOf(const QList<ScreenDefinition>& screens)
-{
-    QStringList names;
-    for (const ScreenDefinition& screen : screens)
-        names << screen.name;
-    return names;
-}
-
 bool namesNoScreen(const QString& link)
 {
     static const QStringList words = {u"none"_s, u"n/a"_s, u"na"_s, u"null"_s, u"empty"_s, u""_s};

@@ -1,5 +1,6 @@
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
 
@@ -112,14 +113,11 @@ QString ReactNativeTemplates::getStaticFileContent(const QString& path, const Pr
     for (const ScreenDefinition& screen : design.screens)
         screens << QJsonObject{{u"name"_s, screen.name}, {u"label"_s, labelOf(screen, design.screens)}};
     QJsonArray entities;
-    QStringList names;
-    for (const EntityDefinition& entity : design.entities) {
+    for (const EntityDefinition& entity : design.entities)
         entities << QJsonObject{{u"file"_s, fileStem(entity)}};
-        names << entity.name;
-    }
     return fill(path, {{u"projectName"_s, ReactNativeProject::sanitizeAppName(design.request.appName)},
                        {u"screens"_s, screens},
                        {u"hasTabs"_s, screens.size() > 1},
                        {u"entities"_s, entities},
-                       {u"entityNames"_s, importsOf(names)}});
+                       {u"entityNames"_s, importsOf(namesOf(design.entities))}});
 }

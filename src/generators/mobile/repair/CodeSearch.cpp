@@ -30,13 +30,6 @@ QStringList CodeSearch::captures(const ScannedCode& source, const QString& text)
     return found;
 }
 
-QStringList CodeSearch::namesOf(const QList<EntityDefinition>& models)
-{
-    QStringList names;
-    std::ranges::transform(models, std::back_inserter(names), &EntityDefinition::name);
-    return names;
-}
-
 QString CodeSearch::fieldsThat(const QList<EntityDefinition>& models,
                                const std::function<bool(const FieldDefinition&)>& test)
 {

@@ -15,7 +15,6 @@ QString anyOf(const QStringList& names);
 /// What the first group holds in each match.
 QStringList captures(const ScannedCode& source, const QString& pattern);
 
-QStringList namesOf(const QList<EntityDefinition>& models);
 /// A pattern for the names of the fields that pass this test in every model that has them.
 QString fieldsThat(const QList<EntityDefinition>& models, const std::function<bool(const FieldDefinition&)>& test);
 /// The same for fields of this kind, or only for the required or the optional ones.

@@ -1,8 +1,8 @@
 #include "generators/mobile/swiftui/SwiftUITemplates.h"
 
+#include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileValues.h"
-#include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/swiftui/SwiftNames.h"
 
 using namespace Qt::StringLiterals;
@@ -42,7 +42,7 @@ QString SwiftUITemplates::generateContentView(const MobileApp& app)
 
 QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities)
 {
-    const QStringList types = CodeSearch::namesOf(app.models);
+    const QStringList types = namesOf(app.models);
     QJsonArray models;
     for (const QJsonValue& value : app.values(app.storedModels())) {
         QJsonObject model = value.toObject();
@@ -79,7 +79,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
 
 QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app)
 {
-    const QStringList models = CodeSearch::namesOf(app.models);
+    const QStringList models = namesOf(app.models);
     QJsonArray examples;
     for (const QString& model : models.mid(0, 2))
         examples << QJsonObject{{u"variable"_s, model.toLower()}, {u"model"_s, model}};

@@ -1,5 +1,6 @@
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/kotlin/repair/ComposeControls.h"
 #include "generators/mobile/kotlin/repair/KotlinImports.h"
 #include "generators/mobile/kotlin/repair/KotlinState.h"

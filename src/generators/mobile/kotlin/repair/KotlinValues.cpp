@@ -1,5 +1,6 @@
 #include "generators/mobile/kotlin/repair/KotlinValues.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"

@@ -1,5 +1,6 @@
 #include "generators/mobile/swiftui/repair/SwiftInitializers.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/swiftui/SwiftNames.h"

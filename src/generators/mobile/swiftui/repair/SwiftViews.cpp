@@ -1,5 +1,6 @@
 #include "generators/mobile/swiftui/repair/SwiftViews.h"
 
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
 #include "generators/mobile/swiftui/SwiftNames.h"
@@ -10,10 +11,7 @@ using namespace CodeSearch;
 namespace {
 QString plannedViews(const RepairContext& context)
 {
-    QStringList names;
-    for (const ScreenDefinition& screen : MobileApp(context.design, SwiftNames::naming).screens)
-        names << screen.name;
-    return anyOf(names);
+    return anyOf(namesOf(MobileApp(context.design, SwiftNames::naming).screens));
 }
 } // namespace
 
