@@ -2,6 +2,8 @@
 
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
+#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Spelling.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -10,24 +12,16 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the order of BackendFramework.
-constexpr struct
-{
-    int port;
-    QStringView naming;
-} backends[] = {{8080, u"camelCase"}, {8080, u"camelCase"}, {3000, u"camelCase"}, {8000, u"snake_case"}};
-
 /// The fields that the way to snake_case and back would rename: "unit_price", "ISBN".
 QJsonArray irregularNames(const QList<EntityDefinition>& entities)
 {
     static const QRegularExpression irregular(u"^[A-Z]|_"_s);
-    static const QRegularExpression capital(u"([A-Z])"_s);
+
     QMap<QString, QString> names;
     for (const EntityDefinition& entity : entities) {
         for (const FieldDefinition& field : entity.fields) {
-            const QString key = QString(field.name).replace(capital, u"_\\1"_s).toLower();
             if (field.name.contains(irregular))
-                names[key.startsWith(u'_') ? key.sliced(1) : key] = field.name;
+                names[Spelling::snakeCaseKey(field.name)] = field.name;
         }
     }
     QJsonArray values;
@@ -39,14 +33,14 @@ QJsonArray irregularNames(const QList<EntityDefinition>& entities)
 QJsonObject backendValues(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    const auto backend = request.appType == AppType::fullStack ? std::optional(request.backendFramework) : std::nullopt;
-    const QString naming = backend ? backends[int(*backend)].naming.toString() : u"camelCase"_s;
-    const int port = backend ? backends[int(*backend)].port : 8080;
+    const BackendTraits* backend = request.appType == AppType::fullStack ? &backendOf(request) : nullptr;
+    const bool hasSnakeCaseKeys = backend && backend->hasSnakeCaseKeys;
+    const int port = backend ? backend->port : 8080;
     return {{u"port"_s, port},
             {u"url"_s, u"http://localhost:%1"_s.arg(port)},
             {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
-            {u"naming"_s, naming},
-            {u"irregularNames"_s, naming == u"snake_case" ? irregularNames(design.entities) : QJsonArray()}};
+            {u"naming"_s, hasSnakeCaseKeys ? u"snake_case"_s : u"camelCase"_s},
+            {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design.entities) : QJsonArray()}};
 }
 
 /// For the shared templates, where families differ in a line or two.

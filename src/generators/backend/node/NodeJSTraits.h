@@ -1,0 +1,5 @@
+#pragma once
+
+#include "generators/backend/BackendTraits.h"
+
+extern const BackendTraits nodeJSTraits;
