@@ -22,6 +22,11 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
     co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
 }
 
+Task<bool> ShellCommandRunner::finds(QString tool, std::stop_token stop)
+{
+    co_return (co_await run({u"type"_s, u"-P"_s, tool}, {}, {}, stop)).succeeded();
+}
+
 QString ShellCommandRunner::timedOutText(std::optional<std::chrono::seconds> limit)
 {
     return u"Command timed out after %1 seconds"_s.arg(limit.value_or(defaultLimit).count());

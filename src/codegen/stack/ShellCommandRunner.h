@@ -10,6 +10,9 @@ namespace ShellCommandRunner {
 Task<ProcessResult> run(QStringList command, QString folder = {}, std::optional<std::chrono::milliseconds> limit = {},
                         std::stop_token stop = {});
 
+/// Whether `run` would find this tool.
+Task<bool> finds(QString tool, std::stop_token stop);
+
 /// What the user is told of a tool that was ended at this limit.
 QString timedOutText(std::optional<std::chrono::seconds> limit);
 } // namespace ShellCommandRunner

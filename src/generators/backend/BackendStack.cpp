@@ -47,7 +47,7 @@ Task<ToolCheck> BackendStack::checkTools(std::stop_token stop)
     static const QRegularExpression version(uR"(\d+\.\d+(\.\d+)?)"_s);
     const QStringList needed = tools();
     for (const QString& tool : needed) {
-        if (!(co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop)).succeeded())
+        if (!co_await ShellCommandRunner::finds(tool, stop))
             co_return ToolCheck{.name = tool, .missingToValidate = qtTrId("generators.backend.notChecked").arg(tool)};
     }
     const ProcessResult answer = co_await ShellCommandRunner::run(

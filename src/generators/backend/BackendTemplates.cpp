@@ -1,20 +1,11 @@
 #include "generators/backend/BackendTemplates.h"
 
-#include "base/text/TextTemplate.h"
 #include "generators/backend/BackendPlan.h"
+#include "generators/Templates.h"
 
 #include <algorithm>
-#include <map>
-#include <QFile>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-QString resource(const QString& name)
-{
-    return u":/generators/backend/"_s + name;
-}
-} // namespace
 
 QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile& file)
 {
@@ -33,7 +24,7 @@ QString BackendTemplates::nameFor(const ProjectDesign& design, const PlannedFile
     if (const qsizetype name = path.lastIndexOf(u'/') + 1; path[name] == u'.')
         path.replace(name, 1, u"dot-"_s);
     const QString particular = u"%1/%2/%3"_s.arg(backend.folder, database, path);
-    return QFile::exists(resource(particular)) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
+    return hasTemplate(u"backend/"_s + particular) ? particular : u"%1/files/%2"_s.arg(backend.folder, path);
 }
 
 QString BackendTemplates::schemaName(const CodeGenerationRequest& request)
@@ -43,8 +34,7 @@ QString BackendTemplates::schemaName(const CodeGenerationRequest& request)
 
 QString BackendTemplates::fill(const QString& name, const QJsonObject& values)
 {
-    static std::map<QString, TextTemplate> templates;
-    return templates.try_emplace(name, resource(name)).first->second.fill(values);
+    return fillTemplate(u"backend/"_s + name, values);
 }
 
 QString BackendTemplates::fill(const CodeGenerationRequest& request, const QString& name, const QJsonObject& values)

@@ -1,11 +1,10 @@
 #include "generators/mobile/MobileValues.h"
 
-#include "base/text/TextTemplate.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/MobileTraits.h"
+#include "generators/Templates.h"
 
-#include <map>
 #include <QDirIterator>
 
 using namespace Qt::StringLiterals;
@@ -48,8 +47,7 @@ QString MobileValues::fill(MobileFramework framework, const QString& name, const
 
 QString MobileValues::fill(const QString& name, const QJsonObject& values)
 {
-    static std::map<QString, TextTemplate> templates;
-    return templates.try_emplace(name, u":/generators/mobile/"_s + name).first->second.fill(values);
+    return fillTemplate(u"mobile/"_s + name, values);
 }
 
 QMap<QString, QString> MobileValues::fillFolder(MobileFramework framework, const QString& folder,

@@ -1,6 +1,6 @@
 #include "generators/scripts/ScriptGuidance.h"
 
-#include "base/text/TextTemplate.h"
+#include "generators/Templates.h"
 
 #include <algorithm>
 
@@ -37,6 +37,6 @@ QString ScriptGuidance::getFrameworkGuidance(ScriptLanguage language, const QStr
     QJsonObject mentions;
     for (const auto& [name, keywords] : topics)
         mentions[name] = std::ranges::any_of(keywords.split(u' '), isMentioned);
-    const QString path = u":/generators/scripts/guidance/%1.txt"_s.arg(optionNames<ScriptLanguage>[int(language)].name);
-    return TextTemplate(path).fill({{u"mentions"_s, mentions}});
+    const QString path = u"scripts/guidance/%1.txt"_s.arg(optionNames<ScriptLanguage>[int(language)].name);
+    return fillTemplate(path, {{u"mentions"_s, mentions}});
 }

@@ -1,10 +1,9 @@
 #include "generators/scripts/ScriptPrompts.h"
 
 #include "base/text/Text.h"
-#include "base/text/TextTemplate.h"
 #include "generators/scripts/ScriptFiles.h"
+#include "generators/Templates.h"
 
-#include <QFile>
 #include <QJsonObject>
 #include <QRegularExpression>
 
@@ -31,17 +30,17 @@ constexpr struct
 /// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})
 {
-    const QString folder = u":/generators/scripts/"_s + kind;
+    const QString folder = u"scripts/"_s + kind;
     QString path = u"%1/%2.txt"_s.arg(folder, optionNames<ScriptLanguage>[int(design.request.scriptLanguage)].name);
-    if (!QFile::exists(path))
+    if (!hasTemplate(path))
         path = folder + u"/others.txt"_s;
-    if (!QFile::exists(path))
+    if (!hasTemplate(path))
         return {};
     values[u"app"_s] = design.request.appName;
     values[u"purpose"_s] = design.requirements;
     values[u"file"_s] = ScriptFiles::source(design.request);
     values[u"program"_s] = ScriptFiles::compiled(design.request);
-    return TextTemplate(path).fill(values);
+    return fillTemplate(path, values);
 }
 } // namespace
 

@@ -74,8 +74,7 @@ Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token 
 {
     const QStringList tools = neededTools(language);
     for (const QString& tool : tools) {
-        const ProcessResult found = co_await ShellCommandRunner::run({u"type"_s, u"-P"_s, tool}, {}, {}, stop);
-        if (found.succeeded())
+        if (co_await ShellCommandRunner::finds(tool, stop))
             co_return QString();
     }
     co_return tools.first();

@@ -1,10 +1,9 @@
 #include "generators/web/WebProject.h"
 
-#include "base/text/TextTemplate.h"
+#include "generators/Templates.h"
 #include "generators/web/WebValues.h"
 
 #include <algorithm>
-#include <map>
 
 using namespace Qt::StringLiterals;
 
@@ -63,11 +62,11 @@ QString WebProject::getFileListPrompt() const
 
 QString WebProject::fill(const QString& templateName, const QJsonObject& further) const
 {
-    static std::map<QString, TextTemplate> templates;
+
     QJsonObject values = m_values;
     for (auto value = further.begin(); value != further.end(); ++value)
         values.insert(value.key(), value.value());
-    return templates.try_emplace(templateName, u":/generators/web/"_s + templateName).first->second.fill(values);
+    return fillTemplate(u"web/"_s + templateName, values);
 }
 
 bool WebProject::holds(WebCondition condition) const

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <QJsonObject>
+
+/// Fills the TextTemplate at this path below resources/generators. Each is read once.
+QString fillTemplate(const QString& path, const QJsonObject& values);
+
+bool hasTemplate(const QString& path);
