@@ -16,30 +16,6 @@ QStringList SharedTables::paths(const QString& pattern, const QString& names)
     return paths;
 }
 
-WebPlanGroup SharedTables::viteProjectFiles()
-{
-    return {{u"index.html"_s, u"package.json"_s, u"vite.config.ts"_s, u"tsconfig.json"_s, u"tsconfig.node.json"_s,
-             u"tailwind.config.js"_s, u"postcss.config.js"_s, u".env"_s, u".gitignore"_s}};
-}
-
-QStringList SharedTables::viteAuthFiles(const QString& hook, const QString& ending)
-{
-    return QStringList{u"src/api/authApi.ts"_s, u"src/types/auth.ts"_s, u"src/stores/authStore.ts"_s, hook} +
-           authComponents(u"src/components/auth/%1."_s + ending);
-}
-
-QList<WebRoute> SharedTables::viteRoutes()
-{
-    return {
-        {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|index\.html)$)", "shared/%1"},
-        {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
-        {R"(/config/api\.ts$)", "shared/config/api.ts"},
-        {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
-        {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
-        {R"(/(?<file>types/auth|api/authApi)\.ts$)", "shared/%1.ts", WebCondition::withAuth},
-    };
-}
-
 QStringList SharedTables::authComponents(const QString& pattern)
 {
     return paths(pattern, u"ProtectedRoute RoleGuard LoginForm LogoutButton UserManagement"_s);

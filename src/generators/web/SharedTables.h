@@ -7,12 +7,6 @@ namespace SharedTables {
 /// The pattern once for each of the names, which are parted by spaces and take the place of %1.
 QStringList paths(const QString& pattern, const QString& names);
 
-/// The files at the top of a single-page Vite project.
-WebPlanGroup viteProjectFiles();
-/// Its files for signing in, up to the pages. `hook` is the path of `useAuth`, `ending` that of a component: "tsx".
-QStringList viteAuthFiles(const QString& hook, const QString& ending);
-/// Leads to its templates that know no framework.
-QList<WebRoute> viteRoutes();
 /// The five components of the accounts.
 QStringList authComponents(const QString& pattern);
 /// For types, the HTTP client and API modules.

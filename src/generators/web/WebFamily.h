@@ -30,8 +30,8 @@ struct WebPlanGroup
 /// Leads from a path to a template. The first row that matches counts.
 struct WebRoute
 {
-    WebRoute(const char* pattern, const char* templateName, WebCondition when = WebCondition::always)
-        : pattern(QString::fromUtf8(pattern)), templateName(QString::fromUtf8(templateName)), when(when)
+    WebRoute(QAnyStringView pattern, QAnyStringView templateName, WebCondition when = WebCondition::always)
+        : pattern(pattern.toString()), templateName(templateName.toString()), when(when)
     {
     }
 

@@ -2,22 +2,20 @@
 
 #include "generators/web/react/ReactFieldTables.h"
 #include "generators/web/SharedTables.h"
+#include "generators/web/SinglePageApp.h"
 
 using namespace Qt::StringLiterals;
 using namespace SharedTables;
 using enum WebCondition;
 
 namespace {
-QList<WebPlanGroup> plan()
+QList<WebPlanGroup> plan(const SinglePageApp& app)
 {
-    return {
-        viteProjectFiles(),
+    const QList<WebPlanGroup> shell = {
+        SinglePageApp::projectFiles(),
         {{u"src/main.tsx"_s, u"src/App.tsx"_s, u"src/index.css"_s, u"src/vite-env.d.ts"_s, u"src/config/api.ts"_s}},
-        {{u"src/types/{Name}.ts"_s}},
-        {{u"src/api/client.ts"_s}},
-        {{u"src/api/{lower}Api.ts"_s}},
-        {{u"src/schemas/{lower}Schema.ts"_s}},
-        {{u"src/hooks/use{Name}.ts"_s}},
+    };
+    const QList<WebPlanGroup> views = {
         {{u"src/components/ui/Button.tsx"_s, u"src/components/ui/Input.tsx"_s, u"src/components/ui/Card.tsx"_s,
           u"src/components/ui/Table.tsx"_s, u"src/components/ui/Modal.tsx"_s, u"src/components/ui/LoadingSpinner.tsx"_s,
           u"src/components/PageLayout.tsx"_s}},
@@ -26,12 +24,7 @@ QList<WebPlanGroup> plan()
         {{u"src/pages/{Name}ListPage.tsx"_s, u"src/pages/{Name}DetailPage.tsx"_s, u"src/pages/{Name}FormPage.tsx"_s}},
         {{u"src/pages/DashboardPage.tsx"_s}, withDashboard},
     };
-}
-
-QStringList authFiles()
-{
-    return viteAuthFiles(u"src/hooks/useAuth.ts"_s, u"tsx"_s) +
-           paths(u"src/pages/%1Page.tsx"_s, u"Login ForgotPassword ResetPassword Settings"_s);
+    return shell + app.dataFiles() + views;
 }
 
 QList<WebRoute> routes()
@@ -47,17 +40,6 @@ QList<WebRoute> routes()
         {R"(/(?<file>Bar|Line|Pie)Chart\.tsx$)", "react/src/components/charts/%1Chart.tsx"},
         {R"(/NotFound(Page)?\.tsx$)", "react/src/pages/NotFoundPage.tsx"},
         {R"(/api/client\.ts$)", "react/src/api/client.ts"},
-        {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "react/src/schemas/entitySchema.ts"},
-        {R"(/hooks/useAuth\.ts$)", "react/src/hooks/useAuth.ts"},
-        {R"(/hooks/use(?<entity>[^/]+)\.ts$)", "react/src/hooks/useEntity.ts"},
-        {R"(/components/(?!auth/)(.*/)?(?<entity>[^/]+)(?<file>Table|Form)\.tsx$)",
-         "react/src/components/Entity%1.tsx"},
-        {R"(/pages/(?<entity>[^/]+)(?<file>List|Detail|Form)Page\.tsx$)", "react/src/pages/Entity%1Page.tsx"},
-
-        {R"(/stores/authStore\.ts$)", "react/src/stores/authStore.ts", withAuth},
-        {R"(/(?<file>ProtectedRoute|RoleGuard|LoginForm|LogoutButton|UserManagement)\.tsx$)",
-         "react/src/components/auth/%1.tsx", withAuth},
-        {R"(/(?<file>Login|ForgotPassword|ResetPassword|Settings)Page\.tsx$)", "react/src/pages/%1Page.tsx", withAuth},
     };
 }
 
@@ -82,13 +64,19 @@ QList<WebRoute> guidance()
 
 WebFamily reactFamily()
 {
+    const SinglePageApp app{.folder = u"react"_s,
+                            .ending = u"tsx"_s,
+                            .hooks = u"hooks"_s,
+                            .pages = u"pages"_s,
+                            .page = u"Page"_s,
+                            .schemaTemplate = u"react/src/schemas/entitySchema.ts"_s};
     return {
         .framework = WebFramework::react,
         .name = u"React"_s,
-        .folder = u"react"_s,
-        .plan = plan(),
-        .authFiles = authFiles(),
-        .routes = viteRoutes() + routes(),
+        .folder = app.folder,
+        .plan = plan(app),
+        .authFiles = app.authFiles(),
+        .routes = SinglePageApp::generalRoutes() + routes() + app.entityAndAuthRoutes(),
         .fieldTables = reactFieldTables(),
         .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"tsx"_s, u"typescript"_s},

@@ -1,23 +1,21 @@
 #include "generators/web/vue/VueFamily.h"
 
 #include "generators/web/SharedTables.h"
+#include "generators/web/SinglePageApp.h"
 
 using namespace Qt::StringLiterals;
 using namespace SharedTables;
 using enum WebCondition;
 
 namespace {
-QList<WebPlanGroup> plan()
+QList<WebPlanGroup> plan(const SinglePageApp& app)
 {
-    return {
-        viteProjectFiles(),
+    const QList<WebPlanGroup> shell = {
+        SinglePageApp::projectFiles(),
         {{u"src/main.ts"_s, u"src/App.vue"_s, u"src/assets/main.css"_s, u"src/vite-env.d.ts"_s,
           u"src/config/api.ts"_s}},
-        {{u"src/types/{Name}.ts"_s}},
-        {{u"src/api/client.ts"_s}},
-        {{u"src/api/{lower}Api.ts"_s}},
-        {{u"src/schemas/{lower}Schema.ts"_s}},
-        {{u"src/composables/use{Name}.ts"_s}},
+    };
+    const QList<WebPlanGroup> views = {
         {{u"src/components/ui/BaseButton.vue"_s, u"src/components/ui/BaseInput.vue"_s,
           u"src/components/ui/BaseCard.vue"_s, u"src/components/ui/BaseTable.vue"_s,
           u"src/components/ui/BaseModal.vue"_s, u"src/components/ui/LoadingSpinner.vue"_s}},
@@ -29,12 +27,7 @@ QList<WebPlanGroup> plan()
         {{u"src/views/DashboardView.vue"_s}, withDashboard},
         {{u"src/views/NotFoundView.vue"_s, u"src/router/index.ts"_s}},
     };
-}
-
-QStringList authFiles()
-{
-    return viteAuthFiles(u"src/composables/useAuth.ts"_s, u"vue"_s) +
-           paths(u"src/views/%1View.vue"_s, u"Login ForgotPassword ResetPassword Settings"_s);
+    return shell + app.dataFiles() + views;
 }
 
 QList<WebRoute> routes()
@@ -52,16 +45,6 @@ QList<WebRoute> routes()
          "vue/src/components/layout/The%1.vue"},
         {R"(/components/(shared|ui|layout|charts)/(?<file>Bar|Line|Pie)Chart\.vue$)",
          "vue/src/components/charts/%1Chart.vue"},
-        {R"(/composables/useAuth\.ts$)", "vue/src/composables/useAuth.ts"},
-        {R"(/composables/use(?<entity>[^/]+)\.ts$)", "vue/src/composables/useEntity.ts"},
-        {R"(/components/(?!auth/)(.*/)?(?<entity>[^/]+)(?<file>Table|Form)\.vue$)", "vue/src/components/Entity%1.vue"},
-        {R"(/schemas/(?<entity>[^/]+)Schema\.ts$)", "shared/forms/entitySchema.ts"},
-        {R"(/views/(?<entity>[^/]+)(?<file>List|Detail|Form)View\.vue$)", "vue/src/views/Entity%1View.vue"},
-
-        {R"(/stores/authStore\.ts$)", "vue/src/stores/authStore.ts", withAuth},
-        {R"(/(?<file>ProtectedRoute|RoleGuard|LoginForm|LogoutButton|UserManagement)\.vue$)",
-         "vue/src/components/auth/%1.vue", withAuth},
-        {R"(/(?<file>Login|ForgotPassword|ResetPassword|Settings)View\.vue$)", "vue/src/views/%1View.vue", withAuth},
     };
 }
 
@@ -87,13 +70,19 @@ QList<WebRoute> guidance()
 
 WebFamily vueFamily()
 {
+    const SinglePageApp app{.folder = u"vue"_s,
+                            .ending = u"vue"_s,
+                            .hooks = u"composables"_s,
+                            .pages = u"views"_s,
+                            .page = u"View"_s,
+                            .schemaTemplate = u"shared/forms/entitySchema.ts"_s};
     return {
         .framework = WebFramework::vue,
         .name = u"Vue"_s,
-        .folder = u"vue"_s,
-        .plan = plan(),
-        .authFiles = authFiles(),
-        .routes = viteRoutes() + routes(),
+        .folder = app.folder,
+        .plan = plan(app),
+        .authFiles = app.authFiles(),
+        .routes = SinglePageApp::generalRoutes() + routes() + app.entityAndAuthRoutes(),
         .fieldTables = {display(), inputs(), controls(), schemaModule("z.array(z.coerce.number()).default([])"),
                         boundInputs("z.number().or(z.literal('')).nullable()")},
         .guidance = guidance() + apiGuidance(),
