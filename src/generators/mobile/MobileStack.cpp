@@ -111,7 +111,7 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
     if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)
         return {.note = u"⏭ Skipping %1 - it was written from a template"_s.arg(file.path)};
     if (const std::optional<QString> fixed = fixByRule(file, errors, part))
-        return {FixedText{*fixed}};
+        return {FixedText{repaired(file, *fixed)}};
     Repair byModel = Stack::repair(file, errors, part);
     if (const QString advice = repairAdvice(errors); !advice.isEmpty())
         std::get<Ladder>(*byModel.source).prompts.first() += u"\n\n"_s + advice + u'\n';

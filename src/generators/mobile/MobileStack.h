@@ -56,8 +56,6 @@ protected:
     /// What a repair prompt adds for these errors.
     virtual QString repairAdvice(const QStringList& errors) const;
 
-    /// The text after the `repairPasses`.
-    QString repaired(const PlannedFile& file, const QString& text) const;
     /// The subject of a file; null when it has none of this kind.
     const EntityDefinition* entityOf(const PlannedFile& file) const;
     const ScreenDefinition* screenOf(const PlannedFile& file) const;
@@ -69,6 +67,8 @@ protected:
     QMap<QString, QString> m_projectFiles;
 
 private:
+    /// The text after the `repairPasses`.
+    QString repaired(const PlannedFile& file, const QString& text) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;
     /// Nothing for a file that is no source, such as a manifest.

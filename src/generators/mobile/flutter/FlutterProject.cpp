@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/stack/ShellCommandRunner.h"
+#include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/flutter/DartNames.h"
 
 #include <QDir>
@@ -13,8 +14,6 @@ using Outcome = BuildResult::Outcome;
 using End = ProcessResult::End;
 
 namespace {
-constexpr qsizetype maximalErrors = 10;
-
 QString textOf(const ProcessResult& tool)
 {
     return QString::fromUtf8(tool.output).trimmed();
@@ -43,17 +42,7 @@ QList<BuildError> parseBuildErrors(const QString& output, const QString& folder)
     // Other packages have a folder lib too.
     const QRegularExpression place(
         uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(folder)));
-    QList<BuildError> errors;
-    for (const QStringView text : qTokenize(output, u'\n')) {
-        const QString line = text.trimmed().left(2000).toString();
-        if (!isErrorLine(line))
-            continue;
-        if (const BuildError error{place.match(line).captured(1), line}; !errors.contains(error))
-            errors << error;
-        if (errors.size() == maximalErrors)
-            break;
-    }
-    return errors;
+    return firstErrors(output, isErrorLine, place);
 }
 } // namespace
 

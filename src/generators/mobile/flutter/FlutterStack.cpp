@@ -9,6 +9,7 @@
 #include "generators/mobile/flutter/FlutterRepairs.h"
 #include "generators/mobile/flutter/FlutterScreenSkeleton.h"
 #include "generators/mobile/flutter/FlutterTemplates.h"
+#include "generators/mobile/RoleByWords.h"
 
 #include <algorithm>
 
@@ -18,18 +19,6 @@ namespace {
 const PlannedFile manifest{u"pubspec.yaml"_s, FileRole::manifest};
 const PlannedFile entry{u"lib/main.dart"_s, FileRole::entry};
 const PlannedFile service{u"lib/services/app_service.dart"_s, FileRole::service};
-
-FileRole roleByWords(const QString& path)
-{
-    static const std::pair<QString, FileRole> rows[] = {{uR"(_screen\.dart$)"_s, FileRole::screen},
-                                                        {uR"(models/|model\.dart)"_s, FileRole::model},
-                                                        {uR"(services/|service\.dart)"_s, FileRole::service}};
-    for (const auto& [words, role] : rows) {
-        if (path.contains(QRegularExpression(words, QRegularExpression::CaseInsensitiveOption)))
-            return role;
-    }
-    return FileRole::other;
-}
 } // namespace
 
 Task<ToolCheck> FlutterStack::findTools(std::stop_token stop)
@@ -79,7 +68,7 @@ QList<PlannedFile> FlutterStack::planFromPaths(const QStringList& suggested) con
     for (QString path : suggested) {
         if (!path.startsWith(u"lib/") && !path.startsWith(u"test/"))
             path.prepend(u"lib/");
-        const PlannedFile file{path, roleByWords(path)};
+        const PlannedFile file{path, roleByWords(MobileFramework::flutter, path)};
         if (path.endsWith(u".dart") && std::ranges::count(files, letters(file), letters) == 0)
             files << file;
     }
@@ -135,8 +124,7 @@ const QList<RepairPass>& FlutterStack::repairPasses() const
 std::optional<QString> FlutterStack::fixByRule(const PlannedFile& file, const QStringList& errors,
                                                const ProjectPart& part) const
 {
-    const auto fixed = FlutterErrorFixes::applyDeterministicFix(part.text(file.path), errors, file.path, part.plan);
-    return fixed ? std::optional(repaired(file, *fixed)) : std::nullopt;
+    return FlutterErrorFixes::applyDeterministicFix(part.text(file.path), errors, file.path, part.plan);
 }
 
 QString FlutterStack::repairAdvice(const QStringList& errors) const

@@ -6,25 +6,12 @@
 #include "generators/mobile/kotlin/KotlinProject.h"
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
+#include "generators/mobile/RoleByWords.h"
 
 #include <QDir>
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
-
-namespace {
-FileRole roleByWords(const QString& path)
-{
-    static const std::pair<QString, FileRole> rows[] = {{u"/(models|data|entities)/"_s, FileRole::model},
-                                                        {u"/(services|repository)/"_s, FileRole::service},
-                                                        {u"/(screens|ui|compose)/"_s, FileRole::screen}};
-    for (const auto& [words, role] : rows) {
-        if (path.contains(QRegularExpression(words, QRegularExpression::CaseInsensitiveOption)))
-            return role;
-    }
-    return FileRole::other;
-}
-} // namespace
 
 KotlinStack::KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root)
     : NativeStack(std::move(design), KotlinNames::naming), m_root(std::move(root)),
@@ -97,12 +84,13 @@ QList<PlannedFile> KotlinStack::planFromPaths(const QStringList& suggested) cons
     QList<PlannedFile> files = commonFiles();
     for (const QString& path : suggested) {
         // Under another root only the last folder says something about the file.
+        const QString withLastFolder = u'/' + path.section(u'/', -2);
+        const bool isTelling = roleByWords(MobileFramework::kotlin, withLastFolder) != FileRole::other;
         const QString inside = path.startsWith(folder + u'/') ? path.sliced(folder.size())
-                               : roleByWords(u'/' + path.section(u'/', -2)) == FileRole::other
-                                   ? QString(u'/' + path.section(u'/', -1))
-                                   : QString(u'/' + path.section(u'/', -2));
+                               : isTelling                    ? withLastFolder
+                                                              : QString(u'/' + path.section(u'/', -1));
         if (path.endsWith(u".kt"))
-            addOnce(files, {folder + inside, roleByWords(inside)});
+            addOnce(files, {folder + inside, roleByWords(MobileFramework::kotlin, inside)});
     }
     return files;
 }

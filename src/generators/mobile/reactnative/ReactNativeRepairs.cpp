@@ -1,24 +1,21 @@
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 
+#include "generators/mobile/repair/CodeSearch.h"
+
 using namespace Qt::StringLiterals;
+using CodeSearch::pattern;
 
 namespace {
-QRegularExpression lineWise(const QString& pattern)
-{
-    return QRegularExpression(pattern,
-                              QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption);
-}
-
 bool importsFrom(const ScannedCode& source, const QString& package)
 {
-    return source.contains(lineWise(uR"(\b(from\s*|require\()['"]%1['"])"_s.arg(package)));
+    return source.contains(pattern(uR"(\b(from\s*|require\()['"]%1['"])"_s.arg(package)));
 }
 
 /// Imported from anywhere, or declared in the file.
 bool knows(const ScannedCode& source, const QString& name)
 {
     return source.code().contains(
-        lineWise(uR"(^import\b[^'"]*\b%1\b|\b(const|let|function|class|interface|type)\s+%1\b)"_s.arg(name)));
+        pattern(uR"(^import\b[^'"]*\b%1\b|\b(const|let|function|class|interface|type)\s+%1\b)"_s.arg(name)));
 }
 
 QString fixMissingImports(const ScannedCode& source, const RepairContext&)
@@ -31,7 +28,7 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
         QStringList components =
             u"View Text TouchableOpacity StyleSheet SafeAreaView ScrollView FlatList TextInput"_s.split(u' ');
         components.removeIf([&](const QString& name) {
-            return !source.code().contains(lineWise(uR"((?<!\w)<%1\b|</%1>|\b%1\.create\b)"_s.arg(name))) ||
+            return !source.code().contains(pattern(uR"((?<!\w)<%1\b|</%1>|\b%1\.create\b)"_s.arg(name))) ||
                    knows(source, name);
         });
         if (!components.isEmpty())
@@ -56,10 +53,9 @@ bool holdsOnlyStyles(const ScannedCode& source, qsizetype brace)
 /// Without the call, TypeScript takes 'bold' for any string and rejects the style.
 QString wrapStyleSheet(const ScannedCode& source, const RepairContext&)
 {
-    static const QRegularExpression plainStyles = lineWise(uR"(\bconst styles = \{)"_s);
+    static const QRegularExpression plainStyles = pattern(uR"(\bconst styles = \{)"_s);
     static const QRegularExpression assertion(uR"(\A\s*(as|satisfies)\b)"_s);
-    static const QRegularExpression namedImports =
-        lineWise(uR"(^import \{(?=[^}]*\}\s*from\s*['"]react-native['"]))"_s);
+    static const QRegularExpression namedImports = pattern(uR"(^import \{(?=[^}]*\}\s*from\s*['"]react-native['"]))"_s);
     if (source.code().contains(u"StyleSheet.create"))
         return source.text();
     QString text = source.text();
@@ -83,17 +79,17 @@ QString addExport(const ScannedCode& source, const RepairContext& context)
     const QString& code = source.code();
     const bool isImportedByName = context.file.role == FileRole::screen || context.file.role == FileRole::service;
     const QString name = QRegularExpression::escape(context.file.path.section(u'/', -1).section(u'.', 0, 0));
-    if (isImportedByName && !code.contains(lineWise(uR"(^export\s*\{[^}]*\b%1\b)"_s.arg(name)))) {
+    if (isImportedByName && !code.contains(pattern(uR"(^export\s*\{[^}]*\b%1\b)"_s.arg(name)))) {
         QString text = source.text();
         const QRegularExpressionMatch declared =
-            lineWise(uR"(^(export default )?(function|const|class) (%1)\b)"_s.arg(name)).match(code);
+            pattern(uR"(^(export default )?(function|const|class) (%1)\b)"_s.arg(name)).match(code);
         if (declared.hasCaptured(1))
             text += u"\n\nexport default %1;"_s.arg(declared.captured(3));
         if (declared.hasMatch())
             return text.replace(declared.capturedStart(), declared.capturedLength(1), u"export "_s);
     }
-    const qsizetype function = code.indexOf(lineWise(uR"(^(async )?function )"_s));
-    const bool exports = code.contains(lineWise(uR"(\bexport\b|\bmodule\.exports\b)"_s));
+    const qsizetype function = code.indexOf(pattern(uR"(^(async )?function )"_s));
+    const bool exports = code.contains(pattern(uR"(\bexport\b|\bmodule\.exports\b)"_s));
     return function < 0 || exports ? source.text() : QString(source.text()).insert(function, u"export "_s);
 }
 } // namespace

@@ -4,6 +4,7 @@
 #include "generators/mobile/reactnative/ReactNativeProject.h"
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
+#include "generators/mobile/RoleByWords.h"
 #include "generators/Npm.h"
 
 #include <algorithm>
@@ -33,18 +34,6 @@ QList<BuildError> parseTscErrors(const QStringList& lines)
     for (const QString& line : lines.filter(u": error TS"_s, Qt::CaseInsensitive))
         errors << BuildError{place.match(line.trimmed()).captured(1), line.trimmed()};
     return errors;
-}
-
-FileRole roleByWords(const QString& path)
-{
-    static const std::pair<QString, FileRole> rows[] = {{u"/(types|models|interfaces)/"_s, FileRole::model},
-                                                        {u"/(services|api)/"_s, FileRole::service},
-                                                        {u"/(screens|pages)/"_s, FileRole::screen}};
-    for (const auto& [folders, role] : rows) {
-        if (path.contains(QRegularExpression(folders, QRegularExpression::CaseInsensitiveOption)))
-            return role;
-    }
-    return FileRole::other;
 }
 } // namespace
 
@@ -83,7 +72,7 @@ QList<PlannedFile> ReactNativeStack::planFromPaths(const QStringList& suggested)
     QList<PlannedFile> files = ReactNativeTemplates::fixedFiles(design());
     files.removeIf([](const PlannedFile& file) { return file.role == FileRole::other; });
     for (QString& path : suggested.filter(source)) {
-        const FileRole role = roleByWords(path);
+        const FileRole role = roleByWords(MobileFramework::reactNative, path);
         path.replace(javaScript, role == FileRole::model || role == FileRole::service ? u".ts"_s : u".tsx"_s);
         if (std::ranges::find(files, path.toLower(), [](const PlannedFile& file) { return file.path.toLower(); }) ==
             files.end())

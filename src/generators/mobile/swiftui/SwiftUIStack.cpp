@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "generators/mobile/RoleByWords.h"
 #include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
 #include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
 #include "generators/mobile/swiftui/SwiftNames.h"
@@ -14,20 +15,6 @@
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
-
-namespace {
-FileRole roleByWords(const QString& path)
-{
-    static const std::pair<QString, FileRole> rows[] = {{uR"((?i:services/)|Service\.swift)"_s, FileRole::service},
-                                                        {uR"((?i:views/)|View\.swift)"_s, FileRole::screen},
-                                                        {uR"((?i:models/)|Model\.swift)"_s, FileRole::model}};
-    for (const auto& [words, role] : rows) {
-        if (path.contains(QRegularExpression(words)))
-            return role;
-    }
-    return FileRole::other;
-}
-} // namespace
 
 SwiftUIStack::SwiftUIStack(std::shared_ptr<const ProjectDesign> design)
     : NativeStack(std::move(design), SwiftNames::naming), m_name(SwiftNames::projectName(request().appName))
@@ -77,7 +64,7 @@ QList<PlannedFile> SwiftUIStack::planFromPaths(const QStringList& suggested) con
         // The project has its start file, and the entity Task its model.
         const bool exists = stem == u"App" || std::ranges::count(app().models, stem, &EntityDefinition::name) > 0;
         if (inside.contains(source) && !exists)
-            addOnce(files, {m_name + u'/' + inside, roleByWords(inside)});
+            addOnce(files, {m_name + u'/' + inside, roleByWords(MobileFramework::swiftUI, inside)});
     }
     return files;
 }
@@ -124,8 +111,7 @@ const QList<RepairPass>& SwiftUIStack::repairPasses() const
 std::optional<QString> SwiftUIStack::fixByRule(const PlannedFile& file, const QStringList& errors,
                                                const ProjectPart& part) const
 {
-    const auto fixed = SwiftErrorFixes::applyDeterministicFix(part.text(file.path), errors, {design(), file});
-    return fixed ? std::optional(repaired(file, *fixed)) : std::nullopt;
+    return SwiftErrorFixes::applyDeterministicFix(part.text(file.path), errors, {design(), file});
 }
 
 void SwiftUIStack::updateProjectWithGeneratedFiles(const ProjectPart& part) const

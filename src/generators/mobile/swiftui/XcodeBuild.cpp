@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
+#include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/ToolVersion.h"
 
 #include <QDir>
@@ -10,26 +11,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr qsizetype maximalErrors = 10;
+bool isErrorLine(const QString& line)
+{
+    return line.contains(u": error:") || line.contains(u": fatal error:");
+}
 
 /// Such a line is "/Users/me/App/App/HomeView.swift:3:5: error: cannot find 'x' in scope".
 QList<BuildError> parseBuildErrors(const QString& output, const QDir& folder)
 {
     const QRegularExpression place(uR"(^(?:%1/|%2/)?([^/:][^:]*\.swift):\d)"_s.arg(
         QRegularExpression::escape(folder.absolutePath()), QRegularExpression::escape(folder.canonicalPath())));
-    QList<BuildError> errors;
-    for (const QStringView text : qTokenize(output, u'\n')) {
-        if (!text.contains(u": error:") && !text.contains(u": fatal error:"))
-            continue;
-        const QString line = text.trimmed().left(2000).toString();
-        // A Mac writes the accents of file names apart from their letters.
-        const BuildError error{place.match(line).captured(1).normalized(QString::NormalizationForm_C), line};
-        if (!errors.contains(error))
-            errors << error;
-        if (errors.size() == maximalErrors)
-            break;
-    }
-    return errors;
+    return firstErrors(output, isErrorLine, place);
 }
 } // namespace
 

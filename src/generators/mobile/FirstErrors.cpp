@@ -1,0 +1,21 @@
+#include "generators/mobile/FirstErrors.h"
+
+QList<BuildError> firstErrors(const QString& output, bool (*isError)(const QString& line),
+                              const QRegularExpression& place)
+{
+    constexpr qsizetype maximalErrors = 10;
+    constexpr qsizetype maximalLength = 2000;
+    QList<BuildError> errors;
+    for (const QStringView text : qTokenize(output, u'\n')) {
+        const QString line = text.trimmed().left(maximalLength).toString();
+        if (!isError(line))
+            continue;
+        // A Mac writes the accents of file names apart from their letters.
+        const BuildError error{place.match(line).captured(1).normalized(QString::NormalizationForm_C), line};
+        if (!errors.contains(error))
+            errors << error;
+        if (errors.size() == maximalErrors)
+            break;
+    }
+    return errors;
+}
