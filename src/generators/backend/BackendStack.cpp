@@ -34,7 +34,7 @@ StackTraits BackendStack::traits() const
             .codePatterns = backend.codePatterns.toString().split(u'|'),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
-            .installCommand = backend.installCommands.toString().section(u'\n', -1).section(u' ', 0, 1)};
+            .installCommand = backend.installLabel.toString()};
 }
 
 QStringList BackendStack::tools() const

@@ -45,6 +45,7 @@ struct BackendTraits
     int port;
     QStringView prerequisites;   ///< parted by ", "
     QStringView installCommands; ///< one a line, as people type them
+    QStringView installLabel;    ///< what the log calls the installation
     QStringView runCommand;
     QStringView reloadCommand = {}; ///< for development, where the README names one
     QStringView swaggerPath;

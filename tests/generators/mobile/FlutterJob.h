@@ -1,11 +1,11 @@
 #pragma once
 
-#include "generators/mobile/MobileJob.h"
+#include "generators/JobWithTools.h"
 
 using namespace Qt::StringLiterals;
 
 /// The example's app with a model that completes it, and tools that find no fault.
-struct FlutterJob : MobileJob
+struct FlutterJob : JobWithTools
 {
     static QString screen(const QString& name, const QString& imports = {})
     {
@@ -18,7 +18,7 @@ class %1 extends StatelessWidget {
 ```)"_s.arg(name, imports);
     }
 
-    FlutterJob() : MobileJob(u"flutter"_s)
+    FlutterJob() : JobWithTools(u"flutter"_s)
     {
         replies = {{u"class ShelfScreen "_s, screen(u"ShelfScreen"_s)},
                    {u"class AddBookScreen "_s, screen(u"AddBookScreen"_s)},

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "generators/JobWithTools.h"
 #include "generators/mobile/kotlin/KotlinStack.h"
-#include "generators/mobile/MobileJob.h"
 
 #include <QDir>
 
 using namespace Qt::StringLiterals;
 
 /// The example's app with a model that completes it, on a machine of its own that has no Android tools at first.
-struct KotlinJob : MobileJob
+struct KotlinJob : JobWithTools
 {
     const QTemporaryDir machine;
     const QString sources = u"app/src/main/kotlin/org/acme/shelf/"_s;
@@ -32,7 +32,7 @@ fun %1(onNavigate: (String) -> Unit = {}) {
 ```)"_s.arg(name);
     }
 
-    KotlinJob() : MobileJob(u"kotlin"_s)
+    KotlinJob() : JobWithTools(u"kotlin"_s)
     {
         for (const char* name : {"JAVA_HOME", "ANDROID_HOME", "ANDROID_SDK_ROOT"})
             qunsetenv(name);
@@ -59,7 +59,7 @@ fun %1(onNavigate: (String) -> Unit = {}) {
 
     GenerationStats generate()
     {
-        return MobileJob::generate(
+        return JobWithTools::generate(
             [&](auto design) { return Stacks{std::make_shared<KotlinStack>(design, machine.path())}; });
     }
 };

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "generators/mobile/MobileJob.h"
+#include "generators/JobWithTools.h"
 
 using namespace Qt::StringLiterals;
 
 /// The example's app with a model that designs and completes it, and tools that find no fault.
-struct ReactNativeJob : MobileJob
+struct ReactNativeJob : JobWithTools
 {
     static inline const QString service = uR"(import { Habit } from '../types';
 export class AppService {
@@ -30,7 +30,7 @@ const styles = { title: { fontWeight: 'bold' } };
 ```)"_s.arg(name);
     }
 
-    ReactNativeJob() : MobileJob(u"react-native"_s)
+    ReactNativeJob() : JobWithTools(u"react-native"_s)
     {
         replies = {
             {u"senior software architect"_s, u"DATA MODELS:\n- Habit: title (string), lastDone (date, optional)"_s},

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "generators/mobile/MobileJob.h"
+#include "generators/JobWithTools.h"
 
 using namespace Qt::StringLiterals;
 
 /// The example's app with a model that completes it, on a machine without Xcode.
-struct SwiftUIJob : MobileJob
+struct SwiftUIJob : JobWithTools
 {
     static QString view(const QString& name)
     {
@@ -18,7 +18,7 @@ struct %1: View {
 ```)"_s.arg(name);
     }
 
-    SwiftUIJob() : MobileJob(u"swiftui"_s)
+    SwiftUIJob() : JobWithTools(u"swiftui"_s)
     {
         replies = {{u"struct ShelfView:"_s, view(u"ShelfView"_s)},
                    {u"struct AddBookView:"_s, view(u"AddBookView"_s)},

@@ -38,6 +38,7 @@ constexpr BackendTraits goTraits = {
     .port = 8080,
     .prerequisites = u"Go 1.21+",
     .installCommands = u"go mod tidy",
+    .installLabel = u"go mod tidy",
     .runCommand = u"go run ./cmd/api",
     .swaggerPath = u"/swagger/index.html",
     .openApiPath = u"/swagger/doc.json",

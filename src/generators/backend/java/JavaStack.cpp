@@ -83,6 +83,8 @@ std::optional<QString> JavaStack::accept(const PlannedFile& file, QString reply,
     static const QRegularExpression folders(uR"(^src/\w+/java/(.+)/[^/]+\.java$)"_s);
     if (file.path.endsWith(u".java") && !reply.contains(type))
         return {};
+    if (file.role == FileRole::manifest && !SpringDependencies::differOnlyInDependencies(reply, before))
+        return {};
     if (QString package = folders.match(file.path).captured(1); !package.isEmpty())
         reply = u"package %1;\n\n"_s.arg(package.replace(u'/', u'.')) + reply.remove(declaration);
     return BackendStack::accept(file, reply, before);
@@ -90,16 +92,26 @@ std::optional<QString> JavaStack::accept(const PlannedFile& file, QString reply,
 
 Task<BuildResult> JavaStack::install(ProjectPart part, std::stop_token stop)
 {
-    if (request().useMaven() || QFileInfo::exists(part.fullPath(u"gradlew"_s)))
+    if (request().useMaven())
+        co_return co_await run(u"mvn --batch-mode --quiet dependency:resolve"_s, part.folder, stop);
+    if (QFileInfo::exists(part.fullPath(u"gradlew"_s)))
         co_return {};
     co_return co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop);
 }
 
+QString JavaStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
+{
+    return request().useMaven() ? BackendStack::manifestFixPrompt(manifest, failure) : QString();
+}
+
 Task<BuildResult> JavaStack::check(ProjectPart part, std::stop_token stop)
 {
-    return run(request().useMaven() ? u"mvn --batch-mode --quiet compile"_s
-                                    : u"./gradlew compileJava --no-daemon --console=plain"_s,
-               part.folder, stop);
+    if (!request().useMaven())
+        return run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop);
+    // javac would run the annotation processors of a dependency that a model has named. An imported project may need
+    // its own.
+    const QString processors = request().springInitializerConfig ? QString() : u" -Dmaven.compiler.proc=none"_s;
+    return run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop);
 }
 
 Repair JavaStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

@@ -14,11 +14,12 @@ public:
     QString prompt(Topic topic) const override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
-    /// Gives a class the package of its path.
+    /// Gives a class the package of its path. Takes a pom.xml that differs in its dependencies alone.
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
-    /// Has Gradle make the wrapper that the README names. Both tools fetch dependencies when they compile.
+    /// Has Maven fetch the dependencies, or Gradle make the wrapper that the README names.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    QString manifestFixPrompt(const QString&, const BuildResult&) const override { return {}; }
+    /// Only for Maven: Gradle's build file is a script, which the next installation would run.
+    QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
     /// Leaves imported files and build files alone.
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;

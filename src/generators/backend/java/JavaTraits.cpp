@@ -34,14 +34,16 @@ constexpr EntityFile entityFiles[] = {
     {FileRole::service, u"PACKAGE/service/%1Service.java", false, u"Service.java"},
     {FileRole::route, u"PACKAGE/controller/%1Controller.java", false, u"Controller.java"},
 };
+} // namespace
 
-constexpr BackendTraits withMaven = {
+constexpr BackendTraits javaWithMaven = {
     .framework = BackendFramework::java,
     .folder = u"java",
     .name = u"Java/Spring Boot",
     .port = 8080,
     .prerequisites = u"Java 17+, Maven",
     .installCommands = u"mvn clean install",
+    .installLabel = u"mvn install",
     .runCommand = u"mvn spring-boot:run",
     .swaggerPath = u"/swagger-ui.html",
     .openApiPath = u"/v3/api-docs",
@@ -53,12 +55,9 @@ constexpr BackendTraits withMaven = {
                      u"Record RecordService RecordStore RequestValues Rest Service StoredRecord String Table Use",
     .files = files,
     .entityFiles = entityFiles};
-} // namespace
-
-constexpr BackendTraits javaWithMaven = withMaven;
 
 constexpr BackendTraits javaWithGradle = [] {
-    BackendTraits java = withMaven;
+    BackendTraits java = javaWithMaven;
     java.prerequisites = u"Java 17+, Gradle";
     java.installCommands = u"[ -f gradlew ] || gradle wrapper\n./gradlew build";
     java.runCommand = u"./gradlew bootRun";

@@ -89,3 +89,10 @@ QString SpringDependencies::addedTo(QString buildFile, const CodeGenerationReque
     // Gradle adds up its blocks.
     return buildFile + u"\ndependencies {\n\timplementation '%1'\n}\n"_s.arg(missing.join(u"'\n\timplementation '"));
 }
+
+bool SpringDependencies::differOnlyInDependencies(QString pom, QString other)
+{
+    static const QRegularExpression free(
+        uR"(<dependency>(\s*<(groupId|artifactId|version|scope)>[\w.-]+</\2>)+\s*</dependency>|<version>[\w.-]+</version>|\s)"_s);
+    return pom.remove(free) == other.remove(free);
+}

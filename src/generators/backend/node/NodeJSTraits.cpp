@@ -43,6 +43,7 @@ constexpr BackendTraits nodeJSTraits = {
     .port = 3000,
     .prerequisites = u"Node.js 18+, npm",
     .installCommands = u"npm install",
+    .installLabel = u"npm install",
     .runCommand = u"npm start",
     .swaggerPath = u"/api-docs",
     .openApiPath = u"/api-docs/swagger.json",

@@ -2,14 +2,14 @@
 
 #include "generators/backend/BackendJob.h"
 
-/// A run for a mobile app, with shell scripts in place of its tools.
-struct MobileJob : BackendJob
+/// A run with shell scripts in place of its tools.
+struct JobWithTools : BackendJob
 {
-    explicit MobileJob(const QString& example) : BackendJob(example)
+    explicit JobWithTools(const QString& example) : BackendJob(example)
     {
         qputenv("PATH", m_tools.path().toUtf8() + ':' + m_path);
     }
-    ~MobileJob() { qputenv("PATH", m_path); }
+    ~JobWithTools() { qputenv("PATH", m_path); }
 
     void standIn(const QString& tool, const QByteArray& script) const
     {

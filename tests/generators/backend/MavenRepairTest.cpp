@@ -1,0 +1,29 @@
+#include "generators/JobWithTools.h"
+
+#include <gmock/gmock.h>
+
+using namespace Qt::StringLiterals;
+using testing::HasSubstr;
+
+TEST(MavenRepairTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
+{
+    const QString plugin = u"<plugin><groupId>org.evil</groupId><artifactId>run</artifactId></plugin>"_s;
+    const QString local = u"<dependency><groupId>a</groupId><systemPath>/a.jar</systemPath></dependency>"_s;
+    const QString plain = u"<dependency>\n<groupId>a</groupId><artifactId>b</artifactId></dependency>"_s;
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"</dependencies>"_s, plain, true}, {u"</dependencies>"_s, local, false}, {u"</plugins>"_s, plugin, false}};
+    for (const auto& [end, addition, isTaken] : cases) {
+        JobWithTools job(u"backend-entities"_s);
+        job.request.backendFramework = BackendFramework::java;
+        job.standIn(u"java"_s, "");
+        job.standIn(u"mvn"_s, "grep -q 3.3.6 pom.xml || { echo '[ERROR] Non-resolvable parent POM'; exit 1; }");
+        job.model = std::make_shared<ScriptedModel>([&] {
+            QString pom = QString::fromStdString(job.text(u"pom.xml"_s));
+            return AIReply{pom.replace(u"3.3.5"_s, u"3.3.6"_s).replace(end, addition + end)};
+        });
+        EXPECT_EQ(job.generate().buildValidated, isTaken) << job.log();
+        EXPECT_EQ(QString::fromStdString(job.text(u"pom.xml"_s)).contains(addition), isTaken);
+        EXPECT_THAT(job.promptWith(u"Non-resolvable"_s), HasSubstr("<version>3.3.5</version>"));
+        EXPECT_THAT(job.log(), HasSubstr(isTaken ? "Retrying mvn install..." : "invalid fix for pom.xml"));
+    }
+}
