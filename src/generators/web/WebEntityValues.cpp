@@ -60,6 +60,17 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 /// In the order of FieldType::Kind.
 constexpr QStringView kindFlags[] = {u"isReference", u"isList", u"isText", u"isNumber", u"isBoolean", u"isDate"};
 
+/// As a prompt tells them: "required, max 100 chars".
+QString ruleWords(const FieldDefinition& field)
+{
+    QStringList rules;
+    if (field.isRequired)
+        rules << u"required"_s;
+    if (field.maxLength)
+        rules << u"max %1 chars"_s.arg(*field.maxLength);
+    return rules.isEmpty() ? u"optional"_s : rules.join(u", ");
+}
+
 QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJsonArray& storedFields)
 {
     bool isTimeStamp = false;
@@ -84,6 +95,7 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
     values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
     values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
+    values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)

@@ -153,3 +153,19 @@ TEST(WebFamilyTest, APlainFormKnowsTheLengthOfItsTexts)
                 AllOf(HasSubstr("email: [required, email, maxLength(200)]"), HasSubstr("'Notes', type: 'textarea'"),
                       HasSubstr("navigate('/board-records')")));
 }
+
+TEST(WebFamilyTest, AReactSchemaKnowsTheLengthOfItsTexts)
+{
+    CodeGenerationRequest request;
+    request.approvedEntities = {
+        {u"Note"_s,
+         u"Notes"_s,
+         {{.name = u"title"_s, .maxLength = 80}, {.name = u"body"_s, .isRequired = false, .maxLength = 500}}}};
+    const WebProject project(webFamily(react), {request});
+    const PlannedFile schema{u"src/schemas/noteSchema.ts"_s};
+    EXPECT_THAT(project.getStaticFileContent(schema).value().toStdString(),
+                HasSubstr("  title: z.string().min(1, 'Title is required').max(80, 'Title is too long'),\n"
+                          "  body: z.string().max(500, 'Body is too long').optional(),\n"));
+    EXPECT_THAT(project.getFileGuidance(schema).toStdString(),
+                HasSubstr("z.string() (required, max 80 chars)\n- body: z.string() (max 500 chars)"));
+}

@@ -2,7 +2,15 @@ import { z } from 'zod';
 
 export const <%entity.lower%>Schema = z.object({
 %% for field in entity.fields
+%% if field.maxLength
+%% if field.isRequired
+  <%field.name%>: <%field.schema%>.max(<%field.maxLength%>, '<%field.label%> is too long'),
+%% else
+  <%field.name%>: z.string().max(<%field.maxLength%>, '<%field.label%> is too long').optional(),
+%% end
+%% else
   <%field.name%>: <%field.schema%>,
+%% end
 %% end
 });
 
