@@ -115,7 +115,9 @@ TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_TRUE(model->prompts.isEmpty());
     EXPECT_EQ(stack->checks, 1);
-    EXPECT_EQ(delegate->failing.size(), 1);
+    EXPECT_TRUE(delegate->failing.isEmpty()) << "another model could do nothing about it";
+    EXPECT_THAT(delegate->log.join(u'\n').toStdString(),
+                testing::EndsWith("no file of this run:\n  • " + part->lastCheck->errors.first().line.toStdString()));
 }
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)

@@ -30,30 +30,42 @@ Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pr
         run->log(u"Check %1/%2 for troubleshooting"_s.arg(traits.folder, readme));
 }
 
-void tell(CodeGenerationServiceDelegate& user, const QList<FileValidationResult>& failing)
+/// Tells the errors that name no file, and takes them out: no model could be asked about them.
+void tellErrorsWithoutFile(const GenerationRun& run, QList<FileValidationResult>& failing)
 {
-    user.generationDidLog({});
-    user.generationDidLog(u"⚠ %1 file(s) still have errors after validation attempts:"_s.arg(failing.size()),
-                          GenerationLogStyle::error);
+    const auto unplaced = std::ranges::find(failing, QString(), &FileValidationResult::filePath);
+    if (unplaced == failing.end())
+        return;
+    run.log({});
+    run.log(u"⚠ The build fails with errors that name no file of this run:"_s, GenerationLogStyle::error);
+    for (const QString& error : std::as_const(unplaced->errors))
+        run.log(u"  • "_s + shortened(error, 300), GenerationLogStyle::error);
+    failing.erase(unplaced);
+}
+
+void tell(const GenerationRun& run, const QList<FileValidationResult>& failing)
+{
+    run.log({});
+    run.log(u"⚠ %1 file(s) still have errors after validation attempts:"_s.arg(failing.size()),
+            GenerationLogStyle::error);
     for (const FileValidationResult& file : failing) {
         for (const QString& error : file.errors)
-            user.generationDidLog(u"  • %1: %2..."_s.arg(file.filePath, firstCharacters(error, 80)),
-                                  GenerationLogStyle::error);
+            run.log(u"  • %1: %2..."_s.arg(file.filePath, firstCharacters(error, 80)), GenerationLogStyle::error);
     }
 }
 
 Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     QList<FileValidationResult> failing = co_await validateWithRetries(run, part, run->service);
+    tellErrorsWithoutFile(*run, failing);
     if (failing.isEmpty())
         co_return;
 
-    CodeGenerationServiceDelegate& user = *run->delegate;
-    tell(user, failing);
-    const FailedFilesAction action = co_await user.generationDidEncounterFailedFiles(failing, run->stop);
+    tell(*run, failing);
+    const FailedFilesAction action = co_await run->delegate->generationDidEncounterFailedFiles(failing, run->stop);
     switch (action.kind) {
     case FailedFilesAction::Kind::keepAsIs:
-        user.generationDidLog(u"Keeping files as-is (may contain errors)"_s);
+        run->log(u"Keeping files as-is (may contain errors)"_s);
         co_return;
     case FailedFilesAction::Kind::cancel:
         throw CodeGenerationError(CodeGenerationError::Kind::stopped, u"User cancelled due to validation errors"_s);
@@ -61,11 +73,14 @@ Task<> checkAndRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         break;
     }
 
-    user.generationDidLog({});
-    user.generationDidLog(u"Attempting to fix failed files with different model..."_s);
+    run->log({});
+    run->log(u"Attempting to fix failed files with different model..."_s);
     failing = co_await validateWithRetries(run, part, action.service);
-    user.generationDidLog(failing.isEmpty() ? u"✓ All files fixed successfully with new model"_s
-                                            : u"⚠ %1 file(s) could not be fixed"_s.arg(failing.size()));
+    if (failing.isEmpty())
+        run->log(u"✓ All files fixed successfully with new model"_s);
+    tellErrorsWithoutFile(*run, failing);
+    if (!failing.isEmpty())
+        run->log(u"⚠ %1 file(s) could not be fixed"_s.arg(failing.size()));
 }
 } // namespace
 
