@@ -40,6 +40,7 @@ using FileSource = std::variant<FixedText, Skeleton, Ladder>;
 /// What is done about a file that the check rejects.
 struct Repair
 {
-    std::optional<FileSource> source = {}; ///< of its new text; without one the file stays as it is
-    QString note = {};                     ///< a line for the log, such as why it stays
+    std::optional<FileSource> source = {};       ///< of its new text; without one the file stays as it is
+    QString note = {};                           ///< a line for the log, such as why it stays
+    std::optional<QString> withSyntaxFixes = {}; ///< is written first, and stays if the source gives no text
 };

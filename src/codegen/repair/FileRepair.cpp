@@ -1,6 +1,7 @@
 #include "codegen/repair/FileRepair.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/files/DecomposedGeneration.h"
 
@@ -45,11 +46,27 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
     co_return Fix{skeleton.text, u"Fixed"_s};
 }
 
+void replace(ProjectPart& part, const QString& path, const QString& text)
+{
+    writeFile(part.fullPath(path), text.toUtf8());
+    part.texts[path] = text;
+    part.lastCheck.reset();
+}
+
+void keepSyntaxFixes(const GenerationRun& run, ProjectPart& part, const QString& path, const QString& text)
+{
+    try {
+        replace(part, path, text);
+        run.log(u"Applied syntax fixes to %1, attempting LLM fix for remaining errors..."_s.arg(path));
+    } catch (const FileError& error) {
+        run.log(u"⚠ Failed to write syntax fixes: "_s + error.message());
+    }
+}
+
 void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix& fix)
 {
-    writeFile(part.fullPath(path), fix.text.toUtf8());
-    part.texts[path] = fix.text;
-    part.lastCheck.reset();
+    replace(part, path, fix.text);
+    logLine(u"✅ [CodeGen] Wrote fixed code to: "_s + path);
     ++run.stats.errorsFixed;
     run.log(u"✓ %1: %2"_s.arg(fix.verdict, path));
 }
@@ -89,6 +106,8 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
         const Repair repair = part->stack->repair(file.planned, failing.errors, *part);
         if (!repair.note.isEmpty())
             run->log(repair.note);
+        if (repair.withSyntaxFixes)
+            keepSyntaxFixes(*run, *part, path, *repair.withSyntaxFixes);
         if (!repair.source)
             co_return false;
         if (std::holds_alternative<Ladder>(*repair.source) && co_await regenerate(file, part))

@@ -102,7 +102,10 @@ std::optional<QString> MobileStack::accept(const PlannedFile& file, QString repl
     const ScannedCode code(reply, *syntax);
     if (reply.simplified() == before.simplified() || !isThisFile(file, code))
         return {};
-    return runRepairPasses(repairPasses(), code, {design(), file});
+    const QString text = runRepairPasses(repairPasses(), code, {design(), file});
+    if (code.imbalance() > 0 && ScannedCode(text, *syntax).imbalance() == 0)
+        log(u"🔧 Auto-balanced braces/parentheses in incomplete code"_s);
+    return text;
 }
 
 Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
@@ -115,6 +118,11 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
     Repair byModel = Stack::repair(file, errors, part);
     if (const QString advice = repairAdvice(errors); !advice.isEmpty())
         std::get<Ladder>(*byModel.source).prompts.first() += u"\n\n"_s + advice + u'\n';
+    // Only these two have passes for brackets. A text that came through `accept` has had them, one edited since hasn't.
+    if (syntaxOf(file) == Syntax::dart || syntaxOf(file) == Syntax::swift) {
+        if (const QString fixed = repaired(file, part.text(file.path)); fixed != part.text(file.path))
+            byModel.withSyntaxFixes = fixed;
+    }
     return byModel;
 }
 

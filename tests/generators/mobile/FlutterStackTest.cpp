@@ -189,6 +189,19 @@ TEST_F(FlutterStackTest, ErrorsAreMendedByRuleAndElseByTheModel)
     EXPECT_EQ(promptWith(u"Target of URI"_s), "");
 }
 
+TEST_F(FlutterStackTest, ALostBraceIsPutBackBeforeTheModelIsAsked)
+{
+    replies.prepend({u"Expected to find"_s, u"I can't."_s});
+    standInForAnalyzer(R"(
+        [ -e cut ] && exit
+        touch cut; sed -i '$d' lib/screens/shelf_screen.dart
+        echo "error - lib/screens/shelf_screen.dart:5:1 - Expected to find '}'.")");
+    EXPECT_EQ(generate().errorsFixed, 0);
+    EXPECT_THAT(text(shelf), testing::EndsWith("}"));
+    EXPECT_THAT(log(), HasSubstr("Applied syntax fixes to lib/screens/shelf_screen.dart, attempting LLM fix"));
+    EXPECT_NE(promptWith(u"Expected to find"_s), "");
+}
+
 TEST_F(FlutterStackTest, ImportedPackagesAreAddedIfTheyCanBeFetched)
 {
     QString imports = u"// import 'package:unused/a.dart';\n"_s;
