@@ -1,6 +1,7 @@
 #include "wizard/LLMPickerView.h"
 
 #include "ai/backends/ollama/OllamaService.h"
+#include "base/Log.h"
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
 
@@ -108,8 +109,11 @@ void LLMPickerView::showProviders(const QList<AIProvider>& providers)
 
 void LLMPickerView::showModels(const QStringList& models)
 {
-    if (models.isEmpty())
+    if (models.isEmpty()) {
+        logLine(QStringLiteral("🔧 [LLMPicker] No models returned, Ollama may not be running"));
         return showInPlaceOfModels(qtTrId("llmPicker.noModels"));
+    }
+    logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
     const auto chosen = std::ranges::find_if(models, isChosen);
     if (chosen == models.end())

@@ -1,6 +1,7 @@
 #include "codegen/design/BackendPlanning.h"
 
 #include "ai/AIServiceFactory.h"
+#include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/files/PromptBuilder.h"
@@ -68,6 +69,9 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     }
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Parsing data model..."_s,
                                          u"Extracting data entities from requirements"_s);
+    const std::optional<WebTemplate> webTemplate = run->parts.first()->stack->traits().webTemplate;
+    logLine(u"🎯 [Quorin] App type: %1, webTemplate: %2"_s.arg(caseName(design.request.appType),
+                                                               webTemplate ? caseName(*webTemplate) : u"nil"));
     if (const QList<EntityDefinition> entities = entitiesIn(*run, expansion); !entities.isEmpty()) {
         design.entities = co_await askForApproval(run, entities);
         co_return;

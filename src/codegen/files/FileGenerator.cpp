@@ -1,5 +1,6 @@
 #include "codegen/files/FileGenerator.h"
 
+#include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/DecomposedGeneration.h"
 
@@ -38,6 +39,12 @@ AIServiceError::Kind kindOf(const Error& error)
     return failure ? failure->kind : AIServiceError::Kind::other;
 }
 
+void logAttempt(const FileRequest& file, QStringView event, qsizetype number, qsizetype count)
+{
+    logLine(u"⚠️ [CodeGen] %1 %2 (attempt %3/%4)"_s.arg(event, file.planned.path, QString::number(number),
+                                                       QString::number(count)));
+}
+
 Task<Attempts> attempt(FileRequest file, Ladder ladder)
 {
     const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
@@ -56,6 +63,7 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
             }
             if (!reply.text.isEmpty())
                 result.last = {UnusableResponse::Kind::reply, reply.text};
+            logAttempt(file, u"Invalid code response for", number, count);
         } catch (const Error& error) {
             rethrowIfItEndsRun(error);
             if (kindOf(error) == AIServiceError::Kind::connection)
@@ -64,6 +72,12 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
                 result.last = {UnusableResponse::Kind::error, error.message()};
             problem = kindOf(error) == AIServiceError::Kind::promptTooLarge ? texts.tooLarge.toString()
                                                                             : u" failed: "_s + error.message();
+            if (result.lostConnection())
+                logLine(u"❌ [CodeGen] Connection error for "_s + file.planned.path);
+            else if (kindOf(error) == AIServiceError::Kind::promptTooLarge)
+                logAttempt(file, u"Context window error for", number, count);
+            else
+                logAttempt(file, u"Error generating", number, count);
         }
         if (result.lostConnection() && !ladder.placeholder)
             co_return result;
@@ -99,8 +113,9 @@ Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts fai
     co_return action.service;
 }
 
-Task<GeneratedFile> generate(FileRequest, FixedText fixed)
+Task<GeneratedFile> generate(FileRequest file, FixedText fixed)
 {
+    logLine(u"📋 [CodeGen] Pure template for: "_s + file.planned.path);
     co_return {fixed.text, Origin::fixedText};
 }
 
@@ -133,6 +148,8 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
         if (piece.origin == Origin::placeholder)
             whole.origin = Origin::placeholder;
     }
+    if (whole.origin == Origin::model)
+        logLine(u"✓ [CodeGen] Completed template for: "_s + file.planned.path);
     co_return whole;
 }
 } // namespace

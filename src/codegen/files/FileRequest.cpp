@@ -1,6 +1,8 @@
 #include "codegen/files/FileRequest.h"
 
 #include "base/Json.h"
+#include "base/Log.h"
+#include "base/text/Text.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
@@ -26,6 +28,9 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
     const AIReply reply = co_await askModel(file.run, file.service, prompt);
     QString code = CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
+    logLine(QStringLiteral("🧹 [CodeGen] After cleanCodeResponse: %1 chars (was %2)")
+                .arg(characterCount(code))
+                .arg(characterCount(reply.text)));
     if (!CodeParser::isValidCodeResponse(code, file.before))
         co_return {code};
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.

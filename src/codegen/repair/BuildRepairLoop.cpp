@@ -1,5 +1,6 @@
 #include "codegen/repair/BuildRepairLoop.h"
 
+#include "base/Log.h"
 #include "base/process/Process.h"
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
@@ -42,7 +43,11 @@ QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& 
         file->errors << error.line;
         if (path.isEmpty())
             run.log(u"⚠ Could not identify file for error: %1..."_s.arg(firstCharacters(error.line, 80)));
+        else if (file->errors.size() == 1)
+            logLine(u"📍 [CodeGen] Error associated with file: "_s + path);
     }
+    if (files.size() == 1 && files.first().filePath.isEmpty())
+        logLine(u"⚠️ [CodeGen] Errors detected but no files identified"_s);
     return files;
 }
 
@@ -113,6 +118,9 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
             run->log(u"⚠ Error count increased (%1 → %2)"_s.arg(*previousCount).arg(count));
             if (hasRisen) {
                 run->log(u"⚠ Stopping validation: Fixes are making errors worse. Manual intervention may be needed."_s);
+                logLine(u"⚠️ [CodeGen] Validation stopped: Error count increased twice consecutively (%1 → %2)"_s
+                            .arg(*previousCount)
+                            .arg(count));
                 co_return failing;
             }
             hasRisen = true;

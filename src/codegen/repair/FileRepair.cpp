@@ -24,7 +24,9 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, FixedText fixed)
 /// A placeholder is no better than the file that stands there.
 Task<std::optional<Fix>> fixFrom(FileRequest file, Ladder ladder)
 {
+    logLine(u"🔧 [CodeGen] Attempting LLM fix for: "_s + file.planned.path);
     for (const QString& prompt : std::as_const(ladder.prompts)) {
+        logLine(u"📤 [CodeGen] Sending prompt to LLM (%1 chars)..."_s.arg(characterCount(prompt)));
         const FileReply reply = co_await requestFile(file, prompt);
         if (reply.isUsable && reply.text.trimmed() != file.before.trimmed())
             co_return Fix{reply.text, u"Fixed"_s};
@@ -118,6 +120,7 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
             keep(*run, *part, path, *fix);
     } catch (const Error& error) {
         rethrowIfItEndsRun(error);
+        logLine(u"❌ [CodeGen] Failed to fix "_s + path);
         run->log(u"⚠ Failed to fix %1: %2"_s.arg(path, error.message()));
     }
     co_return true;

@@ -71,6 +71,12 @@ template <typename Option> constexpr QStringView displayName(Option option)
     return optionNames<Option>[int(option)].displayName;
 }
 
+/// As a job file writes it.
+template <typename Option> constexpr QStringView caseName(Option option)
+{
+    return optionNames<Option>[int(option)].name;
+}
+
 /// The case with this name in a job file; nothing for any other text.
 template <typename Option> std::optional<Option> optionFrom(QStringView name)
 {

@@ -1,6 +1,7 @@
 #include "generators/mobile/MobileStack.h"
 
 #include "base/Error.h"
+#include "base/Log.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/CodeOutline.h"
@@ -67,6 +68,9 @@ QList<PlannedFile> MobileStack::plan(const QStringList& suggested) const
             }
         }
     }
+    if (!design().screens.isEmpty())
+        logLine(u"📱 [CodeGen] Built file list from %1 screens and %2 entities"_s.arg(design().screens.size())
+                    .arg(design().entities.size()));
     return ordered;
 }
 
@@ -88,6 +92,8 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
         return Ladder{MobileFilePrompts::ladder(design(), file, part.plan, m_versions, declarations)};
     }
     const ScreenDefinition* screen = screenOf(file);
+    logLine(u"📋 [CodeGen] Template with placeholder (%1) for: %2"_s.arg(
+        screen ? u"buildMethod"_s : u"serviceMethods"_s, file.path));
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
         design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
     // The model gives the whole file anew, with imports and state of its own.

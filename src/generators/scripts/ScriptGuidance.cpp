@@ -37,6 +37,6 @@ QString ScriptGuidance::getFrameworkGuidance(ScriptLanguage language, const QStr
     QJsonObject mentions;
     for (const auto& [name, keywords] : topics)
         mentions[name] = std::ranges::any_of(keywords.split(u' '), isMentioned);
-    const QString path = u"scripts/guidance/%1.txt"_s.arg(optionNames<ScriptLanguage>[int(language)].name);
+    const QString path = u"scripts/guidance/%1.txt"_s.arg(caseName(language));
     return fillTemplate(path, {{u"mentions"_s, mentions}});
 }

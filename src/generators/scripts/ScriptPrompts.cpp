@@ -31,7 +31,7 @@ constexpr struct
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})
 {
     const QString folder = u"scripts/"_s + kind;
-    QString path = u"%1/%2.txt"_s.arg(folder, optionNames<ScriptLanguage>[int(design.request.scriptLanguage)].name);
+    QString path = u"%1/%2.txt"_s.arg(folder, caseName(design.request.scriptLanguage));
     if (!hasTemplate(path))
         path = folder + u"/others.txt"_s;
     if (!hasTemplate(path))

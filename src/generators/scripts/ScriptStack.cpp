@@ -7,6 +7,7 @@
 #include "generators/scripts/ScriptPrompts.h"
 #include "generators/scripts/ScriptReplies.h"
 #include "generators/scripts/ScriptTools.h"
+#include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
 #include <QFileInfo>
@@ -18,7 +19,9 @@ void makeExecutable(const QString& path)
 {
     const auto everybody = QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther;
     // A file system without such permissions is no reason to fail.
-    if (!QFile::setPermissions(path, QFile::permissions(path) | everybody))
+    if (QFile::setPermissions(path, QFile::permissions(path) | everybody))
+        logLine(u"✓ [ScriptCoordinator] Made executable: "_s + QFileInfo(path).fileName());
+    else
         logLine(u"⚠️ [Scripts] Failed to make a script executable"_s);
 }
 
@@ -75,6 +78,7 @@ QString ScriptStack::prompt(Topic topic) const
 
 QList<PlannedFile> ScriptStack::plan(const QStringList&) const
 {
+    logLine(u"🔍 [CodeGen] Script request - language: %1"_s.arg(caseName(request().scriptLanguage)));
     return {{ScriptFiles::source(request()), FileRole::entry}};
 }
 
@@ -97,7 +101,7 @@ std::optional<QString> ScriptStack::accept(const PlannedFile& file, QString repl
     const QString reason = rejection(file.path, reply, before);
     if (reason.isEmpty())
         return reply;
-    logLine(u"⚠️ [Scripts] "_s + reason);
+    logLine(u"⚠️ [%1] %2"_s.arg(traitsOf(request().scriptLanguage).logTag, reason));
     return {};
 }
 

@@ -1,6 +1,7 @@
 #include "generators/scripts/ScriptTools.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/scripts/ScriptFiles.h"
@@ -88,6 +89,7 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.scripts.checkWouldRun")};
     // The bare name: a path could hold blanks, and would end up in a prompt.
     const QStringList arguments = argumentsFrom(traits.check) << ScriptFiles::source(request);
+    logLine(u"🔨 [%1] Running syntax check: %2"_s.arg(traits.logTag, arguments.last()));
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
     if (!result)
         co_return BuildResult{.outcome = Outcome::notChecked,
@@ -97,6 +99,8 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     const QStringList errors = errorLines(output, language);
     const bool passed = result->succeeded() && output.contains(traits.proof, Qt::CaseInsensitive) &&
                         (!traits.errorsMayPass || errors.isEmpty());
+    logLine(passed ? u"🔨 [%1] Syntax check passed"_s.arg(traits.logTag)
+                   : u"🔨 [%1] Syntax check failed with %2 errors"_s.arg(traits.logTag).arg(errors.size()));
     if (passed)
         co_return BuildResult{.output = output};
     BuildResult failure{.outcome = Outcome::failed, .output = output};
@@ -113,12 +117,17 @@ QString ScriptTools::fileOfError(const QString& line, ScriptLanguage language)
 
 Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)
 {
-    const QStringList arguments = argumentsFrom(traitsOf(request.scriptLanguage).compile)
-                                  << ScriptFiles::compiled(request) << ScriptFiles::source(request);
+    const ScriptTraits& traits = traitsOf(request.scriptLanguage);
+    const QString source = ScriptFiles::source(request);
+    const QString program = ScriptFiles::compiled(request);
+    logLine(u"🔨 [%1] Compiling: %2 -> %3"_s.arg(traits.logTag, source, program));
+    const QStringList arguments = argumentsFrom(traits.compile) << program << source;
     const std::optional<ProcessResult> result = co_await runTool(request.scriptLanguage, arguments, folder, stop);
     if (result && !result->succeeded())
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed,
                                   u"Compilation failed: "_s + QString::fromUtf8(result->output));
+    if (result)
+        logLine(u"✓ [%1] Compilation successful: %2"_s.arg(traits.logTag, program));
     co_return result.has_value();
 }
 

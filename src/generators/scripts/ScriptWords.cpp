@@ -12,7 +12,7 @@ QStringList words(ScriptLanguage language, QStringView kind)
 {
     static const QJsonObject all = Json::parseObject(readFile(u":/generators/scripts/words.json"_s));
     QStringList words;
-    for (const QJsonValue& word : all[optionNames<ScriptLanguage>[int(language)].name][kind].toArray())
+    for (const QJsonValue& word : all[caseName(language)][kind].toArray())
         words << word.toString();
     return words;
 }

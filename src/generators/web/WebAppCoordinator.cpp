@@ -45,6 +45,7 @@ QString WebAppCoordinator::prompt(Topic topic) const
 QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 {
     const QList<PlannedFile> files = project().buildFileListWithAuth();
+    logLine(u"✅ [Quorin] File list from webApp templates: %1 files"_s.arg(files.size()));
     return hasBackend() ? files : sortedByPriority(files, u"frontend/"_s);
 }
 

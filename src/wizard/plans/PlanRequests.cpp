@@ -10,12 +10,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<QString> reply(QString prompt, ModelChoice model, std::stop_token stop)
-{
+/// `failure` is what the system log says when there is none.
+Task<QString> reply(QString prompt, ModelChoice model, QString failure, std::stop_token stop)
+try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
     const FormattingContext context{
         .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .formalityLevel = FormalityLevel::formal};
     co_return withoutReasoning(co_await service->formatText(prompt, context, stop));
+} catch (const Error&) {
+    if (!stop.stop_requested())
+        logLine(failure);
+    throw;
 }
 
 QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
@@ -42,7 +47,7 @@ Task<QList<EntityDefinition>> PlanRequests::parseEntities(CodeGenerationRequest 
                                     : request.appType == AppType::backendOnly ? ModelDesignAppType::backend
                                                                               : ModelDesignAppType::general;
     const QString prompt = ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, kind);
-    co_return entitiesIn(co_await reply(prompt, model, stop), request);
+    co_return entitiesIn(co_await reply(prompt, model, u"❌ [ModelGen] Entity parsing failed"_s, stop), request);
 }
 
 Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest request,
@@ -51,7 +56,7 @@ Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest
 {
     const QString prompt =
         ModelDesignSupport::buildModelRefinementPrompt(request.appName, request.problemSolving, current, feedback);
-    co_return entitiesIn(co_await reply(prompt, model, stop), request);
+    co_return entitiesIn(co_await reply(prompt, model, u"❌ [Quorin] Entity refinement failed"_s, stop), request);
 }
 
 Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest request, ModelChoice model,
@@ -61,9 +66,10 @@ Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest reques
                                .modelDesign = DataModel::designText(request.approvedEntities) + u'\n'};
     QString text;
     try {
-        text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), model, stop);
+        text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), model,
+                              u"❌ [Quorin] Screen design failed"_s, stop);
     } catch (const Error&) {
-        logLine(u"❌ [Quorin] Screen design failed"_s);
+        // a built-in pattern stands in
     }
     ScreenDesignResult result = screensIn(text, request);
     if (result.screens.isEmpty()) {
@@ -79,5 +85,5 @@ Task<ScreenDesignResult> PlanRequests::refineScreens(CodeGenerationRequest reque
 {
     const QString prompt =
         MobileDesignPrompts::getScreenRefinementPrompt({.request = request, .screens = current}, feedback);
-    co_return screensIn(co_await reply(prompt, model, stop), request);
+    co_return screensIn(co_await reply(prompt, model, u"❌ [Quorin] Screen refinement failed"_s, stop), request);
 }

@@ -46,11 +46,11 @@ TEST(ScannedCodeTest, CallsAndArgumentsEndAtTheirOwnBrackets)
 TEST(ScannedCodeTest, PassesRunInTheirOrderOnCodeAloneAndKeepTheBrackets)
 {
     const QList<RepairPass> passes = {
-        RepairPass::literal(u"old()"_s, u"json['a']"_s),
-        RepairPass::pattern(uR"((\w+)\['(\w)'\])"_s, u"$1.$2"_s),
-        RepairPass::literal(u"keep("_s, u"lost"_s),
-        RepairPass::pattern(uR"(tail[^;]*;)"_s, u"end;"_s),
-        RepairPass::literal(u"keep"_s, u"lost"_s).onlyIf([](const ScannedCode&, const RepairContext& context) {
+        RepairPass::literal({}, u"old()"_s, u"json['a']"_s),
+        RepairPass::pattern({}, uR"((\w+)\['(\w)'\])"_s, u"$1.$2"_s),
+        RepairPass::literal({}, u"keep("_s, u"lost"_s),
+        RepairPass::pattern({}, uR"(tail[^;]*;)"_s, u"end;"_s),
+        RepairPass::literal({}, u"keep"_s, u"lost"_s).onlyIf([](const ScannedCode&, const RepairContext& context) {
             return context.file.role == FileRole::model;
         }),
     };

@@ -1,6 +1,7 @@
 #include "codegen/files/replies/CodeParser.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/files/replies/CodeParserFences.h"
 
@@ -73,6 +74,7 @@ QString withoutRepeatedClass(QString code)
     static const QRegularExpression repeated(uR"(^([ \t]*class \w.*)\n\1$)"_s, QRegularExpression::MultilineOption);
     if (!code.contains(repeated))
         return code;
+    logLine(u"⚠️ [CodeParser] Removing duplicate class declaration"_s);
     code.replace(repeated, u"\\1"_s);
     for (auto surplus = code.count(u'}') - code.count(u'{'); surplus > 0 && code.endsWith(u"\n}"); --surplus)
         code.chop(2);
@@ -127,7 +129,11 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
     const auto echoes = std::ranges::count_if(
         promptWords, [&](QStringView word) { return code.contains(word) && !before.contains(word); });
-    return characterCount(code.trimmed()) >= 30 && echoes < 3;
+    if (echoes >= 3) {
+        logLine(u"⚠️ [CodeParser] Response contains %1 prompt indicators - likely not real code"_s.arg(echoes));
+        return false;
+    }
+    return characterCount(code.trimmed()) >= 30;
 }
 
 bool CodeParser::isCodeComplete(const QString& code)
@@ -144,6 +150,13 @@ bool CodeParser::isCodeComplete(const QString& code)
         return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
     };
     const QString text = code.trimmed();
-    return (isClosed(text) || isClosed(QString(text).remove(strings))) && !text.contains(cutOff) &&
-           characterCount(text) > 19;
+    if (!isClosed(text) && !isClosed(QString(text).remove(strings)))
+        logLine(u"⚠️ [CodeParser] Unbalanced braces: %1 open, %2 close"_s.arg(text.count(u'{')).arg(text.count(u'}')));
+    else if (const QRegularExpressionMatch end = cutOff.match(text); end.hasMatch())
+        logLine(u"⚠️ [CodeParser] Code appears truncated - ends with: '%1'"_s.arg(end.captured()));
+    else if (const qsizetype length = characterCount(text); length < 20)
+        logLine(u"⚠️ [CodeParser] Code too short to be complete: %1 chars"_s.arg(length));
+    else
+        return true;
+    return false;
 }

@@ -1,5 +1,7 @@
 #include "codegen/files/replies/Continuation.h"
 
+#include "base/Log.h"
+#include "base/text/Text.h"
 #include "codegen/files/replies/CodeParser.h"
 
 using namespace Qt::StringLiterals;
@@ -51,6 +53,9 @@ Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString cod
         if (longer == wholeLines)
             break;
         code = longer;
+        logLine(u"📝 [CodeGen] Code continuation round %1: added %2 chars, total now %3 chars"_s.arg(round)
+                    .arg(characterCount(piece))
+                    .arg(characterCount(code)));
         if (isComplete(code, reply)) {
             file.log(u"✓ Code completed after %1 continuation round(s)"_s.arg(round));
             co_return code;

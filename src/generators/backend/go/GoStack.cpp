@@ -1,5 +1,6 @@
 #include "generators/backend/go/GoStack.h"
 
+#include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
 
@@ -19,8 +20,10 @@ Task<BuildResult> go(QString arguments, QString folder, std::stop_token stop)
 std::optional<QString> GoStack::accept(const PlannedFile& file, QString reply, const QString& before) const
 {
     static const QRegularExpression package(uR"(^package \w)"_s, QRegularExpression::MultilineOption);
-    if (file.path.endsWith(u".go") && !reply.contains(package))
+    if (file.path.endsWith(u".go") && !reply.contains(package)) {
+        logLine(u"⚠️ [CodeParser] Go file has no recognizable Go code"_s);
         return {};
+    }
     // The router wouldn't compile without it, and the error would name the router.
     if (file.role == FileRole::route && !reply.contains(u"func Register%1Routes("_s.arg(file.subject)))
         return {};

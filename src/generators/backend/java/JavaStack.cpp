@@ -1,5 +1,6 @@
 #include "generators/backend/java/JavaStack.h"
 
+#include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
 #include "generators/backend/java/SpringDependencies.h"
@@ -51,6 +52,9 @@ QString JavaStack::prompt(Topic topic) const
 
 QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
 {
+    if (!design().entities.isEmpty())
+        logLine(
+            u"📋 [CodeGen] Using deterministic Java file structure with %1 entities"_s.arg(design().entities.size()));
     QStringList paths;
     for (const QString& path : suggested)
         paths << withSingularFolders(path);
@@ -81,8 +85,10 @@ std::optional<QString> JavaStack::accept(const PlannedFile& file, QString reply,
     static const QRegularExpression declaration(uR"(^[ \t]*package [^;\n]*;\s*)"_s,
                                                 QRegularExpression::MultilineOption);
     static const QRegularExpression folders(uR"(^src/\w+/java/(.+)/[^/]+\.java$)"_s);
-    if (file.path.endsWith(u".java") && !reply.contains(type))
+    if (file.path.endsWith(u".java") && !reply.contains(type)) {
+        logLine(u"⚠️ [CodeParser] Java/Kotlin file has no recognizable code"_s);
         return {};
+    }
     if (file.role == FileRole::manifest && !SpringDependencies::differOnlyInDependencies(reply, before))
         return {};
     if (QString package = folders.match(file.path).captured(1); !package.isEmpty())

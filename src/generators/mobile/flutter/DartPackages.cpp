@@ -1,5 +1,7 @@
 #include "generators/mobile/flutter/DartPackages.h"
 
+#include "base/Log.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -43,11 +45,15 @@ QString DartPackages::addPackagesToPubspec(const QString& pubspec, const QString
     static const QRegularExpression flutterEntry(uR"(^\s+(flutter:\s*|sdk:.*)$)"_s);
     QStringList lines = pubspec.split(u'\n');
     qsizetype place = lines.indexOf(heading) + 1;
-    if (place == 0)
+    if (place == 0) {
+        logLine(u"⚠️ [FlutterValidation] Could not find dependencies: section in pubspec.yaml"_s);
         return pubspec;
+    }
     while (place < lines.size() && lines[place].contains(flutterEntry))
         ++place;
-    for (const QString& package : packages)
+    for (const QString& package : packages) {
         lines.insert(place, u"  %1: any"_s.arg(package));
+        logLine(u"📦 [FlutterValidation] Added package to pubspec.yaml: "_s + package);
+    }
     return lines.join(u'\n');
 }

@@ -189,6 +189,8 @@ std::optional<QString> FlutterErrorFixes::applyDeterministicFix(const QString& t
             return true;
         });
     }
+    if (!errors.isEmpty())
+        logLine(u"⚠️ [FlutterValidation] No deterministic fix matched for %1 error(s)"_s.arg(errors.size()));
     return source.text() == text ? std::nullopt : std::optional(source.text());
 }
 

@@ -50,6 +50,7 @@ Task<std::optional<QString>> FlutterProject::getFlutterVersion(std::chrono::seco
 {
     static const QRegularExpression version(uR"(Flutter \d+\.\d+\.\d+)"_s);
     const ProcessResult tool = co_await ShellCommandRunner::run({u"flutter"_s, u"--version"_s}, {}, limit, stop);
+    logLine(u"🔍 [FlutterSupport] Flutter version check: status=%1"_s.arg(tool.status));
     if (tool.end == End::timedOut)
         throw Error(u"flutter --version: "_s + ShellCommandRunner::timedOutText(limit));
     if (!tool.succeeded())

@@ -3,6 +3,7 @@
 #include "generators/mobile/flutter/DartApp.h"
 #include "generators/mobile/flutter/DartCode.h"
 #include "generators/mobile/repair/BracketRepairs.h"
+#include "generators/mobile/repair/ReplyCheck.h"
 
 using namespace Qt::StringLiterals;
 
@@ -154,34 +155,38 @@ QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext
 const QList<RepairPass>& flutterRepairs()
 {
     static const QList<RepairPass> passes = {
-        {u"doubled class"_s, removeDuplicateClassDeclarations},
-        {u"method without a body"_s, removeInterfaceStyleMethods},
-        {u"extra braces"_s, BracketRepairs::removeExtraClosingBraces},
-        {u"doubled name"_s, fixDuplicateIdentifiers},
-        {u"map callback"_s, fixIncorrectMapCallback},
-        {u"primary"_s, [](const ScannedCode& source, const RepairContext&) { return DartCode::renamePrimary(source); }},
-        {u"lookup as condition"_s, fixNullableMapAccess},
-        {u"emptiness test"_s, fixEmptinessTests},
-        {u"optional field"_s, fixNullablePropertyAccess},
-        {u"open brackets"_s, BracketRepairs::closeBrackets},
+        {u"Removing duplicate class declaration"_s, removeDuplicateClassDeclarations},
+        {u"Removing interface-style method declaration(s)"_s, removeInterfaceStyleMethods},
+        {u"Removed extra closing brace"_s, BracketRepairs::removeExtraClosingBraces},
+        {u"Renaming duplicate identifier"_s, fixDuplicateIdentifiers},
+        {u"Fixed incorrect .map() two-parameter callback -> single parameter"_s, fixIncorrectMapCallback},
+        {u"Fixed deprecated 'primary' -> 'backgroundColor'"_s,
+         [](const ScannedCode& source, const RepairContext&) { return DartCode::renamePrimary(source); }},
+        {u"Fixed nullable map access"_s, fixNullableMapAccess},
+        {u"Fixed nullable emptiness test"_s, fixEmptinessTests},
+        {u"Fixed nullable property access"_s, fixNullablePropertyAccess},
+        {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
     };
     return passes;
 }
 
 bool isValidDartResponse(const ScannedCode& reply)
 {
-    static const QRegularExpression dart(u"(import|class|void|final|var|const) "_s);
-    static const QRegularExpression stub(
-        uR"(// (add code here|add implementation|todo\b(?! list| item)|your code here|code here|implement|widget implementation)"
-        uR"(|build implementation|\.\.\.|logic here)|/\* implementation \*/)"_s,
-        QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression widgetClass(u"extends State(less|ful)Widget"_s);
-    static const QRegularExpression content(
-        uR"((Text|Center|Padding|Icon)\(|Scaffold|Container|Column|Row|TextField|ListView|MaterialApp|CupertinoApp|AppBar)"
-        uR"(|(Elevated|Text|Outlined|Icon|FloatingAction|Dropdown)Button|BottomNavigationBar|Drawer|NavigationRail|TabBar)"
-        uR"(|Stack|Expanded|Flexible|SizedBox|Wrap|GridView|(SingleChild|Custom)ScrollView|SafeArea|GestureDetector|InkWell)"
-        uR"(|Card|ListTile|Image|CircularProgressIndicator|Form|Checkbox|Switch|AlertDialog|SnackBar|BottomSheet)"_s);
-    const QString& code = reply.code();
-    return code.contains(dart) && !reply.text().contains(stub) &&
-           (!code.contains(widgetClass) || code.contains(content));
+    static const ReplyCheck check{
+        .logTag = u"FlutterSupport"_s,
+        .language = u"Dart"_s,
+        .keyword = QRegularExpression(u"(import|class|void|final|var|const) "_s),
+        .stub = QRegularExpression(
+            uR"(// (add code here|add implementation|todo\b(?! list| item)|your code here|code here|implement|widget implementation)"
+            uR"(|build implementation|\.\.\.|logic here)|/\* implementation \*/)"_s,
+            QRegularExpression::CaseInsensitiveOption),
+        .view = QRegularExpression(u"extends State(less|ful)Widget"_s),
+        .content = QRegularExpression(
+            uR"((Text|Center|Padding|Icon)\(|Scaffold|Container|Column|Row|TextField|ListView|MaterialApp|CupertinoApp|AppBar)"
+            uR"(|(Elevated|Text|Outlined|Icon|FloatingAction|Dropdown)Button|BottomNavigationBar|Drawer|NavigationRail|TabBar)"
+            uR"(|Stack|Expanded|Flexible|SizedBox|Wrap|GridView|(SingleChild|Custom)ScrollView|SafeArea|GestureDetector|InkWell)"
+            uR"(|Card|ListTile|Image|CircularProgressIndicator|Form|Checkbox|Switch|AlertDialog|SnackBar|BottomSheet)"_s),
+        .emptyView = u"Flutter Widget has no actual widget content"_s,
+    };
+    return check.passes(reply.text(), reply.code());
 }

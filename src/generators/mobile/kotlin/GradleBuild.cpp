@@ -74,7 +74,9 @@ Task<BuildResult> GradleBuild::runBuildValidation(QString folder, AndroidTools t
     if (tool.succeeded())
         co_return BuildResult{};
     const QString output = QString::fromUtf8(tool.output);
+    logLine(u"🔨 [Quorin] Gradle output length: %1 chars"_s.arg(output.size()));
     if (const QList<BuildError> errors = parseErrors(output); !errors.isEmpty())
         co_return BuildResult{Outcome::failed, errors, output};
+    logLine(u"⚠️ [Quorin] No specific errors parsed from output. Check output format."_s);
     co_return failure(u"Gradle build failed with exit code %1"_s.arg(tool.status), output);
 }

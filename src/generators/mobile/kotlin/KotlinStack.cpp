@@ -1,6 +1,7 @@
 #include "generators/mobile/kotlin/KotlinStack.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "generators/mobile/kotlin/GradleBuild.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/kotlin/KotlinProject.h"
@@ -23,6 +24,8 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
 {
     m_tools = co_await AndroidTools::find(m_root, stop);
     m_versions = {co_await AndroidTools::getKotlinVersion(stop), m_tools.gradleVersion};
+    logLine(u"📱 [Kotlin] Detected Gradle version: "_s +
+            (m_tools.gradleVersion.isEmpty() ? u"unknown, using default"_s : m_tools.gradleVersion));
     m_projectFiles = KotlinProject::files(request().appName, m_package, m_tools);
     if (m_tools.gradleVersion.isEmpty() || m_tools.sdk.isEmpty())
         co_return ToolCheck{.name = m_tools.gradleVersion.isEmpty() ? u"Gradle"_s : u"Android SDK"_s,

@@ -96,7 +96,8 @@ QString addExport(const ScannedCode& source, const RepairContext& context)
 
 const QList<RepairPass>& reactNativeRepairs()
 {
-    static const QList<RepairPass> passes = {
-        {u"imports"_s, fixMissingImports}, {u"style sheet"_s, wrapStyleSheet}, {u"export"_s, addExport}};
+    static const QList<RepairPass> passes = {{u"Added missing imports"_s, fixMissingImports},
+                                             {u"Wrapped styles in StyleSheet.create"_s, wrapStyleSheet},
+                                             {u"Added missing export"_s, addExport}};
     return passes;
 }

@@ -5,6 +5,13 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+QStringView logTag(Syntax syntax)
+{
+    // In the order of Syntax.
+    constexpr QStringView tags[] = {u"FlutterValidation", u"Kotlin", u"SwiftUISupport", u"ReactNative", u"ReactNative"};
+    return tags[int(syntax)];
+}
+
 QString withGroups(QStringView replacement, const QRegularExpressionMatch& match)
 {
     QString result;
@@ -17,29 +24,29 @@ QString withGroups(QStringView replacement, const QRegularExpressionMatch& match
     return result;
 }
 
-RepairPass replacing(const QString& name, const QString& pattern, ScannedCode::Rewrite rewrite)
+RepairPass replacing(const QString& event, const QString& pattern, ScannedCode::Rewrite rewrite)
 {
     const QRegularExpression expression(pattern, QRegularExpression::UseUnicodePropertiesOption);
     Q_ASSERT_X(expression.isValid(), qPrintable(pattern), qPrintable(expression.errorString()));
-    return {name, [=](const ScannedCode& code, const RepairContext&) { return code.replaced(expression, rewrite); }};
+    return {event, [=](const ScannedCode& code, const RepairContext&) { return code.replaced(expression, rewrite); }};
 }
 } // namespace
 
-RepairPass RepairPass::literal(const QString& text, const QString& replacement)
+RepairPass RepairPass::literal(const QString& event, const QString& text, const QString& replacement)
 {
-    return replacing(text, QRegularExpression::escape(text),
+    return replacing(event, QRegularExpression::escape(text),
                      [=](const QRegularExpressionMatch&) { return replacement; });
 }
 
-RepairPass RepairPass::pattern(const QString& pattern, const QString& replacement)
+RepairPass RepairPass::pattern(const QString& event, const QString& pattern, const QString& replacement)
 {
-    return replacing(pattern, pattern,
+    return replacing(event, pattern,
                      [=](const QRegularExpressionMatch& match) { return withGroups(replacement, match); });
 }
 
 RepairPass RepairPass::onlyIf(std::function<bool(const ScannedCode&, const RepairContext&)> condition) const
 {
-    return {name, [condition, apply = apply](const ScannedCode& code, const RepairContext& context) {
+    return {event, [condition, apply = apply](const ScannedCode& code, const RepairContext& context) {
                 return condition(code, context) ? apply(code, context) : code.text();
             }};
 }
@@ -51,11 +58,14 @@ QString runRepairPasses(const QList<RepairPass>& passes, ScannedCode code, const
         if (text == code.text())
             continue;
         ScannedCode repaired(text, code.syntax());
-        if (repaired.imbalance() > code.imbalance())
-            logLine(
-                u"⚠️ [Mobile] Undid the repair \"%1\" in %2: it broke the brackets"_s.arg(pass.name, context.file.path));
-        else
-            code = std::move(repaired);
+        if (repaired.imbalance() > code.imbalance()) {
+            logLine(u"⚠️ [%1] Syntax fixes made imbalance worse (%2 → %3), reverting: %4"_s.arg(
+                logTag(code.syntax()), QString::number(code.imbalance()), QString::number(repaired.imbalance()),
+                pass.event));
+            continue;
+        }
+        logLine(u"🔧 [%1] %2"_s.arg(logTag(code.syntax()), pass.event));
+        code = std::move(repaired);
     }
     return code.text();
 }

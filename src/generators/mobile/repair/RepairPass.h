@@ -15,13 +15,13 @@ struct RepairContext
 /// nothing the second time.
 struct RepairPass
 {
-    QString name; ///< for the log
+    QString event; ///< what the system log says when it has changed a text
     std::function<QString(const ScannedCode&, const RepairContext&)> apply;
 
     /// Replaces this text wherever it is code.
-    static RepairPass literal(const QString& text, const QString& replacement);
+    static RepairPass literal(const QString& event, const QString& text, const QString& replacement);
     /// Replaces what `ScannedCode::matches`. "$1" to "$9" stand for the groups; "(?i)" and "(?m)" set options.
-    static RepairPass pattern(const QString& pattern, const QString& replacement);
+    static RepairPass pattern(const QString& event, const QString& pattern, const QString& replacement);
 
     /// The same pass for only some files.
     RepairPass onlyIf(std::function<bool(const ScannedCode&, const RepairContext&)> condition) const;

@@ -1,5 +1,6 @@
 #include "generators/mobile/swiftui/XcodeProject.h"
 
+#include "base/Log.h"
 #include "generators/mobile/MobileValues.h"
 
 #include <QRandomGenerator>
@@ -70,8 +71,10 @@ std::optional<QString> XcodeProject::withSources(QString project, const QString&
         if (const QString file = path.section(u'/', -1); !project.contains(u"/* %1 */"_s.arg(file)))
             added << QStringList{generateXcodeId(), generateXcodeId(), file, quoted(path)};
     }
-    if (added.isEmpty())
+    if (added.isEmpty()) {
+        logLine(u"🔧 [SwiftUISupport] All files already in project"_s);
         return project;
+    }
     for (const auto& [end, form] : lists) {
         const qsizetype position = QRegularExpression(end).match(project).capturedEnd();
         if (position < 0)
@@ -85,5 +88,6 @@ std::optional<QString> XcodeProject::withSources(QString project, const QString&
         }
         project.insert(position, lines);
     }
+    logLine(u"🔧 [SwiftUISupport] Updated project.pbxproj with %1 new files"_s.arg(added.size()));
     return project;
 }

@@ -28,16 +28,25 @@ const QList<std::pair<QString, RepairPass>>& rules()
 {
     static const QList<std::pair<QString, RepairPass>> rows = {
         {u"(?i)navigationview|deprecated"_s,
-         RepairPass::pattern(uR"(\bNavigationView\s*\{)"_s, u"NavigationStack {"_s)},
-        {u"(?i)foregroundcolor|deprecated"_s, RepairPass::literal(u".foregroundColor("_s, u".foregroundStyle("_s)},
-        {u"(?i)presentationmode"_s, {u"presentation mode"_s, SwiftViews::fixPresentationMode}},
-        {u"navigationBarTitle"_s, RepairPass::pattern(uR"(\.navigationBarTitle\((.*), displayMode: (\.\w+)\))"_s,
-                                                      u".navigationTitle($1).navigationBarTitleDisplayMode($2)"_s)},
-        {u"navigationBarTitle"_s, RepairPass::literal(u".navigationBarTitle("_s, u".navigationTitle("_s)},
-        {u"background"_s, RepairPass::literal(u".background(Color."_s, u".background(."_s)},
+         RepairPass::pattern(u"Fixed NavigationView -> NavigationStack"_s, uR"(\bNavigationView\s*\{)"_s,
+                             u"NavigationStack {"_s)},
+        {u"(?i)foregroundcolor|deprecated"_s, RepairPass::literal(u"Fixed .foregroundColor -> .foregroundStyle"_s,
+                                                                  u".foregroundColor("_s, u".foregroundStyle("_s)},
+        {u"(?i)presentationmode"_s,
+         {u"Fixed presentationMode -> dismiss environment"_s, SwiftViews::fixPresentationMode}},
+        {u"navigationBarTitle"_s,
+         RepairPass::pattern(u"Applied deprecation fix: navigationBarTitle with a display mode"_s,
+                             uR"(\.navigationBarTitle\((.*), displayMode: (\.\w+)\))"_s,
+                             u".navigationTitle($1).navigationBarTitleDisplayMode($2)"_s)},
+        {u"navigationBarTitle"_s,
+         RepairPass::literal(u"Applied deprecation fix: .navigationBarTitle → .navigationTitle"_s,
+                             u".navigationBarTitle("_s, u".navigationTitle("_s)},
+        {u"background"_s, RepairPass::literal(u"Applied deprecation fix: .background(Color. → .background(."_s,
+                                              u".background(Color."_s, u".background(."_s)},
         // The service is @Observable, which needs no wrapper.
         {u"ObservableObject"_s,
-         RepairPass::pattern(uR"(@(?:Observed|State)Object (private )?var (\w+ = AppService\.shared)\b)"_s,
+         RepairPass::pattern(u"Fixed @StateObject -> AppService"_s,
+                             uR"(@(?:Observed|State)Object (private )?var (\w+ = AppService\.shared)\b)"_s,
                              u"$1let $2"_s)},
     };
     return rows;
@@ -53,8 +62,13 @@ std::optional<QString> SwiftErrorFixes::applyDeterministicFix(const QString& tex
         const QString message = error.section(u"error: "_s, -1);
         const QRegularExpressionMatch member =
             pattern(uR"(instance member '(\w+)' cannot be used on type '(\w+)')"_s).match(message);
-        if (member.hasMatch())
-            fixed = fixInstanceMemberInStaticContext({fixed, Syntax::swift}, member.captured(1), member.captured(2));
+        if (member.hasMatch()) {
+            const auto makeStatic = [&](const ScannedCode& source, const RepairContext&) {
+                return fixInstanceMemberInStaticContext(source, member.captured(1), member.captured(2));
+            };
+            fixed = runRepairPasses({{u"Fixed instance members to static for static method access"_s, makeStatic}},
+                                    {fixed, Syntax::swift}, context);
+        }
         for (const auto& [words, pass] : rules()) {
             if (message.contains(pattern(words)))
                 fixed = runRepairPasses({pass}, {fixed, Syntax::swift}, context);

@@ -3,6 +3,7 @@
 #include "codegen/names/NamesOf.h"
 #include "generators/mobile/repair/BracketRepairs.h"
 #include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/ReplyCheck.h"
 #include "generators/mobile/swiftui/repair/SwiftDeclarations.h"
 #include "generators/mobile/swiftui/repair/SwiftInitializers.h"
 #include "generators/mobile/swiftui/repair/SwiftValues.h"
@@ -66,52 +67,63 @@ const QList<RepairPass>& swiftUIRepairs()
 {
     static const QList<RepairPass> passes = {
         // First, since the others pair brackets.
-        {u"open brackets"_s, BracketRepairs::closeBrackets},
-        RepairPass::pattern(uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
-        RepairPass::pattern(uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s, u"struct $1: View {"_s),
-        {u"constant field"_s, SwiftDeclarations::fixLetToVarInModels},
-        {u"changed constant"_s, SwiftDeclarations::fixIfLetMutation},
-        {u"optional text"_s, SwiftValues::fixOptionalStringIsEmpty},
-        {u"optional flag"_s, SwiftValues::fixOptionalBoolInContext},
-        RepairPass::pattern(uR"(\s*\.textContentType\(\.(?:body|text|content|title|description)\))"_s, {}),
-        RepairPass{u"invented service"_s, fixInventedServiceNames}.onlyIf(hasKnownService),
-        RepairPass::pattern(uR"((Optional<\w+>|\w\?)\.none\(\))"_s, u"$1.none"_s),
-        {u"observed class"_s, SwiftDeclarations::fixInventedStateObjects},
-        RepairPass::pattern(uR"(\bNavigationView\s*\{)"_s, u"NavigationStack {"_s),
-        {u"presentation mode"_s, SwiftViews::fixPresentationMode},
-        {u"doubled type"_s, SwiftDeclarations::removeDuplicateTypes},
-        {u"Task"_s, SwiftDeclarations::fixTaskTypeConflict},
-        {u"initializer"_s, fixInitializers},
-        {u"date in a comparison"_s, SwiftValues::fixDateAccess},
-        RepairPass::pattern(uR"(displayedComponents:\s*\K(?:\[\.dateAndTime\]|\.dateAndTime\b))"_s,
+        {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
+        RepairPass::pattern(u"Fixed invalid floating point literal"_s,
+                            uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
+        RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,
+                            u"struct $1: View {"_s),
+        {u"Changed let to var for mutability"_s, SwiftDeclarations::fixLetToVarInModels},
+        {u"Changed 'if let' to 'if var' for mutation"_s, SwiftDeclarations::fixIfLetMutation},
+        {u"Fixed optional .isEmpty"_s, SwiftValues::fixOptionalStringIsEmpty},
+        {u"Fixed optional Bool in boolean context"_s, SwiftValues::fixOptionalBoolInContext},
+        RepairPass::pattern(u"Removed invalid textContentType"_s,
+                            uR"(\s*\.textContentType\(\.(?:body|text|content|title|description)\))"_s, {}),
+        RepairPass{u"Fixed invented service -> AppService"_s, fixInventedServiceNames}.onlyIf(hasKnownService),
+        RepairPass::pattern(u"Fixed Optional.none() -> .none"_s, uR"((Optional<\w+>|\w\?)\.none\(\))"_s, u"$1.none"_s),
+        {u"Added ObservableObject conformance"_s, SwiftDeclarations::fixInventedStateObjects},
+        RepairPass::pattern(u"Fixed NavigationView -> NavigationStack"_s, uR"(\bNavigationView\s*\{)"_s,
+                            u"NavigationStack {"_s),
+        {u"Fixed presentationMode -> dismiss environment"_s, SwiftViews::fixPresentationMode},
+        {u"Removing duplicate struct or class"_s, SwiftDeclarations::removeDuplicateTypes},
+        {u"Fixed Task type conflict"_s, SwiftDeclarations::fixTaskTypeConflict},
+        {u"Fixed initializer arguments"_s, fixInitializers},
+        {u"Fixed date access in comparison"_s, SwiftValues::fixDateAccess},
+        RepairPass::pattern(u"Fixed .dateAndTime -> [.date, .hourAndMinute]"_s,
+                            uR"(displayedComponents:\s*\K(?:\[\.dateAndTime\]|\.dateAndTime\b))"_s,
                             u"[.date, .hourAndMinute]"_s),
-        {u"state of a picker"_s, SwiftViews::fixPickerState},
-        RepairPass::pattern(uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
+        {u"Fixed DatePicker or ColorPicker state"_s, SwiftViews::fixPickerState},
+        RepairPass::pattern(u"Fixed static AppService call -> AppService.shared"_s,
+                            uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
             .onlyIf(hasKnownService),
-        {u"service in the environment"_s, fixEnvironmentService},
-        {u"arguments of a screen"_s, SwiftViews::fixViewInstantiation},
-        RepairPass::pattern(uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s, u"$1 = Date()"_s),
-        RepairPass{u"label in a call of the service"_s, removeServiceLabels}.onlyIf(hasKnownService),
-        {u"binding of a screen"_s, SwiftViews::fixBindingToState},
-        {u"sum"_s, SwiftValues::fixReduceTypeMismatch},
-        {u"imports"_s, ensureSwiftImports},
+        {u"Fixed @EnvironmentObject AppService -> AppService.shared singleton"_s, fixEnvironmentService},
+        {u"Fixed view instantiation"_s, SwiftViews::fixViewInstantiation},
+        RepairPass::pattern(u"Fixed Date() as a parameter type"_s, uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s,
+                            u"$1 = Date()"_s),
+        RepairPass{u"Fixed extraneous label"_s, removeServiceLabels}.onlyIf(hasKnownService),
+        {u"Converted @Binding to @State"_s, SwiftViews::fixBindingToState},
+        {u"Fixed reduce type mismatch"_s, SwiftValues::fixReduceTypeMismatch},
+        {u"Added missing import"_s, ensureSwiftImports},
     };
     return passes;
 }
 
 bool isValidSwiftResponse(const ScannedCode& reply)
 {
-    static const QRegularExpression swift(u"(import|struct|class|func|var|let|enum) "_s);
-    static const QRegularExpression stub(
-        uR"(// (add code here|add implementation|your code here|code here|(view|body) implementation|\.\.\.|logic here)"
-        uR"(|todo\b(?! list| item)|implement)|/\* implementation \*/)"_s,
-        QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression content(
-        uR"((Text|Button|Image|Label|Toggle|Picker|Slider|Stepper|\.sheet|\.fullScreenCover)\(|[VHZ]Stack|List|TextField)"
-        uR"(|Navigation(Stack|View|Link)|Form|(Scroll|Tab|Progress)View|Lazy[VH]Grid|ForEach|DatePicker|Section|Group \{)"
-        uR"(|(Spacer|Divider|View|Screen)\(\))"_s);
+    static const ReplyCheck check{
+        .logTag = u"SwiftUISupport"_s,
+        .language = u"Swift"_s,
+        .keyword = QRegularExpression(u"(import|struct|class|func|var|let|enum) "_s),
+        .stub = QRegularExpression(
+            uR"(// (add code here|add implementation|your code here|code here|(view|body) implementation|\.\.\.|logic here)"
+            uR"(|todo\b(?! list| item)|implement)|/\* implementation \*/)"_s,
+            QRegularExpression::CaseInsensitiveOption),
+        .view = QRegularExpression(uR"((?s)\A(?=.*struct ).*: View)"_s),
+        .content = QRegularExpression(
+            uR"((Text|Button|Image|Label|Toggle|Picker|Slider|Stepper|\.sheet|\.fullScreenCover)\(|[VHZ]Stack|List|TextField)"
+            uR"(|Navigation(Stack|View|Link)|Form|(Scroll|Tab|Progress)View|Lazy[VH]Grid|ForEach|DatePicker|Section|Group \{)"
+            uR"(|(Spacer|Divider|View|Screen)\(\))"_s),
+        .emptyView = u"SwiftUI View has no actual view content"_s,
+    };
     // A preview names the view, and shows nothing of its own.
-    const QString code = reply.code().section(u"#Preview"_s, 0, 0);
-    const bool isView = code.contains(u"struct ") && code.contains(u": View");
-    return code.contains(swift) && !reply.text().contains(stub) && (!isView || code.contains(content));
+    return check.passes(reply.text(), reply.code().section(u"#Preview"_s, 0, 0));
 }

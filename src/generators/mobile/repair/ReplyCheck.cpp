@@ -1,0 +1,20 @@
+#include "generators/mobile/repair/ReplyCheck.h"
+
+#include "base/Log.h"
+
+using namespace Qt::StringLiterals;
+
+bool ReplyCheck::passes(const QString& text, const QString& code) const
+{
+    QString fault;
+    if (!code.contains(keyword))
+        fault = u"%1 file has no recognizable %1 code"_s.arg(language);
+    else if (const QRegularExpressionMatch found = stub.match(text); found.hasMatch())
+        fault = u"%1 code contains stub pattern: %2"_s.arg(language, found.captured());
+    else if (code.contains(view) && !code.contains(content))
+        fault = emptyView;
+    else
+        return true;
+    logLine(u"⚠️ [%1] %2"_s.arg(logTag, fault));
+    return false;
+}
