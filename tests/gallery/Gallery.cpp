@@ -1,5 +1,6 @@
 #include "base/text/Translations.h"
 #include "config/Settings.h"
+#include "support/TemporaryHome.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/PasteableTextField.h"
@@ -30,7 +31,6 @@
 #include <QSlider>
 #include <QSpinBox>
 #include <QTableWidget>
-#include <QTemporaryDir>
 #include <QTimer>
 #include <QToolButton>
 
@@ -363,9 +363,7 @@ QWidget* everything(int width)
 int main(int argc, char* argv[])
 {
     // The choice of colours is a setting, and not the user's.
-    const QTemporaryDir home;
-    qputenv("HOME", home.path().toUtf8());
-    qunsetenv("XDG_DATA_HOME");
+    const TemporaryHome home;
     QApplication application(argc, argv);
     installTranslations();
 

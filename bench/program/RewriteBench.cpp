@@ -1,0 +1,66 @@
+#include "base/Files.h"
+#include "base/Json.h"
+#include "BenchApplication.h"
+#include "config/AIProvider.h"
+#include "e2e/Program.h"
+#include "Field.h"
+#include "platform/Workspace.h"
+#include "support/Await.h"
+#include "support/Fingers.h"
+#include "support/HttpServer.h"
+
+#include <cstdio>
+
+using namespace Qt::StringLiterals;
+
+// RewriteBench: how long the Writing Coach keeps its user waiting. Run it under tests/support/with-x.
+int main(int argc, char* argv[])
+{
+    const BenchApplication application(argc, argv);
+    HttpServer model;
+    Clock::time_point answered;
+    model.answer("/api/generate", [&](const HttpServer::Request&) -> QByteArray {
+        answered = Clock::now();
+        return R"({"response": "Rewritten.", "done": true})";
+    });
+    Program quorin;
+    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s,
+              Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
+                                        {u"aiProvider"_s, int(AIProvider::ollama)},
+                                        {u"ollamaBaseURL"_s, model.url()}}));
+    quorin.start();
+    await(sleepFor(2s));
+    Field field;
+    field.show();
+
+    Fingers fingers;
+    std::vector<double> toPanel;
+    std::vector<double> toPaste;
+    for (int round = 0; round < 10; ++round) {
+        await(sleepFor(500ms));
+        field.setPlainText(u"What is selected is copied first."_s);
+        field.selectAll();
+        field.pasted.reset();
+        fingers.press({"Control_R", "Alt_L"});
+        const auto released = Clock::now();
+        fingers.release();
+        // Qt itself reports a lost focus 100 ms late.
+        const auto hasPanel = [] {
+            const std::optional<Application> front = Workspace::shared().frontmostApplication();
+            return front && front->processId != QCoreApplication::applicationPid();
+        };
+        if (!waitUntil(hasPanel))
+            return 1;
+        toPanel.push_back(milliseconds(Clock::now() - released));
+
+        await(sleepFor(300ms));
+        fingers.tap("a");
+        fingers.tap("Return");
+        if (!waitUntil([&] { return field.pasted.has_value(); }))
+            return 1;
+        toPaste.push_back(milliseconds(*field.pasted - answered));
+    }
+    printf("chord to a panel that has the keyboard: %.0f ms, the first time %.0f ms\n", median(toPanel),
+           toPanel.front());
+    printf("reply to paste: %.0f ms\n", median(toPaste));
+}

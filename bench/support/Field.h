@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Timing.h"
+
+#include <optional>
+#include <QPlainTextEdit>
+
+/// Remembers when the keystrokes for copying and pasting came.
+class Field : public QPlainTextEdit
+{
+public:
+    std::optional<Clock::time_point> copied;
+    std::optional<Clock::time_point> pasted;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (event->matches(QKeySequence::Copy))
+            copied = Clock::now();
+        if (event->matches(QKeySequence::Paste))
+            pasted = Clock::now();
+        QPlainTextEdit::keyPressEvent(event);
+    }
+};
