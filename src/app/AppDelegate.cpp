@@ -62,9 +62,8 @@ void AppDelegate::startUp()
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     UserMemoryMaintenance::runAtStart();
-    start(RAGManager::shared().prepare(), "preparing the knowledge base");
-    start(MobileCompanionController::shared().applySettings(), "starting the companion server");
-    start(checkAIService(areSettingsShown), "checking the language model");
+    // The icon is drawn first: the libraries for HTTP and TLS take longer to load than all the rest here.
+    callAfter(100ms, this, [this, areSettingsShown] { startNetwork(areSettingsShown); });
     ClipboardMonitor::shared().followSettings();
     HistoryChord::shared().claim(); // the Clipboard page tells when it is taken
     startActions();
@@ -139,6 +138,15 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
     }
+}
+
+void AppDelegate::startNetwork(bool areSettingsShown)
+{
+    if (m_isEnding)
+        return;
+    start(RAGManager::shared().prepare(), "preparing the knowledge base");
+    start(MobileCompanionController::shared().applySettings(), "starting the companion server");
+    start(checkAIService(areSettingsShown), "checking the language model");
 }
 
 void AppDelegate::startActions()

@@ -25,6 +25,7 @@ private:
     void startAtLoginFromTheFirstRunOn();
     /// False on every later launch.
     bool showSettingsOnFirstLaunch();
+    void startNetwork(bool areSettingsShown);
     void startActions();
     Task<> checkAIService(bool areSettingsShown);
     static void flushStores();

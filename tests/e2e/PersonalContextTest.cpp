@@ -97,5 +97,6 @@ TEST_F(PersonalContextTest, AStartBringsTheOrganisationsListAndLoadsNoRecogniser
     EXPECT_TRUE(user.sees(u"Payroll"_s));
     const QString libraries = output(u"cat"_s, {u"/proc/%1/maps"_s.arg(quorin.processId())});
     EXPECT_TRUE(libraries.contains(u"libQt6Core"));
-    EXPECT_FALSE(libraries.contains(u"libtesseract") || libraries.contains(u"liblept"));
+    EXPECT_FALSE(libraries.contains(u"libtesseract") || libraries.contains(u"liblept") ||
+                 libraries.contains(u"libpocketsphinx"));
 }

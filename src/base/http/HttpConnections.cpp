@@ -1,5 +1,6 @@
 #include "base/http/HttpConnections.h"
 
+#include "base/http/Curl.h"
 #include "base/http/HttpTransfer.h"
 
 HttpConnections& HttpConnections::shared()
@@ -10,12 +11,12 @@ HttpConnections& HttpConnections::shared()
 
 HttpConnections::HttpConnections()
 {
-    curl_global_init(CURL_GLOBAL_DEFAULT);
-    m_multi = curl_multi_init();
-    curl_multi_setopt(m_multi, CURLMOPT_SOCKETFUNCTION, &watchSocket);
-    curl_multi_setopt(m_multi, CURLMOPT_SOCKETDATA, this);
-    curl_multi_setopt(m_multi, CURLMOPT_TIMERFUNCTION, &setTimer);
-    curl_multi_setopt(m_multi, CURLMOPT_TIMERDATA, this);
+    LOADED(libcurl, curl_global_init)(CURL_GLOBAL_DEFAULT);
+    m_multi = LOADED(libcurl, curl_multi_init)();
+    LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_SOCKETFUNCTION, &watchSocket);
+    LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_SOCKETDATA, this);
+    LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_TIMERFUNCTION, &setTimer);
+    LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_TIMERDATA, this);
     m_timer.setSingleShot(true);
     m_timer.setTimerType(Qt::PreciseTimer);
     m_timer.callOnTimeout([this] { act(CURL_SOCKET_TIMEOUT, 0); });
@@ -23,12 +24,12 @@ HttpConnections::HttpConnections()
 
 void HttpConnections::add(CURL* transfer)
 {
-    curl_multi_add_handle(m_multi, transfer);
+    LOADED(libcurl, curl_multi_add_handle)(m_multi, transfer);
 }
 
 void HttpConnections::remove(CURL* transfer)
 {
-    curl_multi_remove_handle(m_multi, transfer);
+    LOADED(libcurl, curl_multi_remove_handle)(m_multi, transfer);
 }
 
 int HttpConnections::watchSocket(CURL*, curl_socket_t socket, int events, void* self, void*)
@@ -69,11 +70,11 @@ int HttpConnections::setTimer(CURLM*, long milliseconds, void* self)
 void HttpConnections::act(curl_socket_t socket, int event)
 {
     int running = 0;
-    curl_multi_socket_action(m_multi, socket, event, &running);
+    LOADED(libcurl, curl_multi_socket_action)(m_multi, socket, event, &running);
     int waiting = 0;
-    while (const CURLMsg* message = curl_multi_info_read(m_multi, &waiting)) {
+    while (const CURLMsg* message = LOADED(libcurl, curl_multi_info_read)(m_multi, &waiting)) {
         HttpTransfer* transfer = nullptr;
-        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        LOADED(libcurl, curl_easy_getinfo)(message->easy_handle, CURLINFO_PRIVATE, &transfer);
         transfer->finish(message->data.result);
     }
 }

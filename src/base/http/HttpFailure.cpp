@@ -1,6 +1,8 @@
 #include "base/http/HttpFailure.h"
 
+#include "base/http/Curl.h"
 #include "base/OpenSSL.h"
+
 #include <memory>
 #include <openssl/ssl.h>
 #include <QUrl>
@@ -19,7 +21,7 @@ HttpError failureOf(CURLcode result, CURL* transfer)
     case CURLE_COULDNT_RESOLVE_PROXY:
         return {connection, u"No connection: the server's name is unknown."_s};
     case CURLE_COULDNT_CONNECT:
-        curl_easy_getinfo(transfer, CURLINFO_OS_ERRNO, &reason);
+        LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
         return {connection,
                 reason == ECONNREFUSED ? u"The server refused the connection."_s : u"Cannot connect to the server."_s};
     case CURLE_SSL_CONNECT_ERROR:
@@ -57,7 +59,7 @@ bool mayGoTo(const QUrl& target, const HttpRequest& request)
 QByteArray certificateHash(CURL* transfer)
 {
     curl_tlssessioninfo* session = nullptr;
-    curl_easy_getinfo(transfer, CURLINFO_TLS_SSL_PTR, &session);
+    LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_TLS_SSL_PTR, &session);
     if (!session || session->backend != CURLSSLBACKEND_OPENSSL || !session->internals)
         return {};
     const OpenSSL::Owned<X509, X509_free> certificate(SSL_get1_peer_certificate(static_cast<SSL*>(session->internals)));
@@ -72,7 +74,7 @@ QByteArray certificateHash(CURL* transfer)
 std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
 {
     const char* address = nullptr;
-    curl_easy_getinfo(transfer, CURLINFO_EFFECTIVE_URL, &address);
+    LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_EFFECTIVE_URL, &address);
     if (!mayGoTo(QUrl::fromEncoded(address), request))
         return HttpError(HttpError::Kind::redirected, u"The server redirects to another address."_s);
 

@@ -1,5 +1,6 @@
 #include "base/http/HttpTransfer.h"
 
+#include "base/http/Curl.h"
 #include "base/http/HttpConnections.h"
 #include "base/http/HttpFailure.h"
 
@@ -24,11 +25,19 @@ int keepFromChildren(void*, curl_socket_t socket, curlsocktype)
 {
     return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
+
+CURL* newHandle()
+{
+    const auto create = LOADED(libcurl, curl_easy_init);
+    if (!create)
+        throw HttpError(HttpError::Kind::connection, u"No connection: libcurl isn't installed."_s);
+    return create();
+}
 } // namespace
 
 HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
-    : m_request(std::move(request)), m_easy(curl_easy_init(), &curl_easy_cleanup),
-      m_headerLines(nullptr, &curl_slist_free_all)
+    : m_request(std::move(request)), m_easy(newHandle(), LOADED(libcurl, curl_easy_cleanup)),
+      m_headerLines(nullptr, LOADED(libcurl, curl_slist_free_all))
 {
     m_news.start();
     m_silence.setSingleShot(true);
@@ -48,7 +57,9 @@ HttpTransfer::~HttpTransfer()
 
 void HttpTransfer::prepare()
 {
-    const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(m_easy.get(), option, value); };
+    const auto set = [this](CURLoption option, auto value) {
+        LOADED(libcurl, curl_easy_setopt)(m_easy.get(), option, value);
+    };
 
     const QUrl url(m_request.url);
     if ((url.scheme() != "http"_L1 && url.scheme() != "https"_L1) || url.host().isEmpty())
@@ -101,7 +112,7 @@ void HttpTransfer::addHeaders()
     const auto add = [this](const QByteArray& line) {
         if (line.contains('\n') || line.contains('\r') || line.contains('\0'))
             throw HttpError(HttpError::Kind::badRequest, u"A header of the request has a line break."_s);
-        m_headerLines.reset(curl_slist_append(m_headerLines.release(), line.constData()));
+        m_headerLines.reset(LOADED(libcurl, curl_slist_append)(m_headerLines.release(), line.constData()));
     };
     // libcurl's marks: "Name;" is a header without a value, "Name:" holds back one that it would add.
     for (const auto& [name, value] : m_request.headers)
@@ -124,7 +135,7 @@ size_t HttpTransfer::receiveHeader(const char* data, size_t, size_t size, void* 
         transfer->m_headers.append({line.left(colon).trimmed(), line.mid(colon + 1).trimmed()});
     } else {
         long status = 0;
-        curl_easy_getinfo(transfer->m_easy.get(), CURLINFO_RESPONSE_CODE, &status);
+        LOADED(libcurl, curl_easy_getinfo)(transfer->m_easy.get(), CURLINFO_RESPONSE_CODE, &status);
         const bool isInterim = status / 100 == 1 && status != 101;
         const bool isFollowed = status / 100 == 3 && !transfer->m_headers.value("Location").isEmpty();
         if (!isInterim && !isFollowed) {
@@ -213,7 +224,7 @@ QFuture<void> HttpTransfer::news()
     const QFuture<void> future = m_news.future();
     if (std::exchange(m_isPaused, false)) {
         noteActivity();
-        curl_easy_pause(m_easy.get(), CURLPAUSE_CONT);
+        LOADED(libcurl, curl_easy_pause)(m_easy.get(), CURLPAUSE_CONT);
     }
     return future;
 }

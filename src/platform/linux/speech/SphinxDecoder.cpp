@@ -1,5 +1,6 @@
 #include "platform/linux/speech/SphinxDecoder.h"
 
+#include "base/LateLibrary.h"
 #include "base/Log.h"
 #include "platform/Microphone.h"
 
@@ -9,6 +10,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+
+constexpr LateLibrary library{"pocketsphinx", 3}; // brings sphinxbase, LAPACK and Fortran's run time
 
 constexpr size_t blockSize = 1024;
 
@@ -21,20 +24,23 @@ SphinxDecoder::SphinxDecoder(const QString& modelFolder) : m_modelFolder(modelFo
 
 SphinxDecoder::~SphinxDecoder()
 {
-    ps_free(m_decoder);
+    if (m_decoder)
+        LOADED(library, ps_free)(m_decoder);
 }
 
 void SphinxDecoder::load()
 {
-    err_set_logfp(nullptr);
+    if (!LOADED(library, ps_init))
+        return logLine(u"[Quorin] PocketSphinx is not installed"_s);
+    LOADED(library, err_set_logfp)(nullptr);
     // Without the passes over the whole utterance: they find no more words, and the user would wait for them.
-    cmd_ln_t* options = cmd_ln_init(nullptr, ps_args(), true,                                     //
-                                    "-hmm", (m_modelFolder + "/en-us").constData(),               //
-                                    "-lm", (m_modelFolder + "/en-us.lm.bin").constData(),         //
-                                    "-dict", (m_modelFolder + "/cmudict-en-us.dict").constData(), //
-                                    "-fwdflat", "no", "-bestpath", "no", nullptr);
-    m_decoder = ps_init(options);
-    cmd_ln_free_r(options);
+    cmd_ln_t* options = LOADED(library, cmd_ln_init)(nullptr, LOADED(library, ps_args)(), true,                    //
+                                                     "-hmm", (m_modelFolder + "/en-us").constData(),               //
+                                                     "-lm", (m_modelFolder + "/en-us.lm.bin").constData(),         //
+                                                     "-dict", (m_modelFolder + "/cmudict-en-us.dict").constData(), //
+                                                     "-fwdflat", "no", "-bestpath", "no", nullptr);
+    m_decoder = LOADED(library, ps_init)(options);
+    LOADED(library, cmd_ln_free_r)(options);
     logLine(m_decoder ? u"[Quorin] Listening with PocketSphinx"_s : u"[Quorin] PocketSphinx's model can't be loaded"_s);
 }
 
@@ -46,19 +52,19 @@ bool SphinxDecoder::begin()
     m_text.clear();
     m_isSpeaking = false;
     m_silentSamples = 0;
-    return m_decoder && ps_start_stream(m_decoder) == 0;
+    return m_decoder && LOADED(library, ps_start_stream)(m_decoder) == 0;
 }
 
 void SphinxDecoder::hear(std::span<const qint16> samples)
 {
     while (!samples.empty()) {
         if (!std::exchange(m_isInUtterance, true))
-            ps_start_utt(m_decoder);
+            LOADED(library, ps_start_utt)(m_decoder);
         const size_t count = std::min(samples.size(), blockSize);
-        ps_process_raw(m_decoder, samples.data(), count, false, false);
+        LOADED(library, ps_process_raw)(m_decoder, samples.data(), count, false, false);
         samples = samples.subspan(count);
 
-        const bool wasSpeaking = std::exchange(m_isSpeaking, ps_get_in_speech(m_decoder));
+        const bool wasSpeaking = std::exchange(m_isSpeaking, LOADED(library, ps_get_in_speech)(m_decoder));
         m_silentSamples = m_isSpeaking ? 0 : m_silentSamples + count;
         // Long utterances grow slow.
         if (wasSpeaking && !m_isSpeaking)
@@ -86,7 +92,7 @@ void SphinxDecoder::endUtterance()
 {
     if (!m_isInUtterance)
         return;
-    ps_end_utt(m_decoder);
+    LOADED(library, ps_end_utt)(m_decoder);
     m_text += utterance();
     m_isInUtterance = false;
 }
@@ -96,6 +102,6 @@ QString SphinxDecoder::utterance() const
     if (!m_isInUtterance)
         return {};
     int32 score = 0;
-    const QString words = QString::fromUtf8(ps_get_hyp(m_decoder, &score));
+    const QString words = QString::fromUtf8(LOADED(library, ps_get_hyp)(m_decoder, &score));
     return m_text.isEmpty() || words.isEmpty() ? words : ' '_L1 + words;
 }
