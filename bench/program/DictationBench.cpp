@@ -1,7 +1,4 @@
-#include "base/Files.h"
-#include "base/Json.h"
 #include "BenchApplication.h"
-#include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "Field.h"
 #include "ProcessUse.h"
@@ -30,10 +27,7 @@ int main(int argc, char* argv[])
     QProcess tray; // without one, Quorin looks for it every two seconds
     tray.start(u"trayer"_s);
     Program quorin;
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s,
-              Json::compact(QJsonObject{{u"aiProvider"_s, int(AIProvider::ollama)},
-                                        {u"ollamaBaseURL"_s, model.url()},
-                                        {u"useEnglishSpeechRecognition"_s, true}}));
+    quorin.useOllama(model.url(), {{u"useEnglishSpeechRecognition"_s, true}});
     quorin.start();
     await(sleepFor(2s));
 

@@ -1,7 +1,4 @@
-#include "base/Files.h"
-#include "base/Json.h"
 #include "BenchApplication.h"
-#include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "e2e/ScreenReader.h"
 #include "Field.h"
@@ -22,10 +19,7 @@ int main(int argc, char* argv[])
     model.answer("/api/generate", R"({"response": "Fixed.", "done": true})");
     ScreenReader reader;
     Program quorin;
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s,
-              Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                        {u"aiProvider"_s, int(AIProvider::ollama)},
-                                        {u"ollamaBaseURL"_s, model.url()}}));
+    quorin.useOllama(model.url());
     quorin.addToEnvironment(reader.environment());
     quorin.start();
     if (!model.waitForRequests(1))

@@ -1,7 +1,4 @@
-#include "base/Files.h"
-#include "base/Json.h"
 #include "BenchApplication.h"
-#include "config/AIProvider.h"
 #include "e2e/Program.h"
 #include "Field.h"
 #include "platform/Workspace.h"
@@ -24,10 +21,7 @@ int main(int argc, char* argv[])
         return R"({"response": "Rewritten.", "done": true})";
     });
     Program quorin;
-    writeFile(quorin.home() + u"/.local/share/Quorin/settings.json"_s,
-              Json::compact(QJsonObject{{u"hasShownSettingsOnFirstLaunch"_s, true},
-                                        {u"aiProvider"_s, int(AIProvider::ollama)},
-                                        {u"ollamaBaseURL"_s, model.url()}}));
+    quorin.useOllama(model.url());
     quorin.start();
     await(sleepFor(2s));
     Field field;
