@@ -135,4 +135,6 @@ TEST_F(KotlinStackTest, WithoutScreensTheModelsPathsLandInThePackage)
                      u"app/src/main/java/com/x/screens/Home.kt\nMainActivity.kt\nmodels/book.kt\nbuild.gradle.kts"_s});
     generate();
     EXPECT_THAT(log(), AllOf(HasSubstr("Files to create (23)"), HasSubstr("org/acme/shelf/screens/Home.kt")));
+    EXPECT_THAT(text(sources + u"MainActivity.kt"_s), HasSubstr("class MainActivity : ComponentActivity()"))
+        << "the model gave none";
 }

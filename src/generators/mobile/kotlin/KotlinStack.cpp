@@ -38,6 +38,15 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
 Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
 {
     Scaffold made = co_await MobileStack::scaffold(folder, stop);
+
+    const QString activity = sourceFile(u"MainActivity"_s, FileRole::entry).path;
+    const QByteArray empty = KotlinTemplates::generateEmptyActivity(m_package).toUtf8();
+    if (const auto path = insideFolder(folder, activity);
+        path && (!QFileInfo::exists(*path) || readFile(*path) == empty)) {
+        writeFile(*path, empty);
+        made.files << activity;
+    }
+
     for (const QString& path : m_projectFiles.keys()) {
         const QFileInfo resource(QDir(folder).filePath(path));
         if (!path.startsWith(u"app/src/main/res/") || !resource.isFile() || made.files.contains(path))

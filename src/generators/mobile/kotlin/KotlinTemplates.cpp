@@ -38,6 +38,11 @@ QString KotlinTemplates::generateMainActivity(const QString& appName, const QStr
                  {u"root"_s, hasTabs ? u"AppNavigation"_s : app.screens.first().name}});
 }
 
+QString KotlinTemplates::generateEmptyActivity(const QString& package)
+{
+    return fill(u"EmptyActivity.kt"_s, package, {});
+}
+
 QString KotlinTemplates::generateAppNavigation(const QString& package, const MobileApp& app)
 {
     QJsonArray screens;

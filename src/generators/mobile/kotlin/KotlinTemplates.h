@@ -5,6 +5,8 @@
 namespace KotlinTemplates {
 /// It shows a single screen itself, and several through the navigation. The app must have a screen.
 QString generateMainActivity(const QString& appName, const QString& package, const MobileApp& app);
+/// A MainActivity that shows nothing.
+QString generateEmptyActivity(const QString& package);
 /// A tab for each screen.
 QString generateAppNavigation(const QString& package, const MobileApp& app);
 /// Complete, with lists in memory.
