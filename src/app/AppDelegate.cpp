@@ -46,7 +46,8 @@ void AppDelegate::startUp()
     Theme::applyAppearance();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
-    connect(qApp, &QGuiApplication::commitDataRequest, this, end);
+    connect(&m_session, &DesktopSession::savingWanted, this, flushStores);
+    connect(&m_session, &DesktopSession::ended, this, end);
     connect(&MenuBarPopover::shared(), &MenuBarPopover::quitRequested, this, end);
 
     if (const auto& rules = EnterpriseConfigManager::shared().enterpriseState())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DesktopSession.h"
 #include "app/TerminationSignals.h"
 #include "base/Task.h"
 #include "dictation/AudioManager.h"
@@ -31,6 +32,7 @@ private:
     static void flushStores();
 
     TerminationSignals m_terminationSignals;
+    DesktopSession m_session;
     std::unique_ptr<AudioManager> m_audioManager;
     bool m_isEnding = false;
 };

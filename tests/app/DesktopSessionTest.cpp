@@ -1,0 +1,29 @@
+#include "app/DesktopSession.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QSessionManager>
+#include <QWidget>
+
+TEST(DesktopSessionTest, SavingTheSessionNeitherEndsQuorinNorHasItStartedAtTheNextLogin)
+{
+    DesktopSession session;
+    std::string heard;
+    QObject::connect(&session, &DesktopSession::savingWanted, [&] { heard += "save "; });
+    QObject::connect(&session, &DesktopSession::ended, [&] { heard += "end"; });
+    auto* const manager = qApp->findChild<QSessionManager*>();
+    ASSERT_TRUE(manager);
+
+    Q_EMIT qApp->commitDataRequest(*manager);
+    Q_EMIT qApp->saveStateRequest(*manager);
+    EXPECT_EQ(heard, "save ");
+    EXPECT_EQ(manager->restartHint(), QSessionManager::RestartNever);
+
+    // Left to Qt, the end would close all windows and the event loop, without a shut-down.
+    QWidget window;
+    window.show();
+    QEvent end(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &end);
+    EXPECT_EQ(heard, "save end");
+    EXPECT_TRUE(window.isVisible());
+}
