@@ -14,6 +14,7 @@
 #include "wizard/StepIndicator.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QKeyEvent>
 #include <QStackedWidget>
 #include <QVBoxLayout>
@@ -22,7 +23,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 enum ButtonPlace { leaving, regenerating, secondary, primary };
+
+bool isReturn(const QKeyEvent& event)
+{
+    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
 }
+} // namespace
 
 CodeGenerationWindowController::CodeGenerationWindowController()
     : WindowController(u"codeGeneration"_s, {720, 600}), m_steps(new StepIndicator), m_views(new QStackedWidget),
@@ -129,13 +135,24 @@ void CodeGenerationWindowController::press(size_t button)
 void CodeGenerationWindowController::keyPressEvent(QKeyEvent* event)
 {
     // A held key would rush through the pages.
-    if ((event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) && !event->isAutoRepeat())
+    if (isReturn(*event) && !event->isAutoRepeat())
         return press(primary);
     WindowController::keyPressEvent(event);
 }
 
+bool CodeGenerationWindowController::eventFilter(QObject*, QEvent* event)
+{
+    if (event->type() != QEvent::KeyPress || !isReturn(*static_cast<QKeyEvent*>(event)))
+        return false;
+    keyPressEvent(static_cast<QKeyEvent*>(event));
+    return true;
+}
+
 void CodeGenerationWindowController::showStep()
 {
+    // On GNOME and Xfce a combo box would open with Return, and two pages begin in one.
+    for (QComboBox* box : m_pages->findChildren<QComboBox*>())
+        box->installEventFilter(this);
     setWindowTitle(
         textFor(m_pages->appType(), QT_TRID_NOOP("codeGen.windowTitle"), QT_TRID_NOOP("codeGen.scriptWindowTitle")));
     m_steps->showStep(m_pages->order());

@@ -39,6 +39,7 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    bool eventFilter(QObject* comboBox, QEvent* event) override;
 
 private:
     enum class State { page, running, approving, failed, done };

@@ -63,6 +63,9 @@ TEST_F(WizardTest, FourPagesByKeyboardGiveAScriptThatRuns)
 TEST_F(WizardTest, ATypedSentenceBecomesAScriptThatIsRepaired)
 {
     const ScriptWriter ollama({u"sloppy:installed"_s});
+    QProcessEnvironment xfce; // where Qt gives Return to a combo box
+    xfce.insert(u"XDG_CURRENT_DESKTOP"_s, u"XFCE"_s);
+    quorin.addToEnvironment(xfce);
     start(ollama);
     fingers.tap("Escape");
     fingers.press({"Control_R", "Control_L"});
