@@ -7,6 +7,7 @@
 #include "platform/PointerWatcher.h"
 #include "platform/StatusItem.h"
 #include "platform/Workspace.h"
+#include "ui/windows/Placement.h"
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
 
@@ -87,6 +88,8 @@ void MenuBarPopover::open()
         setFixedSize(place.size());
         move(place.topLeft());
         setFocus(); // and no field of a page
+        show();
+        makeRoomFor(*this);
     }
     bringToFront(*this);
 }

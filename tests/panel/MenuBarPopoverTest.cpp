@@ -8,6 +8,7 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "ui/windows/Alert.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <gtest/gtest.h>
 #include <QComboBox>
@@ -49,6 +50,25 @@ TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
         popover.open();
         EXPECT_TRUE(screen.contains(popover.geometry())) << icon.x() << ' ' << icon.y();
         EXPECT_FALSE(popover.geometry().intersects(icon)) << icon.x() << ' ' << icon.y();
+        popover.close();
+    }
+}
+
+TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)
+{
+    // An icon that puts it in the middle of the screen, where questions open.
+    const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+    item->place = QRect(screen.center().x(), screen.top(), 24, 24);
+    for (const bool isQuestionFirst : {true, false}) {
+        if (!isQuestionFirst)
+            popover.open();
+        auto* const question = new QDialog;
+        question->resize(60, 40);
+        Task<> closed = showUntilClosed(question, {});
+        popover.open();
+        EXPECT_FALSE(question->geometry().intersects(popover.geometry())) << isQuestionFirst;
+        question->reject();
+        await(std::move(closed));
         popover.close();
     }
 }

@@ -1,6 +1,8 @@
 #include "support/Await.h"
 #include "support/Installed.h"
+#include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedWorkspace.h"
+#include "ui/windows/FloatingPanel.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <gtest/gtest.h>
@@ -31,7 +33,11 @@ struct FollowingWorkspace : ScriptedWorkspace
 
 struct AnswerTest : testing::Test
 {
-    static void SetUpTestSuite() { workspace = install<Workspace, FollowingWorkspace>(); }
+    static void SetUpTestSuite()
+    {
+        workspace = install<Workspace, FollowingWorkspace>();
+        install<PointerWatcher, ScriptedPointerWatcher>();
+    }
 
     static inline FollowingWorkspace* workspace;
 };
@@ -119,21 +125,43 @@ TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
     EXPECT_EQ(await(std::move(secondTask)), 2);
 }
 
-TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToOneThatOpenedUnasked)
+TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
 {
-    const Application editor{.window = 7};
-    workspace->frontmost = editor;
+    for (const bool isUnasked : {true, false}) {
+        auto* const waiting = new Question;
+        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        Task<int> later = answer(waiting);
+        const Application editor{.window = 7};
+        workspace->frontmost = editor;
+
+        auto* const question = new Question;
+        Task<int> answered = answer(question);
+        ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
+        ASSERT_NE(workspace->frontmost, editor);
+        question->finish(1);
+        await(std::move(answered));
+        EXPECT_EQ(workspace->frontmost, editor) << isUnasked;
+
+        waiting->reject();
+        await(std::move(later));
+    }
+}
+
+TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatOpenedUnasked)
+{
+    struct Panel : FloatingPanel
+    {
+        using FloatingPanel::open;
+    } panel;
     auto* const approval = new Question;
     approval->setAttribute(Qt::WA_ShowWithoutActivating);
     Task<int> approved = answer(approval);
+    const Application editor{.window = 7};
+    panel.open({}, editor);
 
-    auto* const question = new Question;
-    Task<int> answered = answer(question);
-    ASSERT_TRUE(waitUntil([&] { return question->isActiveWindow(); }));
-    ASSERT_NE(workspace->frontmost, editor);
-    question->finish(1);
-    await(std::move(answered));
-    EXPECT_EQ(workspace->frontmost, editor);
+    panel.dismiss();
+    workspace->frontmost = Application{.window = quint32(approval->winId())}; // the window manager's choice
+    EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; }));
 
     approval->reject();
     await(std::move(approved));

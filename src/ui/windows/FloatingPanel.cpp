@@ -9,6 +9,14 @@
 #include <QApplication>
 #include <QKeyEvent>
 
+namespace {
+bool hasOpenedUnasked(const Application& application)
+{
+    const QWidget* const own = QWidget::find(application.window);
+    return own && own->testAttribute(Qt::WA_ShowWithoutActivating);
+}
+} // namespace
+
 FloatingPanel* FloatingPanel::shown()
 {
     for (QWidget* window : QApplication::topLevelWidgets()) {
@@ -54,10 +62,13 @@ void FloatingPanel::dismiss()
 {
     if (!isVisible())
         return;
+    const std::optional<Application> before = Workspace::shared().frontmostApplication();
     hide();
-    // Some window managers leave the keyboard with nobody. A window that is opening needs a moment to take it.
-    callAfter(150ms, this, [this] {
-        if (!shown() && !Workspace::shared().frontmostApplication())
+    // Some window managers leave the keyboard with nobody, and xfwm4 with an approval, which the user's next Return
+    // would give. A window that is opening needs a moment to take it.
+    callAfter(150ms, this, [this, before] {
+        const std::optional<Application> front = Workspace::shared().frontmostApplication();
+        if (!shown() && (!front || (front != before && hasOpenedUnasked(*front))))
             start(goBack(), "giving the keyboard back");
     });
 }

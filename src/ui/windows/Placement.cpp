@@ -1,18 +1,29 @@
 #include "ui/windows/Placement.h"
 
+#include "ui/windows/Popover.h"
+
 #include <algorithm>
-#include <QGuiApplication>
+#include <QApplication>
+#include <QDialog>
 #include <QScreen>
 
-QRect screenRoomAt(QPoint point)
+namespace {
+
+/// The frames of the other questions and of the popovers, with a gap around each.
+QList<QRect> placesTaken(const QWidget& question)
 {
-    const QScreen* screen = QGuiApplication::screenAt(point);
-    if (!screen)
-        screen = QGuiApplication::primaryScreen();
-    return screen ? screen->availableGeometry() : QRect();
+    constexpr int gap = Theme::step * 2;
+    QList<QRect> places;
+    for (const QWidget* window : QApplication::topLevelWidgets()) {
+        const bool counts = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
+        if (counts && window != &question && window->isVisible())
+            places.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
+    }
+    return places;
 }
 
-QRect placeClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room)
+/// Of the places that cover least, the nearest to the wanted one.
+QPoint cornerClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room)
 {
     QList<QPoint> corners{wanted.topLeft()};
     for (const QRect& other : others) {
@@ -34,5 +45,39 @@ QRect placeClearOf(const QList<QRect>& others, const QRect& wanted, const QRect&
         }
         return std::pair(covered, (corner - wanted.topLeft()).manhattanLength());
     };
-    return {std::ranges::min(corners, {}, cost), wanted.size()};
+    return std::ranges::min(corners, {}, cost);
+}
+
+} // namespace
+
+QRect screenRoomAt(QPoint point)
+{
+    const QScreen* screen = QGuiApplication::screenAt(point);
+    if (!screen)
+        screen = QGuiApplication::primaryScreen();
+    return screen ? screen->availableGeometry() : QRect();
+}
+
+void placeQuestion(QWidget& question)
+{
+    const QList<QRect> others = placesTaken(question);
+    if (others.isEmpty())
+        return;
+    if (!question.testAttribute(Qt::WA_Resized))
+        question.adjustSize();
+    const QRect room = screenRoomAt(QCursor::pos());
+    constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
+    QRect middle(0, 0, question.width(), question.height() + titleBar);
+    middle.moveCenter(room.center());
+    question.move(cornerClearOf(others, middle, room));
+}
+
+void makeRoomFor(const QWidget& popover)
+{
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        const QRect frame = window->frameGeometry();
+        if (qobject_cast<QDialog*>(window) && window->isVisible() && !window->isModal() &&
+            frame.intersects(popover.geometry()))
+            window->move(cornerClearOf(placesTaken(*window), frame, screenRoomAt(frame.center())));
+    }
 }

@@ -1,11 +1,15 @@
 #pragma once
 
-#include <QList>
 #include <QRect>
+
+class QWidget;
 
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
 
-/// The place inside `room` nearest to `wanted` at which a window covers none of the `others`, or else as little of them
-/// as it can.
-QRect placeClearOf(const QList<QRect>& others, const QRect& wanted, const QRect& room);
+/// For a question without a parent, before it is shown. It will lie on top of everything, so it goes beside the other
+/// questions and any `Popover`; where the screen is too small for that, it covers as little of them as it can.
+void placeQuestion(QWidget& question);
+
+/// Moves aside, by the same rule, the questions that cover a popover which has just opened.
+void makeRoomFor(const QWidget& popover);

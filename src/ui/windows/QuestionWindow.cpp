@@ -3,12 +3,10 @@
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Placement.h"
-#include "ui/windows/Popover.h"
 #include "ui/windows/WindowController.h"
 
 #include <algorithm>
 #include <QApplication>
-#include <QScreen>
 #include <QWindow>
 
 namespace {
@@ -26,28 +24,6 @@ bool hasVisibleParent(const QDialog& dialog)
     return dialog.parentWidget() && dialog.parentWidget()->isVisible();
 }
 
-/// The middle of the screen, where it would open, may be taken by a window that waits for the user as well.
-void moveClearOfOthers(QDialog& dialog)
-{
-    constexpr int gap = Theme::step * 2;
-    constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
-    QList<QRect> others;
-    for (const QWidget* window : QApplication::topLevelWidgets()) {
-        const bool waits = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
-        if (waits && window->isVisible())
-            others.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
-    }
-    if (others.isEmpty())
-        return;
-    if (!dialog.testAttribute(Qt::WA_Resized))
-        dialog.adjustSize();
-    const QScreen* const screen = QGuiApplication::screenAt(QCursor::pos());
-    const QRect room = (screen ? screen : dialog.screen())->availableGeometry();
-    QRect middle(0, 0, dialog.width(), dialog.height() + titleBar);
-    middle.moveCenter(room.center());
-    dialog.move(placeClearOf(others, middle, room).topLeft());
-}
-
 void show(QDialog& dialog)
 {
     QWidget* parent = dialog.parentWidget();
@@ -55,7 +31,7 @@ void show(QDialog& dialog)
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
     if (!coversParent)
-        moveClearOfOthers(dialog);
+        placeQuestion(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {
         dialog.show();
         return start(Workspace::shared().raise(quint32(dialog.winId())), "raising a window");
@@ -76,22 +52,21 @@ void show(QDialog& dialog)
     dialog.show();
 }
 
-bool isUnaskedWindowOpen()
+bool isQuestionOpen()
 {
     return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
-        return qobject_cast<const QDialog*>(window) && window->isVisible() &&
-               window->testAttribute(Qt::WA_ShowWithoutActivating);
+        return qobject_cast<const QDialog*>(window) && window->isVisible();
     });
 }
 
 /// Where the window manager would choose badly. xfwm4 passes over tool windows, and takes the next window that lies on
-/// top: that may be an approval, which the user's next Return would give.
+/// top: that may be another question, which the user's next Return would answer.
 Task<> giveKeyboardBack(QWidget* parent, std::optional<Application> before)
 {
     if (parent && parent->isVisible()) {
         if (parent->windowType() == Qt::Tool && !isAsking(*parent))
             bringToFront(*parent);
-    } else if (before && isUnaskedWindowOpen()) {
+    } else if (before && isQuestionOpen()) {
         co_await Workspace::shared().activate(*before);
     }
 }
