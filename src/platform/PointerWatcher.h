@@ -13,5 +13,6 @@ public:
     static std::unique_ptr<PointerWatcher> forThisDesktop();
 
 Q_SIGNALS:
-    void pressed();
+    /// `time` is the `timestamp` that Qt gives the same press, which it may have delivered already.
+    void pressed(quint64 time = 0);
 };

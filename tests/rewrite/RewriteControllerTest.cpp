@@ -6,6 +6,7 @@
 #include "ui/controls/PasteableTextView.h"
 
 #include <QPushButton>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -51,6 +52,26 @@ TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
         << model.requests().back().body.toStdString();
     EXPECT_TRUE(model.requests().back().body.contains("old words"));
     PasteManager::shared().setEditorDelivery({});
+}
+
+TEST_F(RewriteControllerTest, AClickOnAStyleIsNoClickElsewhereWhenItIsNoticedLate)
+{
+    model.answer("/api/generate", reply("New words"));
+    pressChord();
+    QWidget* const panel = FloatingPanel::shown();
+    const auto buttons = panel->findChildren<QPushButton*>();
+    const QPushButton* const style = *std::ranges::find_if(buttons, &QWidget::isVisible);
+    const QPoint place = style->mapTo(panel, style->rect().center());
+    constexpr quint64 time = 42;
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        const Qt::MouseButtons held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+        QMouseEvent event(type, place, panel->mapToGlobal(place), Qt::LeftButton, held, Qt::NoModifier);
+        event.setTimestamp(time);
+        QApplication::sendEvent(panel->windowHandle(), &event);
+    }
+    QCursor::setPos(panel->pos() - QPoint(5, 5));
+    Q_EMIT pointer->pressed(time);
+    EXPECT_TRUE(hasPasted(u"New words"_s));
 }
 
 TEST_F(RewriteControllerTest, WhateverClosesThePanelEndsTheRewrite)

@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QWindow>
 
 namespace {
 bool hasOpenedUnasked(const Application& application)
@@ -56,6 +57,7 @@ void FloatingPanel::open(QPoint place, std::optional<Application> application)
     m_application = std::move(application);
     move(place);
     bringToFront(*this);
+    windowHandle()->installEventFilter(this);
 }
 
 void FloatingPanel::dismiss()
@@ -78,6 +80,13 @@ void FloatingPanel::cancel()
     start(cancelAndGoBack(), "cancelling a panel");
 }
 
+bool FloatingPanel::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::MouseButtonPress)
+        m_lastPress = static_cast<QMouseEvent*>(event)->timestamp();
+    return DynamicBackgroundView::eventFilter(watched, event);
+}
+
 void FloatingPanel::keyPressEvent(QKeyEvent* event)
 {
     if (event->matches(QKeySequence::Cancel))
@@ -91,8 +100,11 @@ void FloatingPanel::closeEvent(QCloseEvent*)
     cancel();
 }
 
-void FloatingPanel::noticeClick()
+void FloatingPanel::noticeClick(quint64 time)
 {
+    // A click on one of its buttons may have made it shrink away from under the pointer.
+    if (time == m_lastPress)
+        return;
     // To answer a question, the user may have to start Ollama first.
     if (!isVisible() || isAsking(*this))
         return;

@@ -33,14 +33,16 @@ protected:
     /// For its own buttons. The keyboard goes back.
     void cancel();
 
+    bool eventFilter(QObject* watched, QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
 
 private:
-    void noticeClick();
+    void noticeClick(quint64 time);
     void hideAsCancelled();
     Task<> cancelAndGoBack();
     Task<> goBack();
 
     std::optional<Application> m_application;
+    std::optional<quint64> m_lastPress; ///< the time of the last one on this panel
 };

@@ -17,6 +17,6 @@ LinuxPointerWatcher::LinuxPointerWatcher(X11Connection& server)
         constexpr uint32_t lastButton = 3; // beyond it are the directions of the wheel
         if ((event->response_type & 0x7f) == XCB_GE_GENERIC && press->extension == input &&
             press->event_type == XCB_INPUT_RAW_BUTTON_PRESS && press->detail <= lastButton)
-            Q_EMIT pressed();
+            Q_EMIT pressed(press->time);
     });
 }
