@@ -18,6 +18,8 @@ public:
 Q_SIGNALS:
     /// All text so far; its last words can still change.
     void heard(const QString& text);
+    /// It has been through the samples so far, and `heard` has told of any words in them.
+    void caughtUp();
     /// The whole text; empty when nobody spoke.
     void ended(const QString& text);
     /// Nothing can be written down; `ended` follows. The message is for the user.

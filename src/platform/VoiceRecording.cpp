@@ -33,7 +33,14 @@ VoiceRecording::VoiceRecording(const QString& language, SpeechRecognizer::End en
             if (m_limit)
                 m_limit = m_recorded + longestWithoutWord;
         });
-        // Queued, since the microphone is still handing over the samples that reached the limit.
+        // Only then: a recogniser that is still loading, or behind, has yet to find the words that were said.
+        connect(m_speech.get(), &SpeechSession::caughtUp, this, [this] {
+            if (m_limit && m_recorded >= *m_limit) {
+                m_limit.reset();
+                Q_EMIT timedOut();
+            }
+        });
+        // Queued, so that whoever listens hears of the time-out before the end.
         connect(this, &VoiceRecording::timedOut, this, &VoiceRecording::finish, Qt::QueuedConnection);
     }
 }
@@ -53,10 +60,6 @@ void VoiceRecording::record(const QByteArray& samples)
 {
     m_recorded += samples.size();
     m_speech->add(samples);
-    if (m_limit && m_recorded >= *m_limit) {
-        m_limit.reset();
-        Q_EMIT timedOut();
-    }
 
     double sum = 0;
     const auto* const first = reinterpret_cast<const qint16*>(samples.constData());

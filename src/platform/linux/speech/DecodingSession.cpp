@@ -93,6 +93,8 @@ Task<> DecodingSession::decode(QPointer<DecodingSession> session)
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.textSoFar(); });
         if (session && std::exchange(session->m_text, text) != text)
             Q_EMIT session->heard(text);
+        if (session)
+            Q_EMIT session->caughtUp();
     }
     if (session && session->m_isComplete) {
         const QString text = co_await onSpeechWorker([&decoder] { return decoder.end(); });

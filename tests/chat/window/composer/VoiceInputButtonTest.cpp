@@ -63,8 +63,14 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
         };
         const auto waitInVain = [] {
             record(10'000);
+            Q_EMIT recognizer->session->caughtUp();
             await(sleepFor(1ms));
             EXPECT_FALSE(microphone->session->isRunning);
+        };
+        const auto hearLate = [] {
+            record(10'000);
+            Q_EMIT recognizer->session->heard(u"why"_s);
+            Q_EMIT recognizer->session->caughtUp();
         };
         const struct
         {
@@ -79,6 +85,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
             {"second click", u"why"_s, [&] { button->click(); }, u"Why so?"_s, {u"Why so?"_s}, {}},
             {"no word", {}, [&] { button->click(); }, {}, {}, u"draft"_s},
             {"ten seconds", {}, waitInVain, u"Hm."_s, {}, u"Hm."_s},
+            {"slow recogniser", {}, hearLate, u"Why so?"_s, {u"Why so?"_s}, {}},
             {"typed", u"why"_s, [&] { strike(field, Qt::Key_X, u"x"_s); }, u"Why so?"_s, {}, u"whyx"_s},
             {"sent by hand", u"why"_s, [&] { strike(field, Qt::Key_Return); }, u"Why so?"_s, {u"why"_s}, {}},
             {"closed", {}, [&] { window->close(); }, u"Why so?"_s, {}, u"draft"_s},
