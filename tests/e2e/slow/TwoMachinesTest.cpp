@@ -6,7 +6,6 @@
 #include <QDir>
 #include <QPlainTextEdit>
 #include <QTcpSocket>
-#include <unistd.h>
 
 namespace {
 
@@ -22,10 +21,13 @@ struct Machine
         variables.insert(u"DBUS_SYSTEM_BUS_ADDRESS"_s, systemBus.address());
         variables.insert(u"no_proxy"_s, u"*"_s);
         avahi.setProcessEnvironment(variables);
-        const QString daemon = u"mount -t tmpfs run /run && exec /usr/sbin/avahi-daemon --no-drop-root --no-chroot "
-                               "--no-rlimits --file \"$0\""_s;
+        // It insists that its folder belongs to "avahi", and only root could give it away: so that is our name here.
+        const QString daemon = uR"sh(mount -t tmpfs run /run
+            echo "avahi:x:$(id -u):$(id -g)::/:" >/run/passwd; mount --bind /run/passwd /etc/passwd
+            echo "avahi:x:$(id -g):" >/run/group; mount --bind /run/group /etc/group
+            exec /usr/sbin/avahi-daemon --no-drop-root --no-chroot --no-rlimits --file "$0")sh"_s;
         avahi.launch(u"env"_s,
-                     enter + QStringList{u"unshare"_s, u"--mount"_s, u"sh"_s, u"-c"_s, daemon, configuration});
+                     enter + QStringList{u"unshare"_s, u"--mount"_s, u"sh"_s, u"-ec"_s, daemon, configuration});
 
         quorin.writeSettings(settings);
         quorin.addToEnvironment(variables);
@@ -76,8 +78,8 @@ class TwoMachinesTest : public testing::Test
 protected:
     void SetUp() override
     {
-        if (geteuid() != 0 || QProcess::execute(u"unshare"_s, {u"--net"_s, u"--mount"_s, u"true"_s}) != 0)
-            GTEST_SKIP() << "two networks need root";
+        if (QProcess::execute(u"unshare"_s, {u"--net"_s, u"--mount"_s, u"true"_s}) != 0)
+            GTEST_SKIP() << "this system lets the user make no networks";
         guestNetwork.launch(u"unshare"_s, {u"--net"_s, u"sh"_s, u"-c"_s, u"echo $$; exec cat"_s});
         const QString pid = firstLine(guestNetwork);
         const QString wire = uR"(PATH=$PATH:/usr/sbin; ip link add eth0 type veth peer name eth0 netns $0
@@ -85,9 +87,10 @@ protected:
             nsenter -n -t $0 sh -ec 'ip address add 192.168.77.2/24 dev eth0; ip link set eth0 up; ip link set lo up')"_s;
         ASSERT_EQ(QProcess::execute(u"sh"_s, {u"-ec"_s, wire, pid}), 0);
 
-        // In the network outside the test, where an X server sees which display numbers are taken.
-        hostScreen.start(u"nsenter"_s, {u"-n"_s, u"-t"_s, QString::number(getppid()), u"tests/support/with-x"_s,
-                                        u"sh"_s, u"-c"_s, u"echo $DISPLAY $XDG_RUNTIME_DIR; exec cat"_s});
+        // From this network an X server doesn't see which display numbers are taken. Ours is nobody else's.
+        const int number = 1000 + qEnvironmentVariable("DISPLAY").mid(1).toInt();
+        hostScreen.start(u"tests/support/with-x"_s,
+                         {u":%1"_s.arg(number), u"sh"_s, u"-c"_s, u"echo $DISPLAY $XDG_RUNTIME_DIR; exec cat"_s});
         const QStringList screen = firstLine(hostScreen).split(u' ');
         ASSERT_EQ(screen.size(), 2);
         hostDisplay = screen[0].toUtf8();
