@@ -152,7 +152,7 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
     QObject gate;
     provider->outcome = std::bind_front(
         [](QObject* gate, ActionRequest given) -> Task<ActionResult> {
-            co_await happened(gate, &QObject::objectNameChanged, 60s);
+            co_await happened(gate, &QObject::objectNameChanged, patience);
             co_return ActionResult::executed(given);
         },
         &gate);

@@ -133,7 +133,7 @@ TEST_F(ActionStoresTest, TheAuditLogShowsWhatWaitsAndAnnouncesTheRestWhenTheKeyr
     audit.log(waiting);
     EXPECT_EQ(await(audit.loadFiltered({}, 25, 0)).entries, QList{waiting});
 
-    Task<bool> isAnnounced = happened(&audit, &SealedTable::changed, 30s);
+    Task<bool> isAnnounced = happened(&audit, &SealedTable::changed, patience);
     secrets.unlock();
     EXPECT_TRUE(await(std::move(isAnnounced)));
     EXPECT_EQ(await(audit.loadFiltered({}, 25, 0)).entries, (QList{waiting, stored}));

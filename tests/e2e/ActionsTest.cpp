@@ -64,9 +64,7 @@ struct ActionsTest : testing::Test
         ASSERT_TRUE(waitUntil(isRecording));
         await(sound.play(recording));
         fingers.release();
-        // The speech engine takes long to load under the sanitizers.
-        for (const QDeadlineTimer limit(80s); !isActive(u"Quorin Chat"_s) && !limit.hasExpired();)
-            await(sleepFor(100ms));
+        ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
     }
 };
 } // namespace

@@ -42,7 +42,7 @@ TEST_F(DictationTest, TheEngineHearsWhatIsSaidWhileItLoadsAndLetsQuorinEndWhileI
 
     speak();
     fingers.release();
-    ASSERT_TRUE(await(happened(&field, &QPlainTextEdit::textChanged, 60s)));
+    ASSERT_TRUE(await(happened(&field, &QPlainTextEdit::textChanged, patience)));
     EXPECT_TRUE(model.requests().back().body.contains("Go forward"));
     ASSERT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
 

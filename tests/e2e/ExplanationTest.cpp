@@ -1,8 +1,6 @@
 #include "e2e/CodeEditor.h"
 #include "e2e/Dictating.h"
 
-#include <QPlainTextEdit>
-
 class ExplanationTest : public Dictating
 {
 protected:
@@ -13,19 +11,6 @@ protected:
         frontmost([&](const Application& front) { return Workspace::shared().windowTitle(front) == title; });
     }
 
-    /// A window's recording gives up after ten seconds without a word, and a busy machine loads the recogniser for
-    /// longer.
-    void loadRecogniser()
-    {
-        QPlainTextEdit field;
-        field.show();
-        frontmost([&](const Application& front) { return front.window == field.winId(); });
-        speak();
-        fingers.release();
-        ASSERT_TRUE(await(happened(&field, &QPlainTextEdit::textChanged, 60s)));
-        ASSERT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
-    }
-
     bool isAsked(const QByteArray& words) const
     {
         return waitUntil([&] { return model.requests().back().body.contains(words); });
@@ -34,9 +19,8 @@ protected:
 
 TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
 {
-    model.answer("/api/generate", R"({"response": "It sets x.", "done": true})");
+    sentence = "It sets x.";
     model.answer("/api/generate", R"({"response": "Renamed.\n```\ncount = 1\n```", "done": true})");
-    ASSERT_NO_FATAL_FAILURE(loadRecogniser()); // takes the fixture's answer
 
     CodeEditor editor(u"x = 1"_s, u"main.py"_s);
     ASSERT_TRUE(editor.open(u"Geany"_s));

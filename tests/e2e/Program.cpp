@@ -2,6 +2,8 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/process/Process.h"
+#include "support/Await.h"
 
 #include "config/AIProvider.h"
 #include <QCoreApplication>
@@ -70,12 +72,12 @@ void Program::startAgain()
     QProcess second;
     second.setProcessEnvironment(m_process.processEnvironment());
     second.start(m_process.program(), m_process.arguments());
-    second.waitForFinished();
+    second.waitForFinished(patience.count());
 }
 
 bool Program::hasEnded()
 {
-    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(30'000);
+    return m_process.state() == QProcess::NotRunning || m_process.waitForFinished(patience.count());
 }
 
 void Program::listenWithPocketSphinx(bool isOn)
@@ -90,8 +92,6 @@ void Program::listenWithPocketSphinx(bool isOn)
 
 QString output(const QString& tool, const QStringList& arguments)
 {
-    QProcess process;
-    process.start(tool, arguments);
-    process.waitForFinished();
-    return QString::fromUtf8(process.readAllStandardOutput()).trimmed();
+    // Not blocking: this process is the editor too, and Quorin gives up on one that doesn't copy or paste in time.
+    return QString::fromUtf8(await(runProcess({tool, arguments}, {.limit = patience})).output).trimmed();
 }

@@ -24,7 +24,7 @@ public:
     void start();
     /// As a user does who doesn't see that it runs. That process ends by itself.
     void startAgain();
-    /// False when it still runs after half a minute.
+    /// False when it still runs after `patience`.
     bool hasEnded();
     /// From the next dictation on. The usual engine takes many seconds to load under the sanitizers.
     void listenWithPocketSphinx(bool isOn = true);
@@ -43,5 +43,5 @@ private:
     QProcess m_process;
 };
 
-/// What a tool such as xdotool prints, without its last line break.
+/// What a tool such as xdotool prints, without its last line break. The event loop runs meanwhile.
 QString output(const QString& tool, const QStringList& arguments);

@@ -73,13 +73,13 @@ TEST_F(DesktopTest, FollowsTheDarkModeOfTheDesktop)
 
     LinuxDesktop desktop;
     EXPECT_FALSE(desktop.isDark());
-    EXPECT_TRUE(await(happened(&desktop, &Desktop::isDarkChanged, 5s)));
+    EXPECT_TRUE(await(happened(&desktop, &Desktop::isDarkChanged, patience)));
     EXPECT_TRUE(desktop.isDark());
 
     const QString group = u"org.freedesktop.appearance"_s;
     Q_EMIT portal.SettingChanged(group, u"contrast"_s, QDBusVariant(0U));
     Q_EMIT portal.SettingChanged(group, u"color-scheme"_s, QDBusVariant(2U));
-    EXPECT_TRUE(await(happened(&desktop, &Desktop::isDarkChanged, 5s)));
+    EXPECT_TRUE(await(happened(&desktop, &Desktop::isDarkChanged, patience)));
     EXPECT_FALSE(desktop.isDark());
 }
 

@@ -24,8 +24,8 @@ struct Recording
         QObject::connect(session.get(), &MicrophoneSession::failed, [this](const auto& text) { failures += text; });
     }
 
-    bool begins() { return await(happened(session.get(), &MicrophoneSession::recorded, 10s)); }
-    bool fails() { return !failures.isEmpty() || await(happened(session.get(), &MicrophoneSession::failed, 10s)); }
+    bool begins() { return await(happened(session.get(), &MicrophoneSession::recorded, patience)); }
+    bool fails() { return !failures.isEmpty() || await(happened(session.get(), &MicrophoneSession::failed, patience)); }
 
     int loudest() const
     {
@@ -63,7 +63,7 @@ TEST(MicrophoneTest, CanBeDestroyedByItsListener)
     const SoundServer server;
     Recording recording;
     QObject::connect(recording.session.get(), &MicrophoneSession::recorded, [&] { recording.session.reset(); });
-    await(happened(recording.session.get(), &QObject::destroyed, 10s));
+    await(happened(recording.session.get(), &QObject::destroyed, patience));
     EXPECT_FALSE(recording.session);
 }
 

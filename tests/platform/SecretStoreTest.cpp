@@ -25,7 +25,7 @@ protected:
     bool write(const QString& account, const QString& value) { return await(store->write(account, value)); }
     bool remove(const QString& account) { return await(store->remove(account)); }
     void restart() { store = SecretStore::forThisDesktop(); }
-    bool becomesAvailable() { return await(happened(store.get(), &SecretStore::becameAvailable, 10s)); }
+    bool becomesAvailable() { return await(happened(store.get(), &SecretStore::becameAvailable, patience)); }
 
     static inline std::unique_ptr<SessionBus> s_bus;
     const QString file = QDir::homePath() + u"/.local/share/Quorin/secrets.json"_s;

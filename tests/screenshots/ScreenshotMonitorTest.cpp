@@ -129,11 +129,11 @@ TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftA
         moveFile(pictures.filePath(u"Screenshots/a.png"_s), pictures.filePath(u"Screenshots/mine.png"_s));
     };
     shoot(u"Screenshots/a.png"_s, u"wrong"_s);
-    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, 60s)));
+    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, patience)));
 
     whileAsked = [] { Settings::shared().screenshotRenamerEnabled.set(false); };
     shoot(u"Screenshots/b.png"_s, u"wrong"_s);
-    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, 60s)));
+    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, patience)));
     EXPECT_EQ(files(), "b.png mine.png");
     EXPECT_TRUE(notifier->shown.isEmpty());
 }

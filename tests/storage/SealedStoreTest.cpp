@@ -204,7 +204,7 @@ TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
     SealedStore<Note> early(noteFormat, folder.path(), slowKeychain);
     EXPECT_FALSE(early.save(note(u"early"_s)));
     slow.unlock();
-    ASSERT_TRUE(await(happened(&early, &SealedTable::changed, 10s)));
+    ASSERT_TRUE(await(happened(&early, &SealedTable::changed, patience)));
     EXPECT_TRUE(early.isLoaded());
     EXPECT_EQ(slow.writes, 1);
     secrets.secrets = slow.secrets;
@@ -371,7 +371,7 @@ TEST_F(SealedStoreTest, ManySmallChangesAreOneWrite)
     }
     store->saveSoon(note(u"other"_s, 2));
     EXPECT_EQ(store->find(counted.id), counted);
-    ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, 10s)));
+    ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, patience)));
 
     SqliteDatabase database(path);
     SqliteStatement writes(database, u"SELECT count(*) FROM writes"_s);
@@ -404,7 +404,7 @@ TEST_F(SealedStoreTest, ALongListArrivesLaterWithoutWhatWasDeletedMeanwhile)
     EXPECT_TRUE(store->remove(deleted.id));
     readOnMainThread = 0;
     while (!store->isLoaded())
-        ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, 10s)));
+        ASSERT_TRUE(await(happened(&*store, &SealedTable::changed, patience)));
     EXPECT_EQ(readOnMainThread, 0);
     EXPECT_EQ(store->records().size(), 1001);
     EXPECT_EQ(store->find(changed.id), changed);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "support/Patience.h"
 
 #include <optional>
 #include <QDeadlineTimer>
@@ -34,11 +35,10 @@ template <typename T> T await(Task<T> task)
         return std::move(*value);
 }
 
-/// Runs the event loop until it is so; false when it still isn't after half a minute, which leaves room for a busy
-/// machine.
+/// Runs the event loop until it is so; false when `patience` runs out first.
 [[nodiscard]] bool waitUntil(auto condition)
 {
-    const QDeadlineTimer limit(30s);
+    const QDeadlineTimer limit(patience);
     while (!condition()) {
         if (limit.hasExpired())
             return false;

@@ -78,7 +78,7 @@ public:
     const std::vector<Request>& requests() const { return m_requests; }
     int connectionsMade() const { return int(m_connections.size()); }
 
-    /// Both run the event loop until it is so, and return false after ten seconds.
+    /// Both run the event loop until it is so, and return false when `patience` runs out first.
     bool waitForRequests(size_t count = 1) const;
     bool waitUntilLeft() const;
 

@@ -1,5 +1,7 @@
 #include "support/SessionBus.h"
 
+#include "support/Patience.h"
+
 #include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
@@ -43,7 +45,7 @@ void SessionBus::startKeyring(const QByteArray& password)
     m_keyring.write(password);
     m_keyring.closeWriteChannel();
 
-    const QDeadlineTimer limit(10'000);
+    const QDeadlineTimer limit(patience);
     while (!QDBusConnection::sessionBus().interface()->isServiceRegistered(keyringService)) {
         if (limit.hasExpired())
             qFatal("gnome-keyring-daemon does not come up");

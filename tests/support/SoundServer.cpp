@@ -1,6 +1,7 @@
 #include "support/SoundServer.h"
 
 #include "base/process/Process.h"
+#include "support/Patience.h"
 
 #include <QDeadlineTimer>
 #include <QFile>
@@ -18,7 +19,7 @@ SoundServer::SoundServer()
                                       u"--load=module-null-sink sink_name=speaker norewinds=1"_s,
                                       u"--load=module-remap-source source_name=microphone master=speaker.monitor"_s,
                                       u"--load=module-native-protocol-unix auth-anonymous=1 socket="_s + socket});
-    const QDeadlineTimer limit(10'000);
+    const QDeadlineTimer limit(patience);
     while (!QFile::exists(socket)) {
         if (limit.hasExpired())
             qFatal("pulseaudio does not come up");

@@ -107,7 +107,7 @@ struct PolicyManagerTest : testing::Test
     ActionPolicy save()
     {
         named(editor(), u"Save"_s).click();
-        EXPECT_TRUE(await(happened(&policies, &SealedTable::changed, 30s)));
+        EXPECT_TRUE(await(happened(&policies, &SealedTable::changed, patience)));
         return policies.cachedPolicies().at(0);
     }
 

@@ -27,7 +27,7 @@ TEST(MonthlySpendingCheckTest, TellsOnceAMonthWhenTheLimitIsReached)
     auto check = newCheck();
     const auto spend = [&](double dollars, QDate day) {
         store.record({.timestamp = day.startOfDay(), .provider = AIProvider::openAI, .costUSD = dollars});
-        EXPECT_TRUE(await(happened(&store, &UsageTrackingStore::changed, 1s)));
+        EXPECT_TRUE(await(happened(&store, &UsageTrackingStore::changed, patience)));
         await(check->run(day));
         return notifier.shown.size();
     };

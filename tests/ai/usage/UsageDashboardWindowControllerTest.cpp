@@ -26,7 +26,7 @@ TEST(UsageDashboardWindowControllerTest, FollowsNewRequestsAndNeverShowsAnUnknow
     store.record(UsageRecord::ofReply(AIProvider::ollama, u"llama3.2"_s, u"chat"_s, 100, 20, 900));
     store.record(UsageRecord::ofReply(AIProvider::openAI, u"gpt-4o"_s, u"chat"_s, 100'000, 0, 900));
     store.record(UsageRecord::ofReply(AIProvider::openAI, u"next-year"_s, u"chat"_s, 100, 20, 900));
-    EXPECT_TRUE(await(happened(table->model(), &QAbstractItemModel::rowsInserted, 5s)));
+    EXPECT_TRUE(await(happened(table->model(), &QAbstractItemModel::rowsInserted, patience)));
 
     EXPECT_TRUE(chart->isVisible());
     EXPECT_TRUE(chart->accessibleDescription().endsWith(u"Over $0.25, 3 requests"_s))

@@ -43,7 +43,7 @@ TEST(UsageTrackingAIServiceTest, RecordsEachRequestOnceWithWhatItUsed)
             EXPECT_FALSE(answer);
             EXPECT_EQ(error.kind, AIServiceError::Kind::rateLimit);
         }
-        ASSERT_TRUE(await(happened(&store, &UsageTrackingStore::changed, 1s)));
+        ASSERT_TRUE(await(happened(&store, &UsageTrackingStore::changed, patience)));
 
         SqliteDatabase database(folder.filePath(u"usage-tracking.db"_s));
         SqliteStatement row(database, u"SELECT input_tokens, output_tokens, cost_usd, success, request_type, "

@@ -24,7 +24,7 @@ struct UsageTrackingStoreTest : testing::Test
     {
         for (const UsageRecord& record : records)
             store.record(record);
-        return await(happened(&store, &UsageTrackingStore::changed, 1s));
+        return await(happened(&store, &UsageTrackingStore::changed, patience));
     }
 };
 

@@ -44,12 +44,12 @@ struct Dictation
         QObject::connect(session.get(), &SpeechSession::ended, [this](const QString& text) { ended += text; });
     }
 
-    bool showsWords() { return await(happened(session.get(), &SpeechSession::heard, 60s)); }
+    bool showsWords() { return await(happened(session.get(), &SpeechSession::heard, patience)); }
 
     QString text()
     {
         if (ended.isEmpty())
-            await(happened(session.get(), &SpeechSession::ended, 60s));
+            await(happened(session.get(), &SpeechSession::ended, patience));
         return ended.value(0, u"never ended"_s);
     }
 };
@@ -173,7 +173,9 @@ TEST(SpeechRecognizerTest, EndsAtAPauseWhenAskedTo)
 {
     withEachEngine([](SpeechRecognizer& recognizer) {
         Dictation question(recognizer, SpeechRecognizer::End::atPause);
-        question.session->add(silence(3000) + speech() + silence(300));
+        question.session->add(silence(3000));
+        ASSERT_TRUE(await(happened(question.session.get(), &SpeechSession::caughtUp, patience)));
+        question.session->add(speech() + silence(300));
         ASSERT_TRUE(question.showsWords());
         EXPECT_TRUE(question.ended.isEmpty());
         question.session->add(silence(1500) + speech());

@@ -62,7 +62,7 @@ TEST_F(HistoryChordTest, AChordThatTheDesktopHoldsIsLeftToItUntilItIsFree)
         ASSERT_TRUE(waitUntil([&] { return desktops.claim(); }));
         EXPECT_FALSE(chord.claim());
         type({"Super_L", "Shift_L", "v"});
-        EXPECT_TRUE(await(happened(&desktops, &HistoryChord::pressed, 10s)));
+        EXPECT_TRUE(await(happened(&desktops, &HistoryChord::pressed, patience)));
         EXPECT_EQ(typed(), QString());
         EXPECT_EQ(presses, 0);
     }

@@ -31,7 +31,7 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     QProcess::execute(u"xdotool"_s, {u"search"_s, u"--sync"_s, u"--onlyvisible"_s, u"--class"_s, u"xterm"_s,
                                      u"windowfocus"_s, u"--sync"_s, u"mousemove"_s, u"--window"_s, u"%1"_s, u"8"_s,
                                      u"8"_s, u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
-    ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 5s)));
+    ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
     kill(pid_t(owner.processId()), SIGSTOP);
 
     QElapsedTimer time;

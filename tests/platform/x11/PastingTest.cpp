@@ -56,7 +56,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
 
     field.selectAll();
     pasteboard.copyFrom(target);
-    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, 2s)));
+    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
     EXPECT_EQ(await(pasteboard.text()), u"some text"_s);
     EXPECT_FALSE(pasteboard.isOwnChange());
 
