@@ -132,9 +132,10 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::func
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
     const auto borrowed = pasteboard.borrow();
-    pasteboard.copyFrom(frontmost);
-    // The first wait is not cut short: the copy that is under way would stay on the pasteboard.
-    co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
+    // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
+    co_await pasteboard.copyFrom(frontmost);
+    if (!hasChanged())
+        co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
     if (!hasChanged() && whenSlow)
         whenSlow();
     if (!hasChanged())

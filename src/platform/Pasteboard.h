@@ -48,8 +48,9 @@ public:
     virtual Task<bool> copyForUser(QString text) = 0;
 
     /// Has the application in front copy what is selected there. Nothing changes when nothing is. Keys that the user
-    /// holds don't get in the way, and no program that runs in a terminal is interrupted.
-    virtual void copyFrom(const Application& frontmost) = 0;
+    /// holds don't get in the way, and no program that runs in a terminal is interrupted. Ends when the
+    /// application, which may be busy, has got to it: the change can still take a moment.
+    virtual Task<> copyFrom(Application frontmost) = 0;
     /// Has it paste what was set last. False when it doesn't.
     virtual Task<bool> pasteInto(Application frontmost) = 0;
 

@@ -5,6 +5,7 @@
 #include "support/HttpServer.h"
 
 #include <QPlainTextEdit>
+#include <QThread>
 
 using namespace Qt::StringLiterals;
 
@@ -24,8 +25,8 @@ protected:
         field.show();
     }
 
-    /// Ends when the panel has the keyboard.
-    void pressChord(const char* key, const QString& title)
+    /// Ends when the panel has the keyboard. For the seconds given, the field is too busy to answer.
+    void pressChord(const char* key, const QString& title, int busySeconds = 0)
     {
         // A panel stays for a moment after its text has arrived, and until then chords start nothing.
         const QStringList search{u"search"_s, u"--onlyvisible"_s, u"--name"_s, u"^Type a Command$|"_s + title};
@@ -33,6 +34,7 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return front().window == field.winId() && field.isActiveWindow(); }));
         fingers.press({"Control_R", key});
         fingers.release();
+        QThread::sleep(busySeconds);
         ASSERT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(front()).startsWith(title); }));
     }
 
@@ -50,9 +52,9 @@ protected:
     QPlainTextEdit field{u"[old words]"_s};
 };
 
-TEST_F(PanelsTest, TheSelectionIsRewrittenOnce)
+TEST_F(PanelsTest, TheSelectionIsRewrittenOnceAlsoFromABusyEditor)
 {
-    pressChord("Alt_L", u"Rewrite as"_s);
+    pressChord("Alt_L", u"Rewrite as"_s, 2);
     fingers.tap("Escape");
     pressChord("Alt_L", u"Rewrite as"_s);
     ASSERT_TRUE(user.click(u"Concise"_s));

@@ -43,10 +43,11 @@ public:
         co_return true;
     }
 
-    void copyFrom(const Application&) override
+    Task<> copyFrom(Application) override
     {
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
+        co_return;
     }
     Task<bool> pasteInto(Application target) override
     {

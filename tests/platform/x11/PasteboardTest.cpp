@@ -2,7 +2,6 @@
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
-#include <QElapsedTimer>
 #include <QProcess>
 #include <signal.h>
 
@@ -34,11 +33,10 @@ TEST(PasteboardTest, AProgramThatHangsHoldsNothingUp)
     ASSERT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
     kill(pid_t(owner.processId()), SIGSTOP);
 
-    QElapsedTimer time;
-    time.start();
-    EXPECT_EQ(await(pasteboard.text()), QString());
+    Task<QString> text = pasteboard.text();
+    EXPECT_FALSE(text.isReady()) << "it has blocked the event loop";
+    EXPECT_EQ(await(std::move(text)), QString());
     EXPECT_EQ(await(pasteboard.contents()), std::nullopt);
-    EXPECT_LT(time.elapsed(), 2000);
     EXPECT_EQ(await(pasteboard.copiedText()), CopiedText());
     owner.kill();
     owner.waitForFinished();

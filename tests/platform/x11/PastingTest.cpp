@@ -50,13 +50,13 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
 
     // Nothing is selected
     const int before = pasteboard.changeCount();
-    pasteboard.copyFrom(target);
+    await(pasteboard.copyFrom(target));
     EXPECT_FALSE(await(happened(&pasteboard, &Pasteboard::changed, 300ms)));
     EXPECT_EQ(pasteboard.changeCount(), before);
 
     field.selectAll();
-    pasteboard.copyFrom(target);
-    EXPECT_TRUE(await(happened(&pasteboard, &Pasteboard::changed, patience)));
+    await(pasteboard.copyFrom(target));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
     EXPECT_EQ(await(pasteboard.text()), u"some text"_s);
     EXPECT_FALSE(pasteboard.isOwnChange());
 
@@ -94,8 +94,9 @@ TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)
     EXPECT_TRUE(waitUntil([&] {
         QProcess::execute(u"xdotool"_s, {u"mousemove"_s, u"--window"_s, QString::number(target->window), u"8"_s, u"8"_s,
                                          u"click"_s, u"--repeat"_s, u"2"_s, u"1"_s});
-        pasteboard.copyFrom(*target);
-        return await(happened(&pasteboard, &Pasteboard::changed, 500ms));
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(*target));
+        return pasteboard.changeCount() > before;
     }));
     EXPECT_TRUE(await(pasteboard.text()).startsWith(u"ls"_s));
     terminal.kill();

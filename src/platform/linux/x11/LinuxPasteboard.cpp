@@ -2,6 +2,7 @@
 
 #include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Keyboard.h"
+#include "platform/linux/x11/X11Ping.h"
 #include "platform/linux/x11/X11Selection.h"
 
 #include <QGuiApplication>
@@ -111,14 +112,16 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
     co_return false;
 }
 
-void LinuxPasteboard::copyFrom(const Application& frontmost)
+Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
     // nothing, and a known terminal needs no keys at all.
-    if (frontmost.kind == ApplicationKind::terminal)
-        start(copyMark(frontmost.window), "copying the mark of a terminal");
-    else if (m_keyboard.isAvailable())
+    if (frontmost.kind == ApplicationKind::terminal) {
+        co_await copyMark(frontmost.window);
+    } else if (m_keyboard.isAvailable()) {
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
+        co_await untilCaughtUp(frontmost.window);
+    }
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)

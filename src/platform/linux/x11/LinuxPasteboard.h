@@ -25,7 +25,7 @@ public:
     Task<bool> setContents(Contents contents) override;
     Task<bool> copyForUser(QString text) override;
 
-    void copyFrom(const Application& frontmost) override;
+    Task<> copyFrom(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
 private:

@@ -48,7 +48,7 @@ Task<bool> X11Selection::answers(const char* selection)
     const xcb_atom_t formats = server.atom("TARGETS");
     xcb_convert_selection(server.get(), mailbox(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
     xcb_flush(server.get());
-    co_return co_await happened(&server, &X11Connection::selectionAnswered, 300ms);
+    co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
 }
 
 bool X11Selection::belongsTo(const char* selection, xcb_window_t window)

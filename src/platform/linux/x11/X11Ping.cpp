@@ -1,0 +1,53 @@
+#include "platform/linux/x11/X11Ping.h"
+
+#include "platform/linux/x11/X11Connection.h"
+
+#include <algorithm>
+#include <span>
+
+namespace {
+constexpr auto hangsAfter = 10s;
+
+bool answersPings(X11Connection& server, xcb_window_t window)
+{
+    const QByteArray listed = server.bytes(window, "WM_PROTOCOLS");
+    const std::span protocols(reinterpret_cast<const xcb_atom_t*>(listed.constData()),
+                              listed.size() / sizeof(xcb_atom_t));
+    return std::ranges::count(protocols, server.atom("_NET_WM_PING")) > 0;
+}
+
+void watchRoot(X11Connection& server, quint32 events)
+{
+    xcb_change_window_attributes(server.get(), server.root(), XCB_CW_EVENT_MASK, &events);
+    xcb_flush(server.get());
+}
+} // namespace
+
+Task<> untilCaughtUp(xcb_window_t window)
+{
+    X11Connection& server = X11Connection::shared();
+    if (!answersPings(server, window))
+        co_return;
+    const xcb_client_message_event_t ping{.response_type = XCB_CLIENT_MESSAGE,
+                                          .format = 32,
+                                          .window = window,
+                                          .type = server.atom("WM_PROTOCOLS"),
+                                          .data = {.data32 = {server.atom("_NET_WM_PING"), XCB_CURRENT_TIME, window}}};
+
+    const FirstEvent end;
+    QObject scope;
+    QObject::connect(&server, &X11Connection::received, &scope, [end, ping](const xcb_generic_event_t* event) {
+        const auto& answer = *reinterpret_cast<const xcb_client_message_event_t*>(event);
+        if ((event->response_type & 0x7f) == XCB_CLIENT_MESSAGE && answer.type == ping.type &&
+            std::equal(ping.data.data32, ping.data.data32 + 3, answer.data.data32))
+            end(true);
+    });
+    callAfter(hangsAfter, &scope, [end] { end(false); });
+
+    // The answer goes to the root window. Watching that for good would wake Quorin whenever a window moves.
+    watchRoot(server, XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    xcb_send_event(server.get(), false, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&ping));
+    xcb_flush(server.get());
+    co_await end.future();
+    watchRoot(server, XCB_EVENT_MASK_NO_EVENT);
+}
