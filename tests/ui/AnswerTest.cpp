@@ -147,24 +147,27 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
     }
 }
 
-TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatOpenedUnasked)
+TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
 {
     struct Panel : FloatingPanel
     {
         using FloatingPanel::open;
     } panel;
-    auto* const approval = new Question;
-    approval->setAttribute(Qt::WA_ShowWithoutActivating);
-    Task<int> approved = answer(approval);
-    const Application editor{.window = 7};
-    panel.open({}, editor);
+    for (const bool isUnasked : {true, false}) {
+        auto* const waiting = new Question;
+        waiting->setAttribute(Qt::WA_ShowWithoutActivating, isUnasked);
+        Task<int> later = answer(waiting);
+        const Application editor{.window = 7};
+        panel.open({}, editor);
+        ASSERT_TRUE(waitUntil([&] { return QGuiApplication::focusWindow() == panel.windowHandle(); }));
 
-    panel.dismiss();
-    workspace->frontmost = Application{.window = quint32(approval->winId())}; // the window manager's choice
-    EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; }));
+        panel.dismiss();
+        workspace->frontmost = Application{.window = quint32(waiting->winId())}; // the window manager's choice
+        EXPECT_TRUE(waitUntil([&] { return workspace->frontmost == editor; })) << isUnasked;
 
-    approval->reject();
-    await(std::move(approved));
+        waiting->reject();
+        await(std::move(later));
+    }
 }
 
 TEST_F(AnswerTest, questionsWithoutAParentDoNotCoverEachOtherWhileTheScreenHasRoom)

@@ -11,10 +11,17 @@
 #include <QWindow>
 
 namespace {
-bool hasOpenedUnasked(const Application& application)
+/// The open questions that the user has left for later: not the panel's own, nor one that has the keyboard.
+QList<WId> waitingQuestions(const QWidget& panel)
 {
-    const QWidget* const own = QWidget::find(application.window);
-    return own && own->testAttribute(Qt::WA_ShowWithoutActivating);
+    QList<WId> windows;
+    for (const QWidget* window : QApplication::topLevelWidgets()) {
+        if (qobject_cast<const QDialog*>(window) && window->isVisible() && !window->isModal() &&
+            window->windowHandle() != QGuiApplication::focusWindow() &&
+            window->windowHandle()->transientParent() != panel.windowHandle())
+            windows.append(window->winId());
+    }
+    return windows;
 }
 } // namespace
 
@@ -64,13 +71,13 @@ void FloatingPanel::dismiss()
 {
     if (!isVisible())
         return;
-    const std::optional<Application> before = Workspace::shared().frontmostApplication();
+    const QList<WId> waiting = waitingQuestions(*this);
     hide();
-    // Some window managers leave the keyboard with nobody, and xfwm4 with an approval, which the user's next Return
-    // would give. A window that is opening needs a moment to take it.
-    callAfter(150ms, this, [this, before] {
+    // Some window managers leave the keyboard with nobody, and xfwm4 with a question, which the user's next Return
+    // would answer. A window that is opening needs a moment to take it.
+    callAfter(150ms, this, [this, waiting] {
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        if (!shown() && (!front || (front != before && hasOpenedUnasked(*front))))
+        if (!shown() && (!front || waiting.contains(front->window)))
             start(goBack(), "giving the keyboard back");
     });
 }
