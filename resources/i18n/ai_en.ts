@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="aiService.cutOff"><source>The answer was longer than the model may write, and was cut off. Try a shorter text.</source><translation>The answer was longer than the model may write, and was cut off. Try a shorter text.</translation></message>
+<message id="aiService.cutOff"><source>The answer was longer than the model may write, and was cut off. Try a shorter text or another model.</source><translation>The answer was longer than the model may write, and was cut off. Try a shorter text or another model.</translation></message>
 <message id="aiService.choiceLost"><source>Quorin’s settings were damaged and have been reset. Choose your AI provider again in the settings; until then nothing is sent.</source><translation>Quorin’s settings were damaged and have been reset. Choose your AI provider again in the settings; until then nothing is sent.</translation></message>
 <message id="aiService.keyringLocked"><source>Quorin can't read your API keys yet. Unlock your keyring, and it goes on by itself.</source><translation>Quorin can't read your API keys yet. Unlock your keyring, and it goes on by itself.</translation></message>
 <message id="aiService.keysDamaged"><source>Quorin can’t read your API keys. Restore secrets.json in %1 from a backup.</source><translation>Quorin can’t read your API keys. Restore secrets.json in %1 from a backup.</translation></message>

@@ -45,13 +45,13 @@ QString filled(const QString& promptTemplate, const Transcript& transcript)
     return prompt + promptTemplate.sliced(done);
 }
 
-/// Empty when the request failed. Throws an Error when half an answer would be pasted over the user's text.
+/// Empty when the request failed. Throws an Error when half an answer would be pasted or copied unseen.
 Task<QString> answerTo(QString prompt, CommandActionType action, std::stop_token stop)
 {
     const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
-        if (reply.isCutOff && action == CommandActionType::paste)
+        if (reply.isCutOff && action != CommandActionType::showInChat)
             throw Error(qtTrId("aiService.cutOff"));
         const QString answer = withoutReasoning(reply.text);
         if (answer.isEmpty())

@@ -106,12 +106,15 @@ TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndNothingIsSaid)
     }
 }
 
-TEST_F(CommandExecutionTest, HalfAnAnswerDoesNotReplaceTheSelection)
+TEST_F(CommandExecutionTest, HalfAnAnswerIsNeitherPastedNorCopied)
 {
     model.answer("/api/generate", R"({"response": "The first half", "done": true, "done_reason": "length"})");
-    EXPECT_THROW(await(say(u"old"_s)), Error);
-    ASSERT_TRUE(shownAlert());
-    press(u"OK"_s);
+    for (const CommandActionType action : {CommandActionType::paste, CommandActionType::copyToClipboard}) {
+        setAction(action);
+        EXPECT_THROW(await(say(u"old"_s)), Error);
+        ASSERT_TRUE(shownAlert());
+        press(u"OK"_s);
+    }
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 

@@ -1,6 +1,7 @@
 #include "quickactions/readme/ReadmeGeneration.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/WholeAnswer.h"
 #include "base/Files.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
@@ -40,7 +41,7 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .fileName = u"README.md"_s,
                                     .selectedCode = prompt};
     const QString text =
-        co_await modelAnswer(CurrentAIService::shared().get()->formatText(prompt, context, stop), failure, stop);
+        co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), prompt, context, stop), failure, stop);
     if (text.isEmpty())
         co_return {};
     try {
