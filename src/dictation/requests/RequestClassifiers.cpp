@@ -4,13 +4,16 @@
 #include "dictation/requests/VoiceCommandKeywords.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 #include <span>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// Orders to write something: their answer belongs into the application in front.
 constexpr QStringView writingWords[] = {
-    u"write", u"create",  u"make", u"generate", u"add",     u"implement",        u"build",    u"code",
-    u"draft", u"compose", u"put",  u"insert",   u"give me", u"show me the code", u"type out",
+    u"write", u"create",  u"make",   u"generate", u"implement", u"build",
+    u"draft", u"compose", u"insert", u"give me",  u"type out",
 };
 
 constexpr QStringView questionBeginnings[] = {
@@ -53,6 +56,15 @@ bool containsAny(const Transcript& transcript, std::span<const QStringView> phra
 bool startsWithAny(const Transcript& transcript, std::span<const QStringView> phrases)
 {
     return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.startsWith(phrase); });
+}
+
+bool ordersWriting(const Transcript& transcript)
+{
+    // These count only as words: "address", "computer" and "Unicode" order nothing, unlike "rewrite" or "rebuild".
+    static const QRegularExpression shortWords(uR"(\b(?:add(?:s|ed|ing)?|put(?:s|ting)?|(?:en|de)?code[sd]?)\b)"_s,
+                                               QRegularExpression::CaseInsensitiveOption |
+                                                   QRegularExpression::UseUnicodePropertiesOption);
+    return containsAny(transcript, writingWords) || transcript.text.contains(shortWords);
 }
 
 bool isPutAsQuestion(const Transcript& transcript)
@@ -110,7 +122,7 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
-    if (containsAny(transcript, writingWords))
+    if (ordersWriting(transcript))
         return false;
     return isPutAsQuestion(transcript) ||
            (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));

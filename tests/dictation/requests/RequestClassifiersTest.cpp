@@ -32,6 +32,10 @@ TEST(RequestClassifiersTest, AnOrderIsTakenAsOneAndADictationIsNot)
         {u"what time is it"_s, question},
         {u"The meeting is at ten?"_s, question},
         {u"Is there a way to add a column?"_s, dictation},
+        {u"How about adding a column?"_s, dictation},
+        {u"Can you rewrite it politely?"_s, dictation},
+        {u"What is the address of the Louvre?"_s, question},
+        {u"How does a computer store Unicode?"_s, question},
         {u"See you tomorrow at the station"_s, dictation},
         {{}, dictation},
     };
