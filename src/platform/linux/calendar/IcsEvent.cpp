@@ -157,9 +157,11 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
             starts.append(date);
     }
     from = std::max(from, start.wall);
-    // Nobody knows beforehand how many starts an exclusion rule leaves.
-    for (const QByteArray& rule : rules)
-        starts.append(expand(rule, start, from, to, zones, exclusionRules.isEmpty() ? limit : mostSteps));
+    for (const QByteArray& rule : rules) {
+        // Nobody knows beforehand how many starts an exclusion rule leaves. The rules share what is taken for that.
+        const qsizetype wanted = exclusionRules.isEmpty() ? limit : std::max(limit, mostSteps / rules.size());
+        starts.append(expand(rule, start, from, to, zones, wanted));
+    }
     for (const QByteArray& rule : exclusionRules) {
         const QList<IcsTime> excluded = expand(rule, start, from, to, zones, mostSteps);
         starts.removeIf(
