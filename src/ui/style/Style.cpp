@@ -6,6 +6,7 @@
 #include "ui/style/Menus.h"
 #include "ui/style/Shapes.h"
 #include "ui/style/Views.h"
+#include "ui/Symbol.h"
 #include "ui/Theme.h"
 
 #include <QAbstractButton>
@@ -35,7 +36,7 @@ bool turnsWithWheel(const QWidget* widget)
 
 } // namespace
 
-Style::Style() : QProxyStyle(u"fusion"_s) {}
+Style::Style() : MeasuredStyle(u"fusion"_s) {}
 
 void Style::polish(QWidget* widget)
 {
@@ -187,4 +188,35 @@ void Style::drawComplexControl(ComplexControl control, const QStyleOptionComplex
     if (slider && control == CC_Slider)
         return Bars::drawSlider(*painter, *slider, subControlRect(control, option, SC_SliderHandle, widget));
     QProxyStyle::drawComplexControl(control, option, painter, widget);
+}
+
+QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, const QWidget* widget) const
+{
+    struct Known
+    {
+        StandardPixmap picture;
+        Symbol symbol;
+    };
+    static constexpr Known known[] = {
+        {SP_LineEditClearButton, Symbol::close},
+        {SP_MessageBoxInformation, Symbol::information},
+        {SP_MessageBoxWarning, Symbol::warning},
+        {SP_MessageBoxCritical, Symbol::failure},
+        {SP_MessageBoxQuestion, Symbol::question},
+        {SP_ArrowBack, Symbol::back},
+        {SP_ArrowForward, Symbol::forward},
+        {SP_FileDialogToParent, Symbol::up},
+        {SP_FileDialogNewFolder, Symbol::add},
+        {SP_FileDialogListView, Symbol::menu},
+        {SP_FileDialogDetailedView, Symbol::policies},
+        {SP_DirIcon, Symbol::folder},
+        {SP_DirHomeIcon, Symbol::folder},
+        {SP_FileIcon, Symbol::document},
+        {SP_ComputerIcon, Symbol::computer},
+    };
+    for (const Known& one : known) {
+        if (one.picture == picture)
+            return icon(one.symbol);
+    }
+    return QProxyStyle::standardIcon(picture, option, widget);
 }

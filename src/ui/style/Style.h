@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QProxyStyle>
+#include "ui/style/MeasuredStyle.h"
 
 /// How all of Qt's own widgets look, drawn with the colours of `Theme`. What isn't drawn here is Fusion with our
 /// palette.
-class Style : public QProxyStyle
+class Style : public MeasuredStyle
 {
     Q_OBJECT
 
@@ -21,14 +21,5 @@ public:
                      const QWidget* widget) const override;
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                             const QWidget* widget) const override;
-
-    int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override;
-    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
-                  QStyleHintReturn* answer) const override;
-    QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
-                           const QWidget* widget) const override;
-    QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
-                         const QWidget* widget) const override;
-    QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override;
     QIcon standardIcon(StandardPixmap picture, const QStyleOption* option, const QWidget* widget) const override;
 };

@@ -1,9 +1,9 @@
+#include "ui/style/MeasuredStyle.h"
+
 #include "ui/style/Bars.h"
 #include "ui/style/Fields.h"
 #include "ui/style/Menus.h"
 #include "ui/style/Shapes.h"
-#include "ui/style/Style.h"
-#include "ui/Symbol.h"
 #include "ui/Theme.h"
 
 #include <QAbstractItemView>
@@ -17,7 +17,7 @@ constexpr int fieldPadding = Theme::step * 2;
 
 } // namespace
 
-int Style::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const
+int MeasuredStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const
 {
     switch (metric) {
     case PM_ButtonShiftHorizontal:
@@ -73,7 +73,8 @@ int Style::pixelMetric(PixelMetric metric, const QStyleOption* option, const QWi
     }
 }
 
-int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* answer) const
+int MeasuredStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                             QStyleHintReturn* answer) const
 {
     switch (hint) {
     case SH_Menu_Mask:
@@ -101,8 +102,8 @@ int Style::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* 
     }
 }
 
-QSize Style::sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
-                              const QWidget* widget) const
+QSize MeasuredStyle::sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
+                                      const QWidget* widget) const
 {
     QSize size = QProxyStyle::sizeFromContents(type, option, contents, widget);
     switch (type) {
@@ -135,8 +136,8 @@ QSize Style::sizeFromContents(ContentsType type, const QStyleOption* option, con
     }
 }
 
-QRect Style::subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
-                            const QWidget* widget) const
+QRect MeasuredStyle::subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                                    const QWidget* widget) const
 {
     if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option); box && control == CC_ComboBox)
         return Fields::comboBoxPart(*box, part);
@@ -155,42 +156,11 @@ QRect Style::subControlRect(ComplexControl control, const QStyleOptionComplex* o
     return rect;
 }
 
-QRect Style::subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const
+QRect MeasuredStyle::subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const
 {
     if (element == SE_LineEditContents)
         return option->rect.adjusted(fieldPadding, 1, -fieldPadding, -1);
     if (element == SE_ItemViewItemFocusRect || element == SE_ProgressBarGroove || element == SE_ProgressBarContents)
         return option->rect;
     return QProxyStyle::subElementRect(element, option, widget);
-}
-
-QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, const QWidget* widget) const
-{
-    struct Known
-    {
-        StandardPixmap picture;
-        Symbol symbol;
-    };
-    static constexpr Known known[] = {
-        {SP_LineEditClearButton, Symbol::close},
-        {SP_MessageBoxInformation, Symbol::information},
-        {SP_MessageBoxWarning, Symbol::warning},
-        {SP_MessageBoxCritical, Symbol::failure},
-        {SP_MessageBoxQuestion, Symbol::question},
-        {SP_ArrowBack, Symbol::back},
-        {SP_ArrowForward, Symbol::forward},
-        {SP_FileDialogToParent, Symbol::up},
-        {SP_FileDialogNewFolder, Symbol::add},
-        {SP_FileDialogListView, Symbol::menu},
-        {SP_FileDialogDetailedView, Symbol::policies},
-        {SP_DirIcon, Symbol::folder},
-        {SP_DirHomeIcon, Symbol::folder},
-        {SP_FileIcon, Symbol::document},
-        {SP_ComputerIcon, Symbol::computer},
-    };
-    for (const Known& one : known) {
-        if (one.picture == picture)
-            return icon(one.symbol);
-    }
-    return QProxyStyle::standardIcon(picture, option, widget);
 }
