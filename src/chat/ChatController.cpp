@@ -1,7 +1,5 @@
 #include "chat/ChatController.h"
 
-#include "chat/ChatTitle.h"
-
 #include "actions/ActionCoordinator.h"
 #include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
@@ -9,6 +7,8 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
+#include "chat/ChatTitle.h"
+
 #include <algorithm>
 #include <QPointer>
 

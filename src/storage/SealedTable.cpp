@@ -1,8 +1,8 @@
 #include "storage/SealedTable.h"
 
+#include "base/Error.h"
 #include "base/Log.h"
 
-#include "base/Error.h"
 #include <algorithm>
 #include <QPointer>
 
