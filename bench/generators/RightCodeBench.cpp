@@ -23,7 +23,7 @@ void repair(benchmark::State& state, const QString& files, Syntax syntax, const 
             state.counters["files"] += 1;
             state.counters["changed"] += isChanged;
             if (isChanged)
-                qInfo("%s", qPrintable(file.filePath()));
+                puts(qPrintable(file.filePath()));
         }
     }
 }

@@ -96,7 +96,6 @@ void killAndRestart()
 int main(int argc, char* argv[])
 {
     const BenchApplication application(argc, argv);
-    qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
     for (int run = 0; run < 3; ++run)
         await(compareCalls(QCoreApplication::arguments().value(1)));
     receiveFiftyMegabytes();

@@ -3,6 +3,8 @@
 #include "base/text/Translations.h"
 #include "ui/Theme.h"
 
+#include <QLoggingCategory>
+
 BenchApplication::BenchApplication(int& argc, char* argv[])
 {
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
@@ -11,6 +13,7 @@ BenchApplication::BenchApplication(int& argc, char* argv[])
     m_application.emplace(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
+    QLoggingCategory::setFilterRules(QStringLiteral("default.info=false")); // the log would bury the figures
     installTranslations();
     Theme::applyAppearance();
 }

@@ -6,6 +6,7 @@
 #include "support/ScriptedSecretStore.h"
 #include "Timing.h"
 #include "ui/labels/Spinner.h"
+#include "workflows/manager/AuditLogTabView.h"
 #include "workflows/manager/PagingBar.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 #include "workflows/WorkflowStore.h"
@@ -67,5 +68,6 @@ int main(int argc, char* argv[])
     measure("Next page", window, baseline,
             [&] { window.findChild<PagingBar*>()->findChildren<QPushButton*>().at(1)->click(); });
     measure("A new entry", window, baseline, [&] { audit.log({}); });
-    measure("Filtered page", window, baseline, [&] { window.findChild<QComboBox*>()->setCurrentIndex(1); });
+    measure("Filtered page", window, baseline,
+            [&] { window.findChild<AuditLogTabView*>()->findChild<QComboBox*>()->setCurrentIndex(1); });
 }
