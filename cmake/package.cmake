@@ -15,6 +15,7 @@ set(recommended ${needed})
 list(FILTER needed EXCLUDE REGEX "[?]")
 list(FILTER recommended INCLUDE REGEX "[?]")
 list(TRANSFORM recommended REPLACE ".*[?]" "")
+list(APPEND needed "libc6 (>= 2.36)") # for packed relocations, which dpkg-shlibdeps overlooks
 list(JOIN needed ", " CPACK_DEBIAN_PACKAGE_DEPENDS)
 list(JOIN recommended ", " CPACK_DEBIAN_PACKAGE_RECOMMENDS)
 
