@@ -61,7 +61,9 @@ TEST_F(DictationTest, ATerminalGetsACommandThatDoesNotRunYet)
     frontmost([](const Application& application) { return application.kind == ApplicationKind::terminal; });
 
     speak();
+    ASSERT_TRUE(waitUntil([] { return !overlay().isEmpty(); })); // or its absence would not tell of the end
     fingers.release();
+    ASSERT_TRUE(waitUntil([&] { return questionsToTheModel() == 1; }));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     EXPECT_FALSE(QFile::exists(typed));
     output(u"xdotool"_s, {u"key"_s, u"Return"_s});

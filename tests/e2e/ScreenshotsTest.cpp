@@ -14,6 +14,14 @@ using namespace Qt::StringLiterals;
 TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
 {
     const SessionBus session;
+    // First: while this process loads fonts, the model in it would not answer.
+    QImage picture(600, 100, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    {
+        QPainter painter(&picture);
+        painter.setFont({u"Inter"_s, 13});
+        painter.drawText(20, 50, u"The harbour opens at nine in March"_s);
+    }
     NotificationServer notifications;
     ASSERT_TRUE(notifications.serve());
     HttpServer model;
@@ -28,13 +36,6 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
     quorin.start();
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it is up
 
-    QImage picture(600, 100, QImage::Format_RGB32);
-    picture.fill(Qt::white);
-    {
-        QPainter painter(&picture);
-        painter.setFont({u"Inter"_s, 13});
-        painter.drawText(20, 50, u"The harbour opens at nine in March"_s);
-    }
     const QDir pictures(quorin.home() + u"/Pictures"_s);
     ASSERT_TRUE(pictures.mkpath(u"Screenshots"_s));
 
