@@ -64,7 +64,9 @@ struct ActionsTest : testing::Test
         ASSERT_TRUE(waitUntil(isRecording));
         await(sound.play(recording));
         fingers.release();
-        ASSERT_TRUE(waitUntil([] { return isActive(u"Quorin Chat"_s); }));
+        // With pauses, which leave the processor to the speech engine.
+        ASSERT_TRUE(waitUntil([] { return await(sleepFor(250ms)) && isActive(u"Quorin Chat"_s); }))
+            << "last asked of the model: " << model.requests().back().body.right(300).constData();
     }
 };
 } // namespace
