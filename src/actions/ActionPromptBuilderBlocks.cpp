@@ -1,7 +1,7 @@
 #include "actions/ActionPromptBuilder.h"
+#include "ai/ReplyJson.h"
 #include "base/Json.h"
 
-#include "ai/ReplyJson.h"
 #include <QJsonDocument>
 
 using namespace Qt::StringLiterals;

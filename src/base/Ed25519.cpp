@@ -1,8 +1,8 @@
 #include "base/Ed25519.h"
 
 #include "base/OpenSSL.h"
-
 #include "base/OpenSSLError.h"
+
 #include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>

@@ -1,6 +1,7 @@
 #include "base/FileHash.h"
 
 #include "base/OpenSSL.h"
+
 #include <array>
 #include <openssl/evp.h>
 #include <openssl/sha.h>

@@ -2,8 +2,8 @@
 
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
-
 #include "base/text/UuidText.h"
+
 #include <cstring>
 
 using namespace Qt::StringLiterals;

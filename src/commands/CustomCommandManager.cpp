@@ -1,12 +1,12 @@
 #include "commands/CustomCommandManager.h"
 
 #include "base/AppPaths.h"
+#include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "commands/BuiltInCommands.h"
 #include "config/Settings.h"
 
-#include "base/Files.h"
 #include <algorithm>
 #include <QFileInfo>
 #include <QPointer>

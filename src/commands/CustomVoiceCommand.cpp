@@ -1,8 +1,8 @@
 #include "commands/CustomVoiceCommand.h"
 
+#include "base/text/UuidText.h"
 #include "commands/JsonMembers.h"
 
-#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;

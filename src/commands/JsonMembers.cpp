@@ -1,8 +1,8 @@
 #include "commands/JsonMembers.h"
 
 #include "base/Json.h"
-
 #include "base/text/UuidText.h"
+
 #include <QJsonArray>
 
 bool JsonMembers::has(QStringView key) const

@@ -5,10 +5,10 @@
 #include "guide/UserGuideSection.h"
 #include "platform/Desktop.h"
 #include "ui/controls/HoverButton.h"
-#include "ui/windows/Alert.h"
-
 #include "ui/layout/Divider.h"
 #include "ui/layout/ScrollView.h"
+#include "ui/windows/Alert.h"
+
 #include <QBoxLayout>
 #include <QPointer>
 

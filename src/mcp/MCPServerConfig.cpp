@@ -1,8 +1,8 @@
 #include "mcp/MCPServerConfig.h"
 
 #include "base/ReferenceDate.h"
-
 #include "base/text/UuidText.h"
+
 #include <QJsonArray>
 
 using namespace Qt::StringLiterals;

@@ -3,8 +3,8 @@
 #include "base/AppPaths.h"
 #include "base/Json.h"
 #include "base/ReferenceDate.h"
-
 #include "base/text/UuidText.h"
+
 #include <QFile>
 
 using namespace Qt::StringLiterals;

@@ -6,11 +6,11 @@
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/IconButton.h"
 #include "ui/labels/Label.h"
+#include "ui/layout/Divider.h"
+#include "ui/layout/ScrollView.h"
 #include "updates/ReleaseNotes.h"
 #include "updates/ReleaseNotesView.h"
 
-#include "ui/layout/Divider.h"
-#include "ui/layout/ScrollView.h"
 #include <QApplication>
 #include <QButtonGroup>
 #include <QHBoxLayout>

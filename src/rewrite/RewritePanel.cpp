@@ -5,8 +5,8 @@
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
-
 #include "ui/windows/Placement.h"
+
 #include <QBoxLayout>
 #include <QKeyEvent>
 

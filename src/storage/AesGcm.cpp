@@ -1,6 +1,7 @@
 #include "storage/AesGcm.h"
 
 #include "base/OpenSSL.h"
+
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 

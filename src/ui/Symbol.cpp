@@ -1,6 +1,7 @@
 #include "ui/Symbol.h"
 
 #include "base/EnumTable.h"
+
 #include <QGuiApplication>
 #include <QIconEngine>
 #include <QImageReader>

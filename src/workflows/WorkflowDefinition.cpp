@@ -1,8 +1,8 @@
 #include "workflows/WorkflowDefinition.h"
 
+#include "base/text/UuidText.h"
 #include "workflows/JsonReader.h"
 
-#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;

@@ -1,10 +1,10 @@
 #include "actions/mail/MailRules.h"
 
+#include "base/FileIfPresent.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
 
-#include "base/FileIfPresent.h"
 #include <QJsonArray>
 #include <QPointer>
 

@@ -1,8 +1,8 @@
 #include "actions/policy/ActionPolicy.h"
 
 #include "base/ReferenceDate.h"
-
 #include "base/text/UuidText.h"
+
 #include <algorithm>
 #include <QJsonArray>
 

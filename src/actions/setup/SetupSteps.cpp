@@ -5,9 +5,9 @@
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/settings/SettingsCard.h"
 
-#include "ui/layout/Arrangement.h"
 #include <QButtonGroup>
 #include <QCheckBox>
 #include <QRadioButton>

@@ -1,8 +1,8 @@
 #include "ai/judgment/JudgmentResponseParser.h"
 
 #include "ai/ReasoningBlocks.h"
-
 #include "ai/ReplyJson.h"
+
 #include <QJsonObject>
 
 using namespace Qt::StringLiterals;

@@ -4,9 +4,9 @@
 #include "ai/usage/UsageText.h"
 #include "ui/controls/SegmentedControl.h"
 #include "ui/DynamicBackgroundView.h"
+#include "ui/labels/EmptyStateView.h"
 #include "ui/labels/Label.h"
 
-#include "ui/labels/EmptyStateView.h"
 #include <QHeaderView>
 #include <QStackedWidget>
 #include <QTableWidget>

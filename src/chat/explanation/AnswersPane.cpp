@@ -2,8 +2,8 @@
 
 #include "chat/explanation/PaneHeader.h"
 #include "chat/explanation/ResponseCardView.h"
-
 #include "ui/layout/ScrollView.h"
+
 #include <QScrollBar>
 #include <QVBoxLayout>
 

@@ -2,9 +2,9 @@
 
 #include "clipboard/ClipboardResults.h"
 #include "ui/controls/IconButton.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QComboBox>
 #include <QHBoxLayout>
 

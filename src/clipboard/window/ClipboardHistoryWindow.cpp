@@ -12,10 +12,10 @@
 #include "ui/labels/StoreNotice.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Alert.h"
+#include "ui/windows/Placement.h"
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
 
-#include "ui/windows/Placement.h"
 #include <QApplication>
 #include <QKeyEvent>
 #include <QVBoxLayout>

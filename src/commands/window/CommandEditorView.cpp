@@ -4,9 +4,9 @@
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/controls/Switch.h"
+#include "ui/labels/EmptyStateView.h"
 #include "ui/labels/Label.h"
 
-#include "ui/labels/EmptyStateView.h"
 #include <QComboBox>
 #include <QGridLayout>
 #include <QScrollArea>

@@ -1,13 +1,13 @@
 #include "companion/identity/CompanionCrypto.h"
 
 #include "base/Ed25519.h"
+#include "base/FileIfPresent.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "companion/CompanionFolder.h"
 #include "companion/identity/ServerCertificate.h"
 #include "config/Settings.h"
 
-#include "base/FileIfPresent.h"
 #include <QDir>
 #include <QSslKey>
 

@@ -1,8 +1,8 @@
 #include "companion/identity/ServerCertificate.h"
 
 #include "base/OpenSSL.h"
-
 #include "base/OpenSSLError.h"
+
 #include <openssl/err.h>
 #include <openssl/pem.h>
 #include <openssl/pkcs12.h>

@@ -1,12 +1,12 @@
 #include "dictation/overlay/RecordingOverlayWindow.h"
 
+#include "base/EnumTable.h"
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/TranscriptionLabel.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
-
-#include "base/EnumTable.h"
 #include "ui/windows/Placement.h"
+
 #include <QToolButton>
 #include <QVBoxLayout>
 

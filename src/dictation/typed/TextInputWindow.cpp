@@ -6,8 +6,8 @@
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
-
 #include "ui/windows/Placement.h"
+
 #include <QBoxLayout>
 #include <QHideEvent>
 

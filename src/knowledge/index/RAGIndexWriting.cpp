@@ -1,8 +1,8 @@
 #include "base/Files.h"
+#include "base/text/UuidText.h"
 #include "knowledge/index/RAGIndexFile.h"
 #include "knowledge/index/RapidJson.h"
 
-#include "base/text/UuidText.h"
 #include <array>
 #include <charconv>
 

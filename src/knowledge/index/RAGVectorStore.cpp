@@ -2,9 +2,9 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/text/UuidText.h"
 #include "knowledge/index/RAGIndexFile.h"
 
-#include "base/text/UuidText.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;

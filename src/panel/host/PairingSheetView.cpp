@@ -7,12 +7,12 @@
 #include "config/Settings.h"
 #include "panel/host/SessionDetailsDisclosure.h"
 #include "ui/controls/Button.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/QuestionWindow.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QGuiApplication>
 #include <QScreen>
 #include <QVBoxLayout>

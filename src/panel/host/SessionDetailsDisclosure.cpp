@@ -3,9 +3,9 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/CopyButton.h"
 #include "ui/labels/Label.h"
+#include "ui/layout/ScrollView.h"
 #include "ui/Symbol.h"
 
-#include "ui/layout/ScrollView.h"
 #include <QGridLayout>
 #include <QScreen>
 

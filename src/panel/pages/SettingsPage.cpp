@@ -2,10 +2,10 @@
 
 #include "panel/MenuBarPopover.h"
 #include "ui/controls/HoverButton.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/settings/DynamicSectionHeader.h"
 #include "ui/settings/SettingsCard.h"
 
-#include "ui/layout/Arrangement.h"
 #include <QVBoxLayout>
 
 QWidget* SettingsPage::page(const QList<QWidget*>& parts)

@@ -6,10 +6,10 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "platform/KeyName.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/ShortcutBadgeView.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QSlider>

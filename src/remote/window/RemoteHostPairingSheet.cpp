@@ -6,16 +6,16 @@
 #include "remote/window/RemoteHostQRScannerView.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextView.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/LongWords.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
-#include "ui/windows/QuestionWindow.h"
-
-#include "ui/labels/CenteredLabel.h"
 #include "ui/layout/Arrangement.h"
 #include "ui/layout/Divider.h"
 #include "ui/layout/ScrollView.h"
+#include "ui/windows/QuestionWindow.h"
+
 #include <QGuiApplication>
 #include <QStackedWidget>
 #include <QVBoxLayout>

@@ -1,9 +1,9 @@
 #include "ui/settings/EditableListView.h"
 
 #include "ui/controls/IconButton.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QHBoxLayout>
 #include <QListWidget>
 #include <QPainter>

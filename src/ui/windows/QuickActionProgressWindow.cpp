@@ -3,8 +3,8 @@
 #include "ui/controls/Button.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
-
 #include "ui/windows/Placement.h"
+
 #include <QVBoxLayout>
 
 namespace {

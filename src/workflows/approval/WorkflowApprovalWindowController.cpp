@@ -5,9 +5,9 @@
 #include "ui/labels/Label.h"
 #include "ui/labels/LongWords.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/layout/ScrollView.h"
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
-#include "ui/layout/ScrollView.h"
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;

@@ -2,13 +2,13 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "base/text/TextTemplate.h"
 #include "workflows/AskModel.h"
 #include "workflows/extraction/MeetingTime.h"
 #include "workflows/TriggerData.h"
 
-#include "ai/ReplyJson.h"
 #include <QLocale>
 #include <QRegularExpression>
 #include <QUrl>

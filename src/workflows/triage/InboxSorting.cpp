@@ -1,11 +1,11 @@
 #include "workflows/triage/InboxSorting.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyJson.h"
 #include "base/Json.h"
 #include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
 
-#include "ai/ReplyJson.h"
 #include <algorithm>
 
 using namespace Qt::StringLiterals;

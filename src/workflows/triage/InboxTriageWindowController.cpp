@@ -2,13 +2,13 @@
 
 #include "actions/ActionCoordinator.h"
 #include "ai/AIServiceError.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "workflows/triage/InboxTriageContentView.h"
 #include "workflows/triage/InboxTriageController.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QShortcut>
 #include <QVBoxLayout>
 

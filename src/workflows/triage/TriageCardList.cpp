@@ -1,8 +1,8 @@
 #include "workflows/triage/TriageCardList.h"
 
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
 
-#include "ui/labels/CenteredLabel.h"
 #include <QScrollBar>
 #include <QVBoxLayout>
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/layout/ScrollView.h"
 #include "workflows/triage/InboxTriageResult.h"
 
-#include "ui/layout/ScrollView.h"
 #include <functional>
 #include <QTimer>
 

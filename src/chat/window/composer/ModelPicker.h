@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ai/models/ModelChoices.h"
-
 #include "ui/controls/HoverButton.h"
 
 /// Shows which model answers, and lets the user choose another one for the whole program.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "chat/ChatMessage.h"
-
 #include "ui/layout/ScrollView.h"
+
 #include <QPointer>
 #include <QTimer>
 

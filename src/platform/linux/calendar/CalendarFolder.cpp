@@ -1,9 +1,9 @@
 #include "platform/linux/calendar/CalendarFolder.h"
 
 #include "base/Files.h"
+#include "base/text/UuidText.h"
 #include "platform/linux/calendar/IcsEditor.h"
 
-#include "base/text/UuidText.h"
 #include <algorithm>
 #include <dirent.h>
 #include <QDir>

@@ -1,9 +1,9 @@
 #include "platform/linux/speech/SpeechFiles.h"
 
+#include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/Log.h"
 
-#include "base/FileHash.h"
 #include <QDir>
 
 using namespace Qt::StringLiterals;
