@@ -163,6 +163,17 @@ QByteArray readFile(const QString& path)
     return content;
 }
 
+std::optional<QByteArray> readFileIfPresent(const QString& path)
+{
+    try {
+        return readFile(path);
+    } catch (const FileError& error) {
+        if (error.kind != FileError::Kind::notFound)
+            throw;
+        return {};
+    }
+}
+
 void writeFile(const QString& path, const QByteArray& content, std::optional<QFileDevice::Permissions> permissions)
 {
     writeFileStreamed(path, [&content](QIODevice& file) { file.write(content); }, permissions);

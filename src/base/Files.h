@@ -23,6 +23,8 @@ public:
 constexpr QFileDevice::Permissions ownerOnly = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
 
 QByteArray readFile(const QString& path);
+/// Nothing only when the file is definitely missing; any other failure is a FileError.
+std::optional<QByteArray> readFileIfPresent(const QString& path);
 
 /// Replaces the file in one step, so that nobody ever sees half of it; missing folders are created. A link stays a
 /// link, and a file that exists keeps its permissions unless others are given.

@@ -1,6 +1,6 @@
 #include "companion/CompanionAuditLog.h"
 
-#include "base/FileIfPresent.h"
+#include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"

@@ -1,6 +1,6 @@
 #include "updates/ReleaseNotes.h"
 
-#include "base/text/BoundedText.h"
+#include "base/text/Text.h"
 
 #include <span>
 

@@ -1,6 +1,5 @@
 #include "actions/mail/MailRules.h"
 
-#include "base/FileIfPresent.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"

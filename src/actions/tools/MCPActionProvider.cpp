@@ -3,7 +3,7 @@
 #include "ai/secrets/SecretScanner.h"
 #include "base/Json.h"
 #include "base/Log.h"
-#include "base/text/BoundedText.h"
+#include "base/text/Text.h"
 #include "mcp/MCPServerManager.h"
 
 using namespace Qt::StringLiterals;

@@ -48,3 +48,12 @@ QString shortened(const QString& text, qsizetype count, QStringView mark)
         beginning.append(mark);
     return beginning;
 }
+
+QString boundedText(const QString& text, qsizetype count, QStringView mark)
+{
+    constexpr qsizetype codeUnitsPerCharacter = 4;
+    QString beginning = firstCharacters(QStringView(text).left(count * codeUnitsPerCharacter), count);
+    if (beginning.size() < text.size())
+        beginning.append(mark);
+    return beginning;
+}

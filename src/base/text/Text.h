@@ -12,6 +12,8 @@ QString firstCharacters(QStringView text, qsizetype count);
 
 /// The first `count` characters, with `mark` behind them if the text had more.
 QString shortened(const QString& text, qsizetype count, QStringView mark = u"…");
+/// `shortened` with a bound on the size too, for a text from outside: one character can have any number of marks.
+QString boundedText(const QString& text, qsizetype count, QStringView mark = u"…");
 
 /// Where the first `count` characters begin, and behind them where the last one ends, in code units.
 QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);

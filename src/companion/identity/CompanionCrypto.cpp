@@ -1,7 +1,6 @@
 #include "companion/identity/CompanionCrypto.h"
 
 #include "base/Ed25519.h"
-#include "base/FileIfPresent.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "companion/CompanionFolder.h"
