@@ -17,7 +17,7 @@
 <message id="clipboardHistory.page"><source>Page %1/%2</source><translation>Page %1/%2</translation></message>
 <message id="clipboardHistory.pageSize"><source>Entries per page</source><translation>Entries per page</translation></message>
 <message id="clipboardHistory.perPage"><source>%1 per page</source><translation>%1 per page</translation></message>
-<message id="clipboardHistory.pin"><source>Pin</source><translation>Pin</translation></message>
+<message id="clipboardHistory.pin"><source>Pin or unpin (Ctrl+P)</source><translation>Pin or unpin (Ctrl+P)</translation></message>
 <message id="clipboardHistory.prevPage"><source>Previous page</source><translation>Previous page</translation></message>
 <message id="clipboardHistory.previewCut"><source>[The preview ends here. The whole text is pasted.]</source><translation>[The preview ends here. The whole text is pasted.]</translation></message>
 <message id="clipboardHistory.searchPlaceholder"><source>Search what you copied</source><translation>Search what you copied</translation></message>

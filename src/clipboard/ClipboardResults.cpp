@@ -56,15 +56,30 @@ Task<> ClipboardResults::rank(QString query, std::stop_token stop)
     co_await sleepFor(typingPause, stop);
     if (stop.stop_requested())
         co_return;
-    QList<ClipboardItem> ranked =
+    const QList<ClipboardItem> ranked =
         co_await ClipboardAISearch::search(query, m_items, CurrentAIService::shared().get(), stop);
     if (stop.stop_requested())
         co_return;
-    // The model sees the first matches only; the others stay behind them.
-    ranked.append(m_items.sliced(ranked.size()));
-    const auto selected = std::ranges::find(ranked, m_items[m_selected].id, &ClipboardItem::id) - ranked.begin();
+    // The model sees the first matches only; the others stay behind them. Some may have been removed meanwhile.
+    QList<ClipboardItem> items = m_items;
+    for (const ClipboardItem& item : ranked | std::views::reverse) {
+        if (const auto place = std::ranges::find(items, item.id, &ClipboardItem::id); place != items.end())
+            std::rotate(items.begin(), place, place + 1);
+    }
+    const auto selected = std::ranges::find(items, m_items.value(m_selected).id, &ClipboardItem::id) - items.begin();
     m_isRanking = false;
-    show(std::move(ranked), m_hasUserSelected ? int(selected) : 0);
+    show(std::move(items), m_hasUserSelected ? int(selected) : 0);
+}
+
+void ClipboardResults::remove(QUuid id)
+{
+    QList<ClipboardItem> items = m_items;
+    const auto removed = std::ranges::find(items, id, &ClipboardItem::id);
+    if (removed == items.end())
+        return;
+    const auto place = items.erase(removed) - items.begin();
+    m_hasUserSelected = true;
+    show(items, std::max(0, int(std::min(place, items.size() - 1))));
 }
 
 void ClipboardResults::show(QList<ClipboardItem> items, int selected)
@@ -83,6 +98,15 @@ void ClipboardResults::moveSelection(int rows)
     m_selected += rows;
     m_hasUserSelected = true;
     Q_EMIT changed();
+}
+
+void ClipboardResults::select(QUuid id)
+{
+    const auto place = std::ranges::find(m_items, id, &ClipboardItem::id) - m_items.begin();
+    if (place == m_items.size())
+        return;
+    m_hasUserSelected = true;
+    show(m_items, int(place));
 }
 
 void ClipboardResults::showPage(int page)

@@ -28,6 +28,8 @@ public:
     /// Cancels the ranking that is under way.
     void dropRanking();
     bool isRanking() const { return m_isRanking; }
+    /// Takes an entry off the list, and selects the one that takes its place.
+    void remove(QUuid id);
 
     /// On all pages.
     int count() const { return int(m_items.size()); }
@@ -37,6 +39,8 @@ public:
     QModelIndex selectedIndex() const { return index(m_selected - pageStart()); }
     /// Within the page.
     void moveSelection(int rows);
+    /// Selects this entry, if it is listed.
+    void select(QUuid id);
 
     int currentPage() const { return m_selected / m_pageSize; }
     int pageCount() const { return std::max(1, (count() + m_pageSize - 1) / m_pageSize); }

@@ -109,13 +109,13 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
     painter->save();
     if (option.state & QStyle::State_Selected)
         Shapes::box(*painter, row, Theme::controlRadius, Theme::Color::selection);
-    else if (option.state & QStyle::State_MouseOver)
+    else if (isUnderPointer(option.rect))
         Shapes::box(*painter, row, Theme::controlRadius, Theme::Color::hoverVeil);
     if (option.state & QStyle::State_HasFocus)
         Shapes::focusRing(*painter, row, Theme::controlRadius);
     drawIcon(*painter, mirrored({row.topLeft(), QSize(iconColumn, row.height())}, row),
              icon(typeSymbols[int(item.contentType)]), iconSize, Theme::Color::secondaryText);
-    paintButtons(*painter, option, item.isPinned);
+    paintButtons(*painter, option.rect, item.isPinned);
 
     QRect space = mirrored(row.adjusted(iconColumn, padding, -buttonColumn, 0), row);
     const QString preview = index.data().toString();
@@ -134,13 +134,19 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
     painter->restore();
 }
 
-void ClipboardHistoryRowView::paintButtons(QPainter& painter, const QStyleOptionViewItem& option, bool isPinned) const
+bool ClipboardHistoryRowView::isUnderPointer(const QRect& place) const
 {
-    const bool isHovered = option.state & QStyle::State_MouseOver;
+    const QWidget& rows = *m_list.viewport();
+    return rows.underMouse() && place.contains(rows.mapFromGlobal(QCursor::pos()));
+}
+
+void ClipboardHistoryRowView::paintButtons(QPainter& painter, const QRect& row, bool isPinned) const
+{
+    const bool isHovered = isUnderPointer(row);
     for (const RowButton& button : buttons) {
         const bool isOn = isPinned && button.action == Action::pin;
-        const QRect place = buttonRect(button.action, option.rect);
-        if (isHovered && place.contains(m_list.viewport()->mapFromGlobal(QCursor::pos())))
+        const QRect place = buttonRect(button.action, row);
+        if (isUnderPointer(place))
             Shapes::box(painter, place, Theme::controlRadius, Theme::Color::pressedVeil);
         if (isHovered || isOn)
             drawIcon(painter, place, icon(button.symbol), iconSize,

@@ -25,7 +25,9 @@ public:
                    const QModelIndex& index) override;
 
 private:
-    void paintButtons(QPainter& painter, const QStyleOptionViewItem& option, bool isPinned) const;
+    /// Also for an entry that has come under a resting pointer, of which QStyle::State_MouseOver knows nothing.
+    bool isUnderPointer(const QRect& place) const;
+    void paintButtons(QPainter& painter, const QRect& row, bool isPinned) const;
 
     const ClipboardResults& m_results;
     const QAbstractItemView& m_list;

@@ -21,6 +21,8 @@
 #include <QVBoxLayout>
 
 namespace {
+constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
+
 /// A little above the middle of the screen that the pointer is on.
 QPoint placeFor(const QSize& size)
 {
@@ -58,7 +60,10 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     column->addWidget(new ClipboardFooter(*m_results));
     setTabOrder(m_search, m_list);
 
-    connect(m_search, &SearchField::textChanged, this, &ClipboardHistoryWindow::applyFilter);
+    connect(m_search, &SearchField::textChanged, this, [this] {
+        if (isVisible())
+            applyFilter();
+    });
     connect(m_filters, &ClipboardFilterRow::changed, this, &ClipboardHistoryWindow::applyFilter);
     connect(m_results, &ClipboardResults::changed, this, &ClipboardHistoryWindow::showResults);
     connect(m_list, &ClipboardListView::triggered, this, &ClipboardHistoryWindow::perform);
@@ -107,9 +112,8 @@ void ClipboardHistoryWindow::hideWindow()
     hide();
     m_deactivated.stop();
     m_results->dropRanking();
-    const QSignalBlocker silentSearch(m_search);
+    m_search->clear();
     const QSignalBlocker silentFilters(m_filters);
-    m_search->setText({});
     m_filters->reset();
 }
 
@@ -168,7 +172,9 @@ void ClipboardHistoryWindow::keyPressEvent(QKeyEvent* event)
         hideWindow();
         return Q_EMIT cancelled();
     }
-    if (m_preview->isVisible() && event->matches(QKeySequence::Copy)) {
+    if (event->keyCombination() == pinKey) {
+        performOnSelected(Action::pin);
+    } else if (m_preview->isVisible() && event->matches(QKeySequence::Copy)) {
         m_preview->copySelection();
     } else if (focusWidget() != m_search && !event->text().isEmpty()) {
         m_search->setFocus();
@@ -192,10 +198,12 @@ void ClipboardHistoryWindow::perform(Action action, ClipboardItem item)
         return start(putOnClipboard(item.content), "copying an entry of the clipboard history");
     case Action::pin:
         m_store.togglePin(item.id);
-        return applyFilter();
+        applyFilter();
+        return m_results->select(item.id);
     case Action::remove:
-        m_store.remove(item.id);
-        return applyFilter();
+        if (m_store.remove(item.id))
+            m_results->remove(item.id);
+        return;
     }
 }
 

@@ -5,6 +5,7 @@
 #include <QDrag>
 #include <QMimeData>
 #include <QMouseEvent>
+#include <QScrollBar>
 
 ClipboardListView::ClipboardListView(ClipboardResults& results, QWidget* parent) : QListView(parent), m_results(results)
 {
@@ -18,10 +19,19 @@ ClipboardListView::ClipboardListView(ClipboardResults& results, QWidget* parent)
     setResizeMode(Adjust);
     setMouseTracking(true);
     viewport()->setAutoFillBackground(false);
+    // Scrolling moves what is painted, the buttons under the pointer included.
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&results, &ClipboardResults::changed, this, [this] {
         setCurrentIndex(m_results.selectedIndex());
         scrollTo(currentIndex());
     });
+}
+
+bool ClipboardListView::viewportEvent(QEvent* event)
+{
+    if (event->type() == QEvent::MouseMove || event->type() == QEvent::Enter || event->type() == QEvent::Leave)
+        viewport()->update(); // another row or button is under the pointer
+    return QListView::viewportEvent(event);
 }
 
 void ClipboardListView::keyPressEvent(QKeyEvent* event)
@@ -52,7 +62,6 @@ void ClipboardListView::mouseDoubleClickEvent(QMouseEvent*)
 void ClipboardListView::mouseMoveEvent(QMouseEvent* event)
 {
     constexpr int dragDistance = 5;
-    update(indexAt(event->pos())); // another of its buttons may be under the pointer now
     if (m_pressed && m_pressed->action == Action::paste &&
         QLineF(m_pressed->place, event->pos()).length() > dragDistance)
         drag(*std::exchange(m_pressed, std::nullopt));

@@ -19,6 +19,7 @@ Q_SIGNALS:
     void triggered(ClipboardListView::Action action, ClipboardItem item);
 
 protected:
+    bool viewportEvent(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;

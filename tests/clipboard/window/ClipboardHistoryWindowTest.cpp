@@ -10,9 +10,11 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
 #include "ui/controls/Button.h"
+#include "ui/controls/SearchField.h"
 #include "ui/controls/SegmentedControl.h"
 
 #include <QPlainTextEdit>
+#include <QToolButton>
 
 using namespace Qt::StringLiterals;
 using Action = ClipboardListView::Action;
@@ -40,9 +42,9 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return window.isActiveWindow(); }));
     }
 
-    void key(Qt::Key key, const QString& text = {}, bool isRepeated = false)
+    void key(QKeyCombination key, const QString& text = {}, bool isRepeated = false)
     {
-        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text, isRepeated);
+        QKeyEvent event(QEvent::KeyPress, key.key(), key.keyboardModifiers(), text, isRepeated);
         QApplication::sendEvent(window.focusWidget(), &event);
     }
 
@@ -88,7 +90,7 @@ TEST_F(ClipboardHistoryWindowTest, ReturnPastesTheHighlightedEntryOfThePageShown
 
 TEST_F(ClipboardHistoryWindowTest, SpaceAndDeleteReachAnEntryAfterTabAndLettersGoBackToTheSearch)
 {
-    addNumbered(3);
+    addNumbered(4);
     open();
     key(Qt::Key_Delete);
     key(Qt::Key_Tab);
@@ -103,10 +105,25 @@ TEST_F(ClipboardHistoryWindowTest, SpaceAndDeleteReachAnEntryAfterTabAndLettersG
 
     key(Qt::Key_Delete);
     key(Qt::Key_Delete, {}, true);
-    EXPECT_EQ(stored(), "entry 0|entry 2");
-    key(Qt::Key_2, u"2"_s);
+    EXPECT_EQ(stored(), "entry 0|entry 2|entry 3");
+    key(Qt::Key_Delete);
+    EXPECT_EQ(stored(), "entry 0|entry 3");
+    key(Qt::Key_0, u"0"_s);
     key(Qt::Key_Return);
-    EXPECT_EQ(pasted, "entry 2");
+    EXPECT_EQ(pasted, "entry 0");
+}
+
+TEST_F(ClipboardHistoryWindowTest, ThePinKeyMovesTheHighlightedEntryAndTheHighlightWithIt)
+{
+    addNumbered(3);
+    open();
+    key(Qt::Key_Down);
+    key(Qt::Key_Down);
+    for (const int row : {0, 2}) {
+        key(Qt::CTRL | Qt::Key_P, u"\x10"_s);
+        EXPECT_EQ(list->currentIndex().row(), row);
+        EXPECT_EQ(list->currentIndex().data(), u"entry 2"_s);
+    }
 }
 
 TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCloses)
@@ -128,6 +145,10 @@ TEST_F(ClipboardHistoryWindowTest, AFilterHoldsUntilItIsClickedAgainOrThePanelCl
     EXPECT_EQ(pasted, "");
     window.showWindow();
     EXPECT_EQ(list->model()->rowCount(), 2);
+    EXPECT_TRUE(waitUntil([&] { // the button that empties the field is gone
+        return std::ranges::count_if(window.findChild<SearchField*>()->findChildren<QToolButton*>(),
+                                     &QWidget::isVisible) == 1;
+    }));
 }
 
 TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
@@ -148,6 +169,24 @@ TEST_F(ClipboardHistoryWindowTest, ClicksActOnTheEntryThatWasPressedAndReleased)
     EXPECT_EQ(pasted, "");
     click(list->viewport(), first);
     EXPECT_EQ(pasted, "entry 1");
+}
+
+TEST_F(ClipboardHistoryWindowTest, ARowShowsItsButtonsUnderThePointerAlsoWhenItHasJustComeThere)
+{
+    addNumbered(3);
+    open();
+    const auto hasButtons = [this](int number) {
+        const auto inkOf = [&](Action action) {
+            return list->viewport()->grab(QRect(placeOf(number, action), QSize(1, 1)).adjusted(-8, -8, 8, 8)).toImage();
+        };
+        return inkOf(Action::copy) != inkOf(Action::remove);
+    };
+    EXPECT_FALSE(hasButtons(1));
+    QCursor::setPos(list->viewport()->mapToGlobal(placeOf(1, Action::remove)));
+    EXPECT_TRUE(waitUntil([&] { return hasButtons(1); }));
+    click(list->viewport(), placeOf(1, Action::remove));
+    EXPECT_TRUE(waitUntil([&] { return hasButtons(1); }));
+    EXPECT_FALSE(hasButtons(0));
 }
 
 TEST_F(ClipboardHistoryWindowTest, ClearAsksFirstAndKeepsPins)
