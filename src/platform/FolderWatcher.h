@@ -14,6 +14,9 @@ public:
     explicit FolderWatcher(QStringList folders);
     ~FolderWatcher() override;
 
+    /// Watches these from now on, in place of the earlier ones.
+    void setFolders(QStringList folders);
+
 Q_SIGNALS:
     /// May come without a change in any of the folders.
     void changed();
@@ -22,7 +25,7 @@ private:
     void renewWatches();
     void watch(const QString& folder);
 
-    const QStringList m_folders;
+    QStringList m_folders;
     const int m_descriptor;
     QSocketNotifier m_notifier{QSocketNotifier::Read};
     QSet<int> m_watches;

@@ -2,7 +2,7 @@
 
 #include "platform/Application.h"
 
-#include <QList>
+#include <QStringList>
 
 struct ScreenshotFolder
 {
@@ -14,8 +14,11 @@ struct ScreenshotFolder
 
 /// The habits of the desktops' own screenshot tools.
 namespace ScreenshotTools {
-/// Where they save: the folders that the user has set in them, else the usual ones, which need not exist yet.
+/// Where they save: the usual folders, which need not exist yet, and those that the user has set in them.
 QList<ScreenshotFolder> folders();
+
+/// Where the files lie in which the tools note their folders.
+QStringList settingsFolders();
 
 /// Whether a file name begins as one of theirs does. For any thread.
 bool isScreenshotName(const QString& name);

@@ -30,6 +30,13 @@ QSet<QString> existingPNGFiles(const QList<ScreenshotFolder>& folders)
     return paths;
 }
 
+QStringList pathsOf(const QList<ScreenshotFolder>& folders)
+{
+    QStringList paths;
+    std::ranges::transform(folders, std::back_inserter(paths), &ScreenshotFolder::path);
+    return paths;
+}
+
 struct Listing
 {
     QSet<QString> paths;
@@ -80,18 +87,25 @@ void ScreenshotMonitor::startMonitoring()
     if (m_watcher)
         return;
     m_folders = ScreenshotTools::folders();
-    QStringList paths;
-    std::ranges::transform(m_folders, std::back_inserter(paths), &ScreenshotFolder::path);
-    logLine(u"[Quorin-Screenshot] Starting monitor on: "_s + paths.join(u", "_s));
+    logLine(u"[Quorin-Screenshot] Starting monitor on: "_s + pathsOf(m_folders).join(u", "_s));
     try {
-        m_watcher = std::make_unique<FolderWatcher>(paths);
+        m_watcher = std::make_unique<FolderWatcher>(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
     } catch (const Error& error) {
         return logLine(u"[Quorin-Screenshot] Failed to watch: "_s + error.message());
     }
     m_monitoring = {};
     m_knownFiles = existingPNGFiles(m_folders);
-    connect(m_watcher.get(), &FolderWatcher::changed, this,
-            [this] { start(handleDirectoryChange(m_monitoring.get_token()), "looking for new screenshots"); });
+    connect(m_watcher.get(), &FolderWatcher::changed, this, &ScreenshotMonitor::lookForNewOnes);
+}
+
+void ScreenshotMonitor::lookForNewOnes()
+{
+    // Xfce's tool notes a new folder after it has saved there, so that screenshot is looked for too.
+    if (QList<ScreenshotFolder> folders = ScreenshotTools::folders(); folders != m_folders) {
+        m_folders = std::move(folders);
+        m_watcher->setFolders(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
+    }
+    start(handleDirectoryChange(m_monitoring.get_token()), "looking for new screenshots");
 }
 
 void ScreenshotMonitor::stopMonitoring()

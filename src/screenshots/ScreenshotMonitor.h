@@ -27,6 +27,7 @@ Q_SIGNALS:
     void becameIdle();
 
 private:
+    void lookForNewOnes();
     Task<> handleDirectoryChange(std::stop_token stop);
     Task<> rename(QString path, std::stop_token stop);
 

@@ -27,6 +27,13 @@ Task<> waitUntilWritten(QString path, std::stop_token stop)
     }
 }
 
+/// A copied file is born anew, and gets its old time when it is complete. Some file systems round that.
+bool isRestored(const QString& path, const FileIdentity& identity)
+{
+    const std::chrono::milliseconds written(QFileInfo(path).lastModified().toMSecsSinceEpoch());
+    return written < (identity.birth - 5s).time_since_epoch();
+}
+
 /// Empty when the model has none to give.
 Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, std::stop_token stop)
 {
@@ -53,6 +60,10 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
 {
     const std::optional<FileIdentity> identity = FileIdentity::of(path);
     co_await waitUntilWritten(path, stop);
+    if (identity && isRestored(path, *identity)) {
+        logLine(u"[Quorin-Screenshot] Left alone, since it was taken earlier: "_s + QFileInfo(path).fileName());
+        co_return false;
+    }
     const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
     QString name = co_await aiGeneratedFilename(appName, content, stop);
     if (name.isEmpty()) {

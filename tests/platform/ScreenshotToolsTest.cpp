@@ -43,20 +43,21 @@ TEST_F(ScreenshotToolsTest, KnowsTheNamesThatTheToolsGive)
         EXPECT_FALSE(ScreenshotTools::isScreenshotName(QString::fromUtf8(name))) << name;
 }
 
-TEST_F(ScreenshotToolsTest, AFolderThatIsSetInAToolComesFirstIfItExists)
+TEST_F(ScreenshotToolsTest, AFolderThatIsSetInAToolJoinsTheUsualOnesIfItExists)
 {
     using Folders = QList<ScreenshotFolder>;
+    const Folders usual{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}};
     writeFile(home(u".config/spectaclerc"_s),
               "[Save]\ndefaultSaveLocation=file://" + home(u"Shots,%20mine/"_s).toUtf8());
-    EXPECT_EQ(ScreenshotTools::folders(),
-              (Folders{{home(u"Pictures/Bildschirmfotos"_s), false}, {home(u"Pictures"_s), true}}));
+    EXPECT_EQ(ScreenshotTools::folders(), usual);
 
     QDir::home().mkdir(u"Shots, mine"_s);
     QDir::home().mkdir(u"website"_s);
     writeFile(home(u".config/xfce4/xfce4-screenshooter"_s),
               "app=none\nscreenshot_dir=file:" + home(u"website\n"_s).toUtf8());
-    EXPECT_EQ(ScreenshotTools::folders(), (Folders{{home(u"Shots, mine"_s), false}, {home(u"website"_s), true}}));
+    EXPECT_EQ(ScreenshotTools::folders(),
+              usual + (Folders{{home(u"Shots, mine"_s), false}, {home(u"website"_s), true}}));
 
     writeFile(home(u".config/spectaclerc"_s), "defaultSaveLocation[$e]=$HOME/");
-    EXPECT_EQ(ScreenshotTools::folders().first(), (ScreenshotFolder{QDir::homePath(), true}));
+    EXPECT_EQ(ScreenshotTools::folders()[2], (ScreenshotFolder{QDir::homePath(), true}));
 }

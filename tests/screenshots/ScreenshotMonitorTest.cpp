@@ -137,3 +137,28 @@ TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftA
     EXPECT_EQ(files(), "b.png mine.png");
     EXPECT_TRUE(notifier->shown.isEmpty());
 }
+
+TEST_F(ScreenshotMonitorTest, ARestoredOneKeepsItsNameAndTheModelNeverSeesIt)
+{
+    switchOn();
+    shoot(u"Screenshots/restored.png"_s, u"wrong"_s);
+    QFile restored(pictures.filePath(u"Screenshots/restored.png"_s));
+    ASSERT_TRUE(restored.open(QFile::Append));
+    ASSERT_TRUE(restored.setFileTime(QDate(2024, 3, 7).startOfDay(), QFile::FileModificationTime));
+    ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, patience)));
+    EXPECT_EQ(files(), "restored.png");
+    EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 0);
+}
+
+TEST_F(ScreenshotMonitorTest, AFolderThatAToolNotesAfterSavingThereIsWatchedFromThenOn)
+{
+    switchOn();
+    const QString first = u"../website/Screenshot_2024-03-07_09-41-07.png"_s;
+    shoot(first, u"logo"_s);
+    const QString website = QDir::home().filePath(u"website"_s);
+    writeFile(QDir::home().filePath(u".config/xfce4/xfce4-screenshooter"_s), "screenshot_dir=file:" + website.toUtf8());
+    ASSERT_TRUE(isTold(1));
+    shoot(first, u"menu"_s);
+    ASSERT_TRUE(isTold(2));
+    EXPECT_EQ(files(u"../website"_s), "logo.png menu.png");
+}

@@ -29,6 +29,12 @@ FolderWatcher::~FolderWatcher()
     ::close(m_descriptor);
 }
 
+void FolderWatcher::setFolders(QStringList folders)
+{
+    m_folders = std::move(folders);
+    renewWatches();
+}
+
 void FolderWatcher::renewWatches()
 {
     const QSet<int> earlier = std::exchange(m_watches, {});

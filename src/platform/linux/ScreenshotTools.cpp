@@ -72,16 +72,23 @@ QRegularExpression screenshotPattern()
 
 QList<ScreenshotFolder> ScreenshotTools::folders()
 {
-    QList<ScreenshotFolder> folders;
+    const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+    QList<ScreenshotFolder> folders{{pictures.filePath(gnomeText("Screenshots")), false}, {pictures.path(), true}};
     for (const FolderSetting& setting : folderSettings) {
         const QString path = folderSetIn(setting);
-        if (QDir::isAbsolutePath(path) && QFileInfo(path).isDir())
+        if (QDir::isAbsolutePath(path) && QFileInfo(path).isDir() &&
+            std::ranges::find(folders, path, &ScreenshotFolder::path) == folders.end())
             folders << ScreenshotFolder{path, setting.isLastUsed || isSharedPlace(path)};
     }
-    if (folders.isEmpty()) {
-        const QDir pictures(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
-        folders = {{pictures.filePath(gnomeText("Screenshots")), false}, {pictures.path(), true}};
-    }
+    return folders;
+}
+
+QStringList ScreenshotTools::settingsFolders()
+{
+    const QDir config(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation));
+    QStringList folders;
+    for (const FolderSetting& setting : folderSettings)
+        folders << QFileInfo(config.filePath(setting.file.toString())).path();
     return folders;
 }
 
