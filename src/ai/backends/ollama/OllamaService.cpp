@@ -90,7 +90,8 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
         question.insert(u"think"_s, false);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     generate.idleLimit = limit;
-    generate.totalLimit = isWhole ? limit : 0ms;
+    // A slow model that is still writing a long answer isn't late.
+    generate.totalLimit = isWhole && !isLongTask ? limit : 0ms;
     co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
 }
 

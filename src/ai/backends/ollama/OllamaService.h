@@ -6,7 +6,7 @@
 
 #include <QStringList>
 
-/// How long a request may take, and how long a stream may be silent.
+/// How long the model may be silent. A whole answer to one of the others must also be complete by then.
 struct OllamaLimits
 {
     std::chrono::milliseconds longTasks = 300s; ///< code and raw prompts
