@@ -13,9 +13,14 @@
 <message id="directoryOrganizer.failed" numerus="yes"><source>%n failed</source><translation><numerusform>%n failed</numerusform><numerusform>%n failed</numerusform></translation></message>
 <message id="directoryOrganizer.filesMoved" numerus="yes"><source>%n files moved</source><translation><numerusform>%n file moved</numerusform><numerusform>%n files moved</numerusform></translation></message>
 <message id="directoryOrganizer.filesRenamed" numerus="yes"><source>%n files renamed</source><translation><numerusform>%n file renamed</numerusform><numerusform>%n files renamed</numerusform></translation></message>
+<message id="directoryOrganizer.gone"><source>The file is no longer there</source><translation>The file is no longer there</translation></message>
+<message id="directoryOrganizer.inUse" numerus="yes"><source>%n files were left alone because they are open, being downloaded or were changed within the last minute.</source><translation><numerusform>%n file was left alone because it is open, being downloaded or was changed within the last minute.</numerusform><numerusform>%n files were left alone because they are open, being downloaded or were changed within the last minute.</numerusform></translation></message>
+<message id="directoryOrganizer.leadsOut"><source>The new place is outside the folder</source><translation>The new place is outside the folder</translation></message>
+<message id="directoryOrganizer.mainCause"><source>Main cause: %1</source><translation>Main cause: %1</translation></message>
 <message id="directoryOrganizer.moveFiles"><source>Move Files</source><translation>Move Files</translation></message>
 <message id="directoryOrganizer.moving"><source>Moving %1...</source><translation>Moving %1...</translation></message>
 <message id="directoryOrganizer.noChangesMade"><source>No changes were made.</source><translation>No changes were made.</translation></message>
+<message id="directoryOrganizer.noDuplicateNow"><source>One of the two files has changed, or can’t be read</source><translation>One of the two files has changed, or can’t be read</translation></message>
 <message id="directoryOrganizer.noProvider"><source>No AI Provider</source><translation>No AI Provider</translation></message>
 <message id="directoryOrganizer.noProviderMessage"><source>Please configure an AI provider in settings before organizing a directory.</source><translation>Please configure an AI provider in settings before organizing a directory.</translation></message>
 <message id="directoryOrganizer.noneSelected"><source>No Changes Selected</source><translation>No Changes Selected</translation></message>

@@ -13,7 +13,7 @@
 using namespace Qt::StringLiterals;
 
 FileError::FileError(Kind kind, const QString& path, const QString& reason)
-    : Error(u"%1: %2"_s.arg(QFileInfo(path).fileName(), reason)), kind(kind)
+    : Error(u"%1: %2"_s.arg(QFileInfo(path).fileName(), reason)), kind(kind), reason(reason)
 {
 }
 

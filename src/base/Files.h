@@ -18,6 +18,7 @@ public:
     FileError(Kind kind, const QString& path, const QString& reason);
 
     const Kind kind;
+    const QString reason; ///< without the file's name
 };
 
 constexpr QFileDevice::Permissions ownerOnly = QFileDevice::ReadOwner | QFileDevice::WriteOwner;

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "organizer/PlanRequest.h"
 
+#include <QDir>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
@@ -24,7 +25,8 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
     Preparation prepared;
     QSet<QString> trashed;
     for (const DuplicateGroup& group : groups) {
-        const QString reason = qtTrId("directoryOrganizer.duplicateOf").arg(group.canonical.relativePath);
+        const QString reason =
+            qtTrId("directoryOrganizer.duplicateOf").arg(QDir(root).dirName() + u'/' + group.canonical.relativePath);
         for (const DirectoryFileEntry& duplicate : group.duplicates) {
             prepared.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
             trashed << duplicate.url;
@@ -53,7 +55,7 @@ Task<std::optional<OrganizerPlan>> DirectoryOrganizerAIPlanner::planOperations(Q
                                                                                QString rootDirectory,
                                                                                std::stop_token stop)
 {
-    const auto [trash, batches, subfolders] =
+    auto [trash, batches, subfolders] =
         co_await onWorker(std::bind_front(prepare, std::move(entries), std::move(duplicateGroups), rootDirectory));
     OrganizerPlan plan;
     plan.operations = trash;
@@ -70,6 +72,12 @@ Task<std::optional<OrganizerPlan>> DirectoryOrganizerAIPlanner::planOperations(Q
             if (!operations)
                 throw Error(qtTrId("directoryOrganizer.unreadableReply"));
             plan.operations << *operations;
+            // The next batch goes into the same folders.
+            for (const OrganizerOperation& operation : *operations) {
+                const QString folder = QFileInfo(operation.destination).dir().dirName();
+                if (operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder))
+                    subfolders << folder;
+            }
         } catch (const Error& error) {
             const auto* known = dynamic_cast<const AIServiceError*>(&error);
             const auto kind = known ? known->kind : AIServiceError::Kind::other;

@@ -33,7 +33,7 @@ QString folderOf(const QString& path)
 void requireInside(const QString& root, const QString& path)
 {
     if (const QString folder = folderOf(path); folder != root && !insideFolder(root, folder))
-        throw Error(u"the path leads out of the folder"_s);
+        throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
 void moveToDestination(const OrganizerOperation& operation)
@@ -54,28 +54,31 @@ void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token 
 {
     const auto hashOf = [&stop](const QString& path) { return fileHash(path, QFileInfo(path).size(), stop); };
     if (const QByteArray hash = hashOf(operation.source); hash.isEmpty() || hash != hashOf(operation.original))
-        throw Error(u"it can't be confirmed as a duplicate"_s);
+        throw Error(qtTrId("directoryOrganizer.noDuplicateNow"));
     moveToTrash(operation.source);
 }
 
-bool perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
+/// Returns why it failed; nothing when it didn't.
+std::optional<QString> perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
 {
     try {
         // The preview may have been open for hours.
         requireInside(root, operation.source);
         if (!QFileInfo(operation.source).isFile())
-            throw Error(u"the file is gone"_s);
+            throw Error(qtTrId("directoryOrganizer.gone"));
         if (operation.kind == OrganizerOperation::Kind::trash) {
             trashIfStillDuplicate(operation, stop);
         } else {
             requireInside(root, operation.destination);
             moveToDestination(operation);
         }
-        return true;
+        return {};
     } catch (const Error& error) {
+        const auto* failure = dynamic_cast<const FileError*>(&error);
+        const QString reason = failure ? failure->reason : error.message();
         logLine(u"[DirectoryOrganizerExecutor] Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(),
-                                                                              error.message()));
-        return false;
+                                                                              reason));
+        return reason;
     }
 }
 
@@ -98,7 +101,11 @@ QString ExecutorResult::summary() const
         if (this->*count > 0)
             pieces << qtTrId(text, this->*count);
     }
-    return pieces.isEmpty() ? qtTrId("directoryOrganizer.noChangesMade") : pieces.join(u", "_s) + u'.';
+    if (pieces.isEmpty())
+        return qtTrId("directoryOrganizer.noChangesMade");
+    const auto main = std::ranges::max_element(causes);
+    return pieces.join(u", "_s) + u'.' +
+           (main == causes.end() ? QString() : u"\n\n"_s + qtTrId("directoryOrganizer.mainCause").arg(main.key()));
 }
 
 Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperation> operations, QString rootDirectory,
@@ -112,11 +119,13 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
         if (stop.stop_requested())
             break;
         onProgress(QFileInfo(operation.source).fileName());
-        if (co_await onWorker(std::bind_front(perform, operation, root, stop))) {
+        const std::optional<QString> failure = co_await onWorker(std::bind_front(perform, operation, root, stop));
+        if (!failure) {
             ++(result.*counters[int(operation.kind)].count);
             leftFolders << folderOf(operation.source);
         } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
             ++result.failed;
+            ++result.causes[*failure];
         }
     }
     co_await onWorker(std::bind_front(removeEmptyDirectories, leftFolders, root));

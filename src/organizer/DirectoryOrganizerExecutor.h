@@ -4,6 +4,7 @@
 #include "organizer/OrganizerOperation.h"
 
 #include <functional>
+#include <QMap>
 
 struct ExecutorResult
 {
@@ -11,8 +12,9 @@ struct ExecutorResult
     int renamed = 0;
     int trashed = 0;
     int failed = 0;
+    QMap<QString, int> causes = {}; ///< of the failures, and how often each came
 
-    /// "3 files moved, 1 failed."
+    /// "3 files moved, 1 failed.", and below it the most frequent cause.
     QString summary() const;
 
     bool operator==(const ExecutorResult&) const = default;

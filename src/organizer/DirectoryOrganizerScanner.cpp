@@ -22,6 +22,15 @@ constexpr QStringView packageExtensions[] = {
     u"app",       u"appdir",      u"bundle",     u"framework",     u"xcframework",  u"plugin",
     u"xcodeproj", u"xcworkspace", u"playground", u"photoslibrary", u"musiclibrary", u"sparsebundle",
     u"rtfd",      u"pages",       u"numbers",    u"key",           u"git"};
+/// A folder with one of these holds a project, whose files need each other: two projects may have equal ones.
+constexpr QStringView projectFiles[] = {
+    u".git",         u".hg",          u".svn",          u"index.html",     u"Makefile",         u"CMakeLists.txt",
+    u"meson.build",  u"package.json", u"composer.json", u"pyproject.toml", u"setup.py",         u"requirements.txt",
+    u"Cargo.toml",   u"go.mod",       u"pom.xml",       u"build.gradle",   u"build.gradle.kts", u"Package.swift",
+    u"pubspec.yaml", u"Gemfile"};
+/// What programs add to a file's name while they download it. Some keep a second file under the final name meanwhile.
+constexpr QStringView downloadExtensions[] = {u"part",  u"partial", u"crdownload", u"opdownload",
+                                              u"aria2", u"ytdl",    u"!qB",        u"!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
 
 constexpr qint64 largestWholeHash = 10 << 20;
@@ -36,8 +45,29 @@ bool isAmong(const auto& list, const QString& text)
 
 bool isEntered(const QFileInfo& folder)
 {
+    const auto holds = [inside = QDir(folder.filePath())](QStringView name) { return inside.exists(name.toString()); };
+    const bool isBareRepository = holds(u"HEAD") && holds(u"objects") && holds(u"refs");
     return !isAmong(skipDirectories, folder.fileName()) && !isAmong(packageExtensions, folder.suffix().toLower()) &&
-           !QFileInfo::exists(folder.filePath() + u"/.git"_s);
+           !isBareRepository && std::ranges::none_of(projectFiles, holds);
+}
+
+DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
+{
+    constexpr qint64 latest = 9'000'000'000; // more seconds don't fit into 64 bits of nanoseconds
+    return DirectoryFileEntry::Time(std::chrono::seconds(std::clamp<qint64>(stamp.tv_sec, -latest, latest)) +
+                                    std::chrono::nanoseconds(stamp.tv_nsec));
+}
+
+/// Whether a program is still writing the file or has it open. Moved now, it would fail, or save a second one.
+bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
+{
+    const auto now = std::chrono::system_clock::now();
+    const auto isFinalName = [&file](QStringView extension) {
+        return QFileInfo::exists(u"%1.%2"_s.arg(file.filePath(), extension));
+    };
+    const QString lock = u"%1/.~lock.%2#"_s.arg(file.path(), file.fileName()); // of an office program
+    return (modified > now - 1min && modified < now + 1min) || isAmong(downloadExtensions, file.suffix()) ||
+           std::ranges::any_of(downloadExtensions, isFinalName) || QFileInfo::exists(lock);
 }
 
 std::optional<QString> readContentPreview(const QString& path, qint64 size)
@@ -48,13 +78,6 @@ std::optional<QString> readContentPreview(const QString& path, qint64 size)
     const QString text = TextFiles::decoded(file.read(previewBytes), size <= previewBytes).value_or(QString());
     const QString preview = firstCharacters(text.simplified(), previewCharacters);
     return preview.isEmpty() ? std::nullopt : std::optional(preview);
-}
-
-DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
-{
-    constexpr qint64 latest = 9'000'000'000; // more seconds don't fit into 64 bits of nanoseconds
-    return DirectoryFileEntry::Time(std::chrono::seconds(std::clamp<qint64>(stamp.tv_sec, -latest, latest)) +
-                                    std::chrono::nanoseconds(stamp.tv_nsec));
 }
 
 DirectoryFileEntry describe(const QString& path, const QString& relativePath, const struct statx& status,
@@ -84,7 +107,8 @@ QByteArrayList visibleNames(const QString& folder, std::error_code& error)
     QByteArrayList names;
     for (std::filesystem::directory_iterator item(QFile::encodeName(folder).toStdString(), error), end;
          !error && item != end; item.increment(error)) {
-        if (const QByteArray name(item->path().filename().c_str()); !name.startsWith('.'))
+        // Office programs mark an open document with a file of this name.
+        if (const QByteArray name(item->path().filename().c_str()); !name.startsWith('.') && !name.startsWith("~$"))
             names << name;
     }
     std::ranges::sort(names);
@@ -116,9 +140,12 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
             if (::statx(AT_FDCWD, QFile::encodeName(path), AT_SYMLINK_NOFOLLOW, STATX_BASIC_STATS | STATX_BTIME,
                         &status) != 0)
                 continue;
-            if (S_ISREG(status.stx_mode))
+            const QFileInfo item(path);
+            if (S_ISREG(status.stx_mode) && isInUse(item, timeOf(status.stx_mtime)))
+                ++scan.filesInUse;
+            else if (S_ISREG(status.stx_mode))
                 scan.entries << describe(path, prefix + name, status, stop);
-            else if (S_ISDIR(status.stx_mode) && isEntered(QFileInfo(path)))
+            else if (S_ISDIR(status.stx_mode) && isEntered(item))
                 prefixes << prefix + name + u'/';
         }
     }

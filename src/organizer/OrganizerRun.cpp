@@ -16,15 +16,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The message, and below it what the run could do nothing about.
-QString withRemarks(const QString& message, const OrganizerPlan& plan, int undecodableNames)
+/// What the run could do nothing about.
+QStringList remarksOn(const OrganizerPlan& plan, const DirectoryScan& scan)
 {
-    QStringList paragraphs{message};
+    QStringList remarks;
     if (plan.unplannedFiles > 0)
-        paragraphs << qtTrId("directoryOrganizer.unplanned", plan.unplannedFiles).arg(plan.failure);
-    if (undecodableNames > 0)
-        paragraphs << qtTrId("directoryOrganizer.undecodable", undecodableNames);
-    return paragraphs.join(u"\n\n"_s);
+        remarks << qtTrId("directoryOrganizer.unplanned", plan.unplannedFiles).arg(plan.failure);
+    if (scan.undecodableNames > 0)
+        remarks << qtTrId("directoryOrganizer.undecodable", scan.undecodableNames);
+    if (scan.filesInUse > 0)
+        remarks << qtTrId("directoryOrganizer.inUse", scan.filesInUse);
+    return remarks;
 }
 
 bool isQuestionOfARun(const QWidget* window)
@@ -62,8 +64,9 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     if (!planned || m_stop.stop_requested())
         co_return std::nullopt;
 
+    const QStringList remarks = remarksOn(*planned, scan);
     const auto ending = [&](const QString& title, const QString& message) {
-        return Ending{title, withRemarks(message, *planned, scan.undecodableNames)};
+        return Ending{title, (QStringList{message} + remarks).join(u"\n\n"_s)};
     };
     if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
         co_return Ending{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
@@ -71,8 +74,8 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
         co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
                          qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
 
-    const QList<OrganizerOperation> chosen =
-        co_await DirectoryOrganizerPreviewWindowController::showPreview(planned->operations, m_stop.get_token());
+    const QList<OrganizerOperation> chosen = co_await DirectoryOrganizerPreviewWindowController::showPreview(
+        planned->operations, directory, remarks.join(u'\n'), m_stop.get_token());
     if (chosen.isEmpty())
         co_return std::nullopt;
     const QString summary = co_await executeOperations(chosen, directory);

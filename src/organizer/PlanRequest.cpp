@@ -30,13 +30,21 @@ bool isObjectOfStrings(const QJsonValue& value)
 /// The text of any file in the folder can talk a model into a name that leads out of it.
 bool isPlainName(const QString& name)
 {
-    return !name.isEmpty() && name != u"." && name != u".." && !name.contains(u'/') && !name.contains(QChar::Null);
+    // One with a leading dot would hide the file from its owner.
+    return !name.isEmpty() && !name.startsWith(u'.') && !name.contains(u'/') && !name.contains(QChar::Null);
+}
+
+/// Names out of a Mac's archive hold their accents as characters of their own. Models write them in one.
+QString composed(const QString& name)
+{
+    return name.normalized(QString::NormalizationForm_C);
 }
 
 std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const QList<DirectoryFileEntry>& batch,
                                               const QString& root)
 {
-    const auto entry = std::ranges::find(batch, object[u"source"].toString(), &DirectoryFileEntry::relativePath);
+    const auto entry = std::ranges::find(batch, composed(object[u"source"].toString()),
+                                         [](const DirectoryFileEntry& file) { return composed(file.relativePath); });
     if (entry == batch.end()) {
         logLine(u"[DirectoryOrganizerAIPlanner] Rejected operation for a source outside the batch"_s);
         return {};
@@ -53,7 +61,7 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
     QStringList pieces = object[u"destination"].toString().split(u'/', Qt::SkipEmptyParts);
     if (pieces.size() == 1)
         pieces << entry->relativePath; // only a folder was named
-    if (pieces.size() == 2 && std::ranges::all_of(pieces, isPlainName))
+    if (pieces.size() == 2 && std::ranges::all_of(pieces, isPlainName) && !pieces.first().startsWith(u'~'))
         return OrganizerOperation::move(entry->url, root + u'/' + pieces.join(u'/'), reason);
     logLine(u"[DirectoryOrganizerAIPlanner] Rejected move with invalid destination"_s);
     return {};

@@ -27,6 +27,7 @@ protected:
 
     void openPreview()
     {
+        age(folder);
         ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
         ASSERT_TRUE(user.click(u"Organize Directory"_s));
         ASSERT_TRUE(waitUntil([] {

@@ -77,7 +77,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ThePromptListsFoldersAndFilesBeforeItsRu
               "Root directory: mess\nExisting subfolders (reuse these when appropriate):\n  Photos/\n  docs/\n\n"
               "Root-level files to organize:\n  Makefile (1023B, no ext)\n  a.txt (1023KB, txt)\n"
               "    content: \"<%root%> \"x\"\"\n  b.iso (2048MB, iso)");
-    EXPECT_EQ(prompt.mid(rules).toUtf8().size(), 2549);
+    EXPECT_EQ(prompt.mid(rules).toUtf8().size(), 2781);
     EXPECT_TRUE(
         PlanRequest::prompt({}, u"/mess"_s, {}).contains(u"mess\nThere are no existing subfolders.\n\nRoot-level"));
 }
@@ -94,6 +94,9 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndS
         {moveReply(a, u"../x.txt"_s).chopped(1) + u',' + good.sliced(1), {{u"/mess/docs/b.txt"_s}}},
         {renameReply(a), QStringList()},
         {u"[]"_s, QStringList()},
+        {moveReply(a, u"~/b.txt"_s), {}},
+        {moveReply(a, u".docs/b.txt"_s), {}},
+        {renameReply(u".a.txt"_s), {}},
         {moveReply(a, u".."_s), {}},
         {moveReply(a, u"./x"_s), {}},
         {moveReply(a, u"a/b/c"_s), {}},
@@ -114,6 +117,16 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndS
     }
 }
 
+TEST_F(DirectoryOrganizerAIPlannerTest, ANameFromAMacIsFoundByTheLettersThatAModelWrites)
+{
+    const QString decomposed = u"Cafe\u0301.txt"_s;
+    const auto operations =
+        PlanRequest::parseOperations(moveReply(u"Caf\u00E9.txt"_s, u"menus"_s), {file(decomposed)}, u"/mess"_s);
+    ASSERT_TRUE(operations);
+    EXPECT_EQ(operations->first(),
+              OrganizerOperation::move(u"/mess/"_s + decomposed, u"/mess/menus/"_s + decomposed, u"why"_s));
+}
+
 TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTheOtherLooseFiles)
 {
     entries = {
@@ -121,24 +134,26 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
     groups = {{entries[0], {entries[1]}}};
     model->answer = [] { return AIReply{moveReply(u"0"_s, u"docs"_s)}; };
     EXPECT_EQ(plan(50)->operations, (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
-                                                                     u"Duplicate of photos/unseen"_s),
+                                                                     u"Duplicate of mess/photos/unseen"_s),
                                            OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
 }
 
-TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheOthersStillContribute)
+TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheFoldersOfTheOthers)
 {
     model->answer = [this]() -> AIReply {
         if (model->prompts.size() == 2)
             throw AIServiceError(AIServiceError::Kind::rateLimit, u"Too many requests"_s);
-        return {model->prompts.size() == 1 ? u"Nice files!"_s : moveReply(u"100"_s, u"docs"_s)};
+        return {model->prompts.size() == 1 ? u"Nice files!"_s : moveReply(u"100"_s, u"software"_s)};
     };
-    const OrganizerPlan planned = plan(101).value();
-    EXPECT_EQ(destinations(planned.operations), QStringList{u"/mess/docs/100"_s});
-    EXPECT_EQ(planned.unplannedFiles, 100);
-    EXPECT_EQ(planned.failure, u"Too many requests"_s);
-    EXPECT_EQ(statuses.last(), u"Analyzing with AI (batch 3 of 3)..."_s);
+    const OrganizerPlan planned = plan(151).value();
+    EXPECT_EQ(destinations(planned.operations), QStringList{u"/mess/software/100"_s});
+    EXPECT_EQ(planned.unplannedFiles, 101);
+    EXPECT_EQ(planned.failure, u"The model’s reply is no plan that can be used. Try again, or choose another model."_s);
+    EXPECT_EQ(statuses.last(), u"Analyzing with AI (batch 4 of 4)..."_s);
+    EXPECT_FALSE(model->prompts[2].contains(u"  software/\n"));
+    EXPECT_TRUE(model->prompts[3].contains(u"  software/\n"));
 }
 
 TEST_F(DirectoryOrganizerAIPlannerTest, TheReviewOfAJudgedBatchDoesWhatItsButtonsSay)

@@ -1,4 +1,5 @@
 #include "organizer/DirectoryOrganizerController.h"
+#include "panel/Controls.h"
 #include "support/FolderTree.h"
 #include "support/ShownAlert.h"
 #include "support/ShownProgress.h"
@@ -20,6 +21,8 @@ protected:
 
     void organize()
     {
+        if (QFileInfo::exists(folder.path()))
+            age(folder.path());
         controller.startOrganize();
         auto* chooser = qobject_cast<QFileDialog*>(shownAlert());
         Q_EMIT chooser->fileSelected(folder.path());
@@ -63,6 +66,13 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
         const QString failure = ending();
         EXPECT_TRUE(failure.contains(u"Planning Failed") && failure.contains(reason)) << failure.toStdString();
     }
+
+    plant(folder.path(), {{"mine/a.txt", "loose"}});
+    organize();
+    ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+    EXPECT_TRUE(shows(*shownAlert(), u"no plan for 1 file: "_s));
+    shownAlert()->close();
+    ASSERT_TRUE(waitUntil([this] { return !controller.isRunning(); }));
 
     std::filesystem::remove_all(folder.path().toStdString());
     organize();

@@ -71,7 +71,7 @@ TEST_F(DirectoryOrganizerExecutorTest, WhatCannotBeDoneIsCountedAndChangesNothin
                        move(u"a"_s, u"new/"_s + QString(300, u'x')), move(u"gone"_s, u"new/gone"_s),
                        OrganizerOperation::rename(path(u"a"_s), u"../x"_s, {}), trash(u"link/b"_s, u"a"_s),
                        trash(u"a"_s, u"file"_s), trash(u"a"_s, u"gone"_s)}),
-              u"9 failed."_s);
+              u"9 failed.\n\nMain cause: The new place is outside the folder"_s);
     EXPECT_EQ(treeOf(outside.path()), before);
 }
 

@@ -9,8 +9,10 @@ using namespace Qt::StringLiterals;
 class DirectoryOrganizerPreviewTest : public testing::Test
 {
 protected:
-    using Preview = DirectoryOrganizerPreviewWindowController;
-
+    static Task<QList<OrganizerOperation>> preview(const QList<OrganizerOperation>& operations)
+    {
+        return DirectoryOrganizerPreviewWindowController::showPreview(operations, u"/mess"_s, {});
+    }
     static QTableView& table() { return *shownAlert()->findChild<QTableView*>(); }
     static void pressInRow(int row, Qt::Key key)
     {
@@ -21,18 +23,18 @@ protected:
 
     const QList<OrganizerOperation> plan{OrganizerOperation::rename(u"/mess/a"_s, u"x"_s, {}),
                                          OrganizerOperation::move(u"/mess/b"_s, u"/mess/Photos/2024/y"_s, {}),
-                                         OrganizerOperation::trash(u"/mess/c"_s, u"/mess/a"_s, {}),
+                                         OrganizerOperation::trash(u"/mess/old/a"_s, u"/mess/a"_s, {}),
                                          OrganizerOperation::rename(u"/mess/d"_s, u"z"_s, {})};
 };
 
 TEST_F(DirectoryOrganizerPreviewTest, ShowsGroupsAndHandsOnTheTickedOperationsInThePlansOrder)
 {
-    auto answer = Preview::showPreview(plan);
+    auto answer = preview(plan);
     QStringList rows;
     for (int row = 0; row < table().model()->rowCount(); ++row)
         rows << table().model()->index(row, 1).data(Qt::AccessibleTextRole).toString();
     EXPECT_EQ(rows.join(u'|').toStdString(),
-              "Move Files (1)|b → 2024/y|Rename Files (2)|a → x|d → z|Trash Duplicates (1)|c → Trash");
+              "Move Files (1)|b → 2024/y|Rename Files (2)|a → x|d → z|Trash Duplicates (1)|mess/old/a → Trash");
 
     pressInRow(4, Qt::Key_Space);
     EXPECT_TRUE(shownButton(u"Apply 3 of 4 Changes"_s));
@@ -43,8 +45,8 @@ TEST_F(DirectoryOrganizerPreviewTest, ShowsGroupsAndHandsOnTheTickedOperationsIn
 
 TEST_F(DirectoryOrganizerPreviewTest, NothingIsAppliedWithoutATickOrFromAReplacedPreview)
 {
-    auto replaced = Preview::showPreview(plan);
-    auto answer = Preview::showPreview(plan.first(1));
+    auto replaced = preview(plan);
+    auto answer = preview(plan.first(1));
     EXPECT_TRUE(await(std::move(replaced)).isEmpty());
 
     pressInRow(1, Qt::Key_Space);

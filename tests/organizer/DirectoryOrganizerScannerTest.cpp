@@ -14,7 +14,11 @@ using namespace Qt::StringLiterals;
 class DirectoryOrganizerScannerTest : public testing::Test
 {
 protected:
-    QList<DirectoryFileEntry> entries() { return await(DirectoryOrganizerScanner::scan(folder.path())).entries; }
+    QList<DirectoryFileEntry> entries()
+    {
+        age(folder.path());
+        return await(DirectoryOrganizerScanner::scan(folder.path())).entries;
+    }
 
     /// Each group as "what stays < duplicate < duplicate".
     static std::vector<std::string> duplicates(const QList<DirectoryFileEntry>& entries)
@@ -41,7 +45,11 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
                                        {"notes/node_modules/a.js", ""},
                                        {".hidden", ""},
                                        {"Tool.app/icon", ""},
-                                       {"bare.git/HEAD", ""},
+                                       {"bare/HEAD", "ref: refs/heads/main"},
+                                       {"bare/objects/info/", ""},
+                                       {"bare/refs/heads/", ""},
+                                       {"server/go.mod", ""},
+                                       {"server/LICENSE", ""},
                                        {"checkout/.git", "gitdir: elsewhere"},
                                        {"checkout/LICENSE", ""},
                                        {"loop", "-> ."},
@@ -49,6 +57,7 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
                                        {"caf\xE9.txt", ""}});
     ASSERT_EQ(mkfifo(qPrintable(folder.filePath(u"real/pipe"_s)), 0600), 0);
 
+    age(folder.path());
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.filePath(u"link"_s)));
     ASSERT_EQ(scan.entries.size(), 2);
     EXPECT_EQ(scan.entries[0].relativePath, u"build"_s);
@@ -59,6 +68,23 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
     EXPECT_EQ(scan.undecodableNames, 1);
 
     EXPECT_THROW(await(DirectoryOrganizerScanner::scan(folder.filePath(u"gone"_s))), FileError);
+}
+
+TEST_F(DirectoryOrganizerScannerTest, WhatAProgramIsWritingOrHasOpenIsLeftAlone)
+{
+    plant(folder.path(), {{"film.mkv", ""},
+                          {"film.mkv.part", "half"},
+                          {"setup.exe.crdownload", "half"},
+                          {"letter.odt", "words"},
+                          {".~lock.letter.odt#", ",anna"},
+                          {"~$plan.docx", "anna"},
+                          {"part", "a whole file"}});
+    age(folder.path());
+    plant(folder.path(), {{"recording.wav", "still growing"}});
+    const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.path()));
+    ASSERT_EQ(scan.entries.size(), 1);
+    EXPECT_EQ(scan.entries[0].relativePath, u"part"_s);
+    EXPECT_EQ(scan.filesInUse, 5);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsText)

@@ -2,6 +2,7 @@
 #include "ai/judgment/JudgmentError.h"
 #include "organizer/DirectoryOrganizerScanner.h"
 #include "support/Await.h"
+#include "support/FolderTree.h"
 #include "support/Installed.h"
 #include "support/ScriptedModel.h"
 #include "support/ScriptedRecognition.h"
@@ -21,6 +22,7 @@ TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed
         saveScreenshot(path(number), words);
     saveScreenshot(path(5), u"OK"_s);
     saveScreenshot(folder.filePath(u"chart.png"_s), words);
+    age(folder.path());
 
     int asked = 0;
     const auto model = std::make_shared<ScriptedModel>([&]() -> AIReply {

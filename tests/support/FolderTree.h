@@ -22,6 +22,17 @@ inline void plant(const QString& folder, const FolderTree& tree)
     }
 }
 
+/// Lets what was written just now look an hour old.
+inline void age(const QString& folder)
+{
+    using namespace std::chrono_literals;
+    const auto now = std::filesystem::file_time_type::clock::now();
+    for (const auto& item : std::filesystem::recursive_directory_iterator(folder.toStdString())) {
+        if (!item.is_symlink() && item.is_regular_file() && item.last_write_time() > now - 1h)
+            last_write_time(item, now - 1h);
+    }
+}
+
 inline FolderTree treeOf(const QString& folder)
 {
     FolderTree tree;

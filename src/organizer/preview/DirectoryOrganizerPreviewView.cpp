@@ -26,12 +26,13 @@ QString target(const OrganizerOperation& operation)
 }
 } // namespace
 
-DirectoryOrganizerPreviewView::DirectoryOrganizerPreviewView(QList<OrganizerOperation> operations)
+DirectoryOrganizerPreviewView::DirectoryOrganizerPreviewView(QList<OrganizerOperation> operations,
+                                                             const QString& directory)
     : RecordTable({{nullptr, Theme::step * 9, 0},
                    {QT_TRID_NOOP("directoryOrganizer.proposedChanges"), 230, 3},
                    {QT_TRID_NOOP("directoryOrganizer.reason"), 140, 2}},
                   [this](int row, int column) { return cell(row, column); }),
-      m_operations(std::move(operations)), m_checkedStates(m_operations.size(), true)
+      m_operations(std::move(operations)), m_directory(directory), m_checkedStates(m_operations.size(), true)
 {
     QList<int> headers;
     for (const auto& [kind, title] : groups) {
@@ -79,6 +80,12 @@ void DirectoryOrganizerPreviewView::keyPressEvent(QKeyEvent* event)
         RecordTable::keyPressEvent(event);
 }
 
+QString DirectoryOrganizerPreviewView::sourceName(const OrganizerOperation& operation) const
+{
+    const QString path = m_directory.relativeFilePath(operation.source);
+    return operation.kind == Kind::trash ? m_directory.dirName() + u'/' + path : path;
+}
+
 TableCell DirectoryOrganizerPreviewView::cell(int row, int column) const
 {
     const auto& [title, count, index] = m_rows[row];
@@ -86,7 +93,7 @@ TableCell DirectoryOrganizerPreviewView::cell(int row, int column) const
         return {.text = column == change ? u"%1  (%2)"_s.arg(qtTrId(title)).arg(count) : QString()};
 
     const OrganizerOperation& operation = m_operations[index];
-    const QString name = QFileInfo(operation.source).fileName();
+    const QString name = sourceName(operation);
     const bool isChecked = m_checkedStates[index];
     if (column == checkBox)
         return {.text = name, .isChecked = isChecked};

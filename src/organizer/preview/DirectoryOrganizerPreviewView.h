@@ -3,13 +3,15 @@
 #include "organizer/OrganizerOperation.h"
 #include "ui/table/RecordTable.h"
 
+#include <QDir>
+
 /// The operations of a plan in groups (moves, renames, trash), each with a check box that is ticked at first.
 class DirectoryOrganizerPreviewView : public RecordTable
 {
     Q_OBJECT
 
 public:
-    explicit DirectoryOrganizerPreviewView(QList<OrganizerOperation> operations);
+    DirectoryOrganizerPreviewView(QList<OrganizerOperation> operations, const QString& directory);
 
     /// The ticked operations, in the order of the plan.
     QList<OrganizerOperation> chosen() const;
@@ -30,8 +32,11 @@ private:
     };
 
     TableCell cell(int row, int column) const;
+    /// With the folders on the way to the file. Of equal files both may have the same name.
+    QString sourceName(const OrganizerOperation& operation) const;
 
     const QList<OrganizerOperation> m_operations;
+    const QDir m_directory;
     QList<bool> m_checkedStates;
     QList<PreviewRow> m_rows;
 };

@@ -7,17 +7,18 @@
 #include <QVBoxLayout>
 
 Task<QList<OrganizerOperation>>
-DirectoryOrganizerPreviewWindowController::showPreview(QList<OrganizerOperation> operations, std::stop_token stop)
+DirectoryOrganizerPreviewWindowController::showPreview(QList<OrganizerOperation> operations, QString directory,
+                                                       QString remarks, std::stop_token stop)
 {
     static QPointer<DirectoryOrganizerPreviewWindowController> shown;
     if (shown)
         shown->reject();
-    shown = new DirectoryOrganizerPreviewWindowController(operations);
+    shown = new DirectoryOrganizerPreviewWindowController(operations, directory, remarks);
     return answer(shown.get(), std::move(stop));
 }
 
 DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowController(
-    const QList<OrganizerOperation>& operations)
+    const QList<OrganizerOperation>& operations, const QString& directory, const QString& remarks)
     : QuestionWindow({})
 {
     setWindowTitle(qtTrId("directoryOrganizer.windowTitle"));
@@ -26,7 +27,7 @@ DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowContro
     setAttribute(Qt::WA_ShowWithoutActivating);
     const int total = int(operations.size());
 
-    auto* view = new DirectoryOrganizerPreviewView(operations);
+    auto* view = new DirectoryOrganizerPreviewView(operations, directory);
     auto* cancel = new Button(qtTrId("common.cancel"));
     auto* apply = new Button({}, Button::Kind::primary);
     auto* bar = new QHBoxLayout;
@@ -38,6 +39,8 @@ DirectoryOrganizerPreviewWindowController::DirectoryOrganizerPreviewWindowContro
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 4);
     column->setSpacing(Theme::step * 3);
+    if (!remarks.isEmpty())
+        column->addWidget(new Label(remarks));
     column->addWidget(view, 1);
     column->addLayout(bar);
     setMinimumSize(480, 380);

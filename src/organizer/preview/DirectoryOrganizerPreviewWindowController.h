@@ -8,8 +8,11 @@ class DirectoryOrganizerPreviewWindowController : public QuestionWindow<QList<Or
 {
 public:
     /// The operations to apply, in their order; none when the preview is cancelled, closed or replaced by a newer one.
-    static Task<QList<OrganizerOperation>> showPreview(QList<OrganizerOperation> operations, std::stop_token stop = {});
+    /// Above them stand the remarks, which tell what the plan leaves out.
+    static Task<QList<OrganizerOperation>> showPreview(QList<OrganizerOperation> operations, QString directory,
+                                                       QString remarks, std::stop_token stop = {});
 
 private:
-    explicit DirectoryOrganizerPreviewWindowController(const QList<OrganizerOperation>& operations);
+    DirectoryOrganizerPreviewWindowController(const QList<OrganizerOperation>& operations, const QString& directory,
+                                              const QString& remarks);
 };
