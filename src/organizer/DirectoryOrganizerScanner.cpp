@@ -28,9 +28,8 @@ constexpr QStringView projectFiles[] = {
     u"meson.build",  u"package.json", u"composer.json", u"pyproject.toml", u"setup.py",         u"requirements.txt",
     u"Cargo.toml",   u"go.mod",       u"pom.xml",       u"build.gradle",   u"build.gradle.kts", u"Package.swift",
     u"pubspec.yaml", u"Gemfile"};
-/// What programs add to a file's name while they download it. Some keep a second file under the final name meanwhile.
-constexpr QStringView downloadExtensions[] = {u"part",  u"partial", u"crdownload", u"opdownload",
-                                              u"aria2", u"ytdl",    u"!qB",        u"!ut"};
+constexpr const char* downloadEndings[] = {".part",  ".partial", ".crdownload", ".opdownload",
+                                           ".aria2", ".ytdl",    ".!qB",        ".!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
 
 constexpr qint64 largestWholeHash = 10 << 20;
@@ -51,6 +50,16 @@ bool isEntered(const QFileInfo& folder)
            !isBareRepository && std::ranges::none_of(projectFiles, holds);
 }
 
+/// Whether a browser has saved this page with the folder beside it, or this folder with the page.
+bool isSavedPage(const QFileInfo& item)
+{
+    constexpr QStringView page = u".html";
+    constexpr QStringView parts = u"_files";
+    const QString path = item.filePath();
+    return (path.endsWith(page) && QFileInfo::exists(path.chopped(page.size()) + parts.toString())) ||
+           (path.endsWith(parts) && QFileInfo::exists(path.chopped(parts.size()) + page.toString()));
+}
+
 DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
 {
     constexpr qint64 latest = 9'000'000'000; // more seconds don't fit into 64 bits of nanoseconds
@@ -58,16 +67,20 @@ DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
                                     std::chrono::nanoseconds(stamp.tv_nsec));
 }
 
-/// Whether a program is still writing the file or has it open. Moved now, it would fail, or save a second one.
+/// The folder's other names are sorted. Some programs keep a second file under the final name until they are done.
+bool isDownload(const QByteArray& name, const QByteArrayList& names)
+{
+    return std::ranges::any_of(downloadEndings, [&](const char* ending) {
+        return name.endsWith(ending) || std::ranges::binary_search(names, QByteArray(name + ending));
+    });
+}
+
+/// Whether a program has just written to the file or has it open. It would save a second one when this is moved.
 bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
 {
     const auto now = std::chrono::system_clock::now();
-    const auto isFinalName = [&file](QStringView extension) {
-        return QFileInfo::exists(u"%1.%2"_s.arg(file.filePath(), extension));
-    };
-    const QString lock = u"%1/.~lock.%2#"_s.arg(file.path(), file.fileName()); // of an office program
-    return (modified > now - 1min && modified < now + 1min) || isAmong(downloadExtensions, file.suffix()) ||
-           std::ranges::any_of(downloadExtensions, isFinalName) || QFileInfo::exists(lock);
+    const QString officeLock = u"%1/.~lock.%2#"_s.arg(file.path(), file.fileName());
+    return (modified > now - 1min && modified < now + 1min) || QFileInfo::exists(officeLock);
 }
 
 std::optional<QString> readContentPreview(const QString& path, qint64 size)
@@ -141,7 +154,9 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
                         &status) != 0)
                 continue;
             const QFileInfo item(path);
-            if (S_ISREG(status.stx_mode) && isInUse(item, timeOf(status.stx_mtime)))
+            if (isSavedPage(item))
+                continue;
+            if (S_ISREG(status.stx_mode) && (isDownload(bytes, names) || isInUse(item, timeOf(status.stx_mtime))))
                 ++scan.filesInUse;
             else if (S_ISREG(status.stx_mode))
                 scan.entries << describe(path, prefix + name, status, stop);

@@ -48,6 +48,8 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
                                        {"bare/HEAD", "ref: refs/heads/main"},
                                        {"bare/objects/info/", ""},
                                        {"bare/refs/heads/", ""},
+                                       {"News.html", ""},
+                                       {"News_files/jquery.js", ""},
                                        {"server/go.mod", ""},
                                        {"server/LICENSE", ""},
                                        {"checkout/.git", "gitdir: elsewhere"},
