@@ -42,6 +42,26 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
     prepared.subfolders = PlanRequest::existingSubdirectories(root);
     return prepared;
 }
+
+/// Adds what a reply proposes to the plan, and its folders to those that the next batch is told.
+void take(const QList<OrganizerOperation>& operations, const QList<DirectoryFileEntry>& batch, OrganizerPlan& plan,
+          QStringList& subfolders)
+{
+    QSet<QString> planned;
+    for (const OrganizerOperation& operation : operations) {
+        planned << operation.source;
+        if (operation.destination == operation.source)
+            continue;
+        plan.operations << operation;
+        const QString folder = QFileInfo(operation.destination).dir().dirName();
+        if (operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder))
+            subfolders << folder;
+    }
+    if (const qsizetype leftOut = batch.size() - planned.size(); leftOut > 0) {
+        plan.unplannedFiles += leftOut;
+        plan.failure = qtTrId("directoryOrganizer.leftOut");
+    }
+}
 } // namespace
 
 DirectoryOrganizerAIPlanner::DirectoryOrganizerAIPlanner(std::shared_ptr<AIService> aiService, Progress progress,
@@ -71,13 +91,7 @@ Task<std::optional<OrganizerPlan>> DirectoryOrganizerAIPlanner::planOperations(Q
             const auto operations = PlanRequest::parseOperations(*reply, batch, rootDirectory);
             if (!operations)
                 throw Error(qtTrId("directoryOrganizer.unreadableReply"));
-            plan.operations << *operations;
-            // The next batch goes into the same folders.
-            for (const OrganizerOperation& operation : *operations) {
-                const QString folder = QFileInfo(operation.destination).dir().dirName();
-                if (operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder))
-                    subfolders << folder;
-            }
+            take(*operations, batch, plan, subfolders);
         } catch (const Error& error) {
             const auto* known = dynamic_cast<const AIServiceError*>(&error);
             const auto kind = known ? known->kind : AIServiceError::Kind::other;

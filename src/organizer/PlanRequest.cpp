@@ -102,6 +102,5 @@ PlanRequest::parseOperations(const QString& reply, const QList<DirectoryFileEntr
     }
     if (operations.isEmpty() && !array->isEmpty())
         return {};
-    operations.removeIf([](const OrganizerOperation& operation) { return operation.destination == operation.source; });
     return operations;
 }

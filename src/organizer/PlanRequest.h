@@ -12,7 +12,8 @@ QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirect
                const QStringList& existingSubdirs);
 
 /// The moves and renames of a reply, as far as they concern files of the batch and stay inside the folder. Nothing when
-/// the reply holds no JSON array of objects with strings, or not one of them can be used.
+/// the reply holds no JSON array of objects with strings, or not one of them can be used. A file that stays where it is
+/// has a move to its own place.
 std::optional<QList<OrganizerOperation>> parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch,
                                                          const QString& rootDirectory);
 } // namespace PlanRequest

@@ -92,7 +92,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndS
         {moveReply(a, u"/etc/passwd"_s), {{u"/mess/etc/passwd"_s}}},
         {renameReply(u"b.txt"_s), {{u"/mess/b.txt"_s}}},
         {moveReply(a, u"../x.txt"_s).chopped(1) + u',' + good.sliced(1), {{u"/mess/docs/b.txt"_s}}},
-        {renameReply(a), QStringList()},
+        {renameReply(a), {{u"/mess/a.txt"_s}}},
         {u"[]"_s, QStringList()},
         {moveReply(a, u"~/b.txt"_s), {}},
         {moveReply(a, u".docs/b.txt"_s), {}},
@@ -133,9 +133,11 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
         file(u"photos/unseen"_s), file(u"unseen copy"_s), {.relativePath = u"unseen.png"_s, .isScreenshot = true}};
     groups = {{entries[0], {entries[1]}}};
     model->answer = [] { return AIReply{moveReply(u"0"_s, u"docs"_s)}; };
-    EXPECT_EQ(plan(50)->operations, (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
-                                                                     u"Duplicate of mess/photos/unseen"_s),
-                                           OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
+    const OrganizerPlan planned = plan(50).value();
+    EXPECT_EQ(planned.unplannedFiles, 49);
+    EXPECT_EQ(planned.operations, (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
+                                                                   u"Duplicate of mess/photos/unseen"_s),
+                                         OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
 }
@@ -149,7 +151,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheF
     };
     const OrganizerPlan planned = plan(151).value();
     EXPECT_EQ(destinations(planned.operations), QStringList{u"/mess/software/100"_s});
-    EXPECT_EQ(planned.unplannedFiles, 101);
+    EXPECT_EQ(planned.unplannedFiles, 150);
     EXPECT_EQ(planned.failure, u"The model’s reply is no plan that can be used. Try again, or choose another model."_s);
     EXPECT_EQ(statuses.last(), u"Analyzing with AI (batch 4 of 4)..."_s);
     EXPECT_FALSE(model->prompts[2].contains(u"  software/\n"));
