@@ -11,7 +11,6 @@
 <message id="remote.error.clocksDiffer"><source>%1 Check the clocks of both computers.</source><translation>%1 Check the clocks of both computers.</translation></message>
 <message id="remote.error.forbidden"><source>Endpoint not allowed by the remote proxy.</source><translation>Endpoint not allowed by the remote proxy.</translation></message>
 <message id="remote.error.invalidResponse"><source>The remote Quorin Mac returned an unexpected response.</source><translation>The remote Quorin Mac returned an unexpected response.</translation></message>
-<message id="remote.error.listFailed"><source>Failed to list models</source><translation>Failed to list models</translation></message>
 <message id="remote.error.modelNotSelected"><source>Pick a model in Settings before chatting.</source><translation>Pick a model in Settings before chatting.</translation></message>
 <message id="remote.error.notPaired"><source>No remote Quorin Mac is paired.</source><translation>No remote Quorin Mac is paired.</translation></message>
 <message id="remote.error.ollamaUnreachable"><source>Remote Ollama unreachable.</source><translation>Remote Ollama unreachable.</translation></message>

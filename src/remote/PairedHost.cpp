@@ -38,6 +38,8 @@ QByteArray PairedHost::toJson() const
                         {u"pairedAt"_s, pairedAt.toUTC().toString(Qt::ISODate)}};
     for (const auto& [name, member] : textMembers)
         members.insert(name, this->*member);
+    if (!certKeySHA256.isEmpty())
+        members.insert(u"certKeySHA256", certKeySHA256);
     return Json::compact(members);
 }
 
@@ -49,7 +51,10 @@ std::optional<PairedHost> PairedHost::fromJson(const QByteArray& text)
     const QDateTime date = QDateTime::fromString(members[u"pairedAt"].toString(), Qt::ISODate);
     if (!id || !std::in_range<quint16>(port) || !date.isValid())
         return {};
-    PairedHost host{.deviceId = *id, .port = quint16(port), .pairedAt = date};
+    PairedHost host{.deviceId = *id,
+                    .port = quint16(port),
+                    .pairedAt = date,
+                    .certKeySHA256 = members[u"certKeySHA256"].toString()};
     for (const auto& [name, member] : textMembers) {
         if (!members[name].isString())
             return {};

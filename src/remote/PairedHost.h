@@ -16,7 +16,8 @@ struct PairedHost
     QString macPubkeyFingerprintSHA256;
     QString mode;
     QDateTime pairedAt;
-    QString model; ///< empty until one is chosen
+    QString model;         ///< empty until one is chosen
+    QString certKeySHA256; ///< of the certificate's public key; empty until the first request after pairing
 
     bool operator==(const PairedHost&) const = default;
 

@@ -76,6 +76,18 @@ Task<bool> PairedHostStore::updateModel(QString model)
     co_return isSaved;
 }
 
+Task<> PairedHostStore::noteCertificate(QUuid deviceId, CertificateHashes shown)
+{
+    const auto turn = co_await m_turns.turn();
+    if (!m_host || m_host->deviceId != deviceId)
+        co_return;
+    PairedHost host = *m_host;
+    host.certFingerprintSHA256 = QString::fromLatin1(shown.certificate);
+    host.certKeySHA256 = QString::fromLatin1(shown.key);
+    if (host != *m_host && co_await m_keychain.save(hostKey, QString::fromUtf8(host.toJson())))
+        announce(State::read, host);
+}
+
 Task<bool> PairedHostStore::revoke()
 {
     const auto turn = co_await m_turns.turn();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/http/CertificateHashes.h"
 #include "base/OneAtATime.h"
 #include "config/KeychainManager.h"
 #include "remote/PairedHost.h"
@@ -24,6 +25,8 @@ public:
 
     /// Replaces the earlier pairing whole, or returns false and leaves it.
     Task<bool> setPaired(PairedHost host, QString privateKeyBase64);
+    /// Keeps what the paired machine showed, by which it is known after its certificate is renewed.
+    Task<> noteCertificate(QUuid deviceId, CertificateHashes shown);
     /// False when the choice couldn't be saved; it then holds until the program ends.
     Task<bool> updateModel(QString model);
     /// False when the keyring kept the pairing.

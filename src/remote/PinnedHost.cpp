@@ -1,6 +1,7 @@
 #include "remote/PinnedHost.h"
 
 #include "base/Log.h"
+#include "remote/PairedHostStore.h"
 
 using namespace Qt::StringLiterals;
 
@@ -27,8 +28,13 @@ Task<HttpResponse> PinnedHost::fetch(PairedHost host, HttpRequest request, std::
     const QString expected = host.certFingerprintSHA256.toLower();
     request.url.prepend(host.baseURL().toString());
     request.certificateHash = expected.toUtf8();
+    request.certificateKeyHash = host.certKeySHA256.toUtf8();
     try {
-        co_return co_await readWhole(co_await Http::open(std::move(request), std::move(stop)));
+        HttpReply reply = co_await Http::open(std::move(request), std::move(stop));
+        if (reply.certificate() != CertificateHashes{expected.toUtf8(), host.certKeySHA256.toUtf8()})
+            start(PairedHostStore::shared().noteCertificate(host.deviceId, reply.certificate()),
+                  "noting the other machine's certificate");
+        co_return co_await readWhole(std::move(reply));
     } catch (const HttpError& error) {
         if (error.kind != HttpError::Kind::certificate)
             throw;

@@ -35,7 +35,7 @@ Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_to
     const QByteArray token = co_await PairedHostJWT::sign(60);
     // A service can outlive its pairing, and the former machine could use the token at the present one.
     const std::optional<PairedHost>& paired = PairedHostStore::shared().current();
-    if (!paired || paired->certFingerprintSHA256.compare(host.certFingerprintSHA256, Qt::CaseInsensitive) != 0)
+    if (!paired || paired->deviceId != host.deviceId)
         throw RemoteQuorinError::unauthorized();
     request.headers.append({"Authorization", "Bearer " + token});
     try {
@@ -97,7 +97,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
         throw RemoteQuorinError::notPaired();
     const HttpResponse response = co_await askForModels(*host, stop);
     if (response.status != 200)
-        throw RemoteQuorinError::providerError(response.status, qtTrId("remote.error.listFailed"));
+        throw RemoteQuorinError::ofStatus(response);
     const QJsonValue models = QJsonDocument::fromJson(response.body).object().value(u"models");
     if (!models.isArray())
         throw RemoteQuorinError::invalidResponse();

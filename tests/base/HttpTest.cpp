@@ -6,6 +6,8 @@
 #include <gmock/gmock.h>
 #include <netdb.h>
 #include <QProcess>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <semaphore>
 
 using namespace Qt::StringLiterals;
@@ -154,6 +156,23 @@ TEST(HttpTest, FailuresTellTheirKind)
     }
     EXPECT_TRUE(other.requests().empty());
     EXPECT_EQ(encrypted.requests().size(), 1u);
+}
+
+TEST(HttpTest, AMachineThatStaysSilentIsGivenUpSoon)
+{
+    // A full queue of connections swallows the next one, as a sleeping machine does.
+    QTcpServer asleep;
+    asleep.setListenBacklogSize(0);
+    ASSERT_TRUE(asleep.listen(QHostAddress::LocalHost));
+    asleep.pauseAccepting();
+    QTcpSocket first;
+    first.connectToHost(QHostAddress::LocalHost, asleep.serverPort());
+    ASSERT_TRUE(first.waitForConnected());
+
+    const QString url = u"http://127.0.0.1:%1"_s.arg(asleep.serverPort());
+    const HttpError error = errorOf(Http::fetch({.url = url, .connectLimit = 50ms}));
+    EXPECT_EQ(error.kind, Kind::connection);
+    EXPECT_THAT(error.what(), testing::HasSubstr("connect"));
 }
 
 TEST(HttpTest, WhatCameBeforeABreakIsStillRead)

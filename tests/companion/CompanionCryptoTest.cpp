@@ -67,6 +67,17 @@ TEST_F(CompanionCryptoTest, TheCertificateIsReplacedOnlyWhenItMustBe)
     EXPECT_EQ(await(crypto.ed25519HostPubkeyFingerprint()), hostKey);
 }
 
+TEST_F(CompanionCryptoTest, ACertificateThatEndsSoonIsRenewedWithItsKey)
+{
+    const QByteArray key = readFile(path("server.key"));
+    await(runProcess({u"openssl"_s,
+                      {u"x509"_s, u"-in"_s, path("server.crt"), u"-signkey"_s, path("server.key"), u"-days"_s, u"20"_s,
+                       u"-out"_s, path("server.crt")}}));
+    EXPECT_GT(await(crypto.loadIdentity()).localCertificate().expiryDate(), QDateTime::currentDateTime().addDays(700));
+    EXPECT_EQ(readFile(path("server.key")), key);
+    EXPECT_TRUE(bundleOpens());
+}
+
 TEST_F(CompanionCryptoTest, AFailedReadReplacesNothing)
 {
     for (const char* name : {"server.key", "cert-format.version"}) {

@@ -86,6 +86,24 @@ TEST_F(RemoteQuorinMacServiceTest, AMachineThatWasReplacedGetsNeitherTextNorToke
     EXPECT_EQ(server.requests().back().path, "/pair");
 }
 
+TEST_F(RemoteQuorinMacServiceTest, ACertificateThatWasRenewedWithItsKeyNeedsNoNewPairing)
+{
+    server.answer("/api/generate", R"({"response": "Done."})");
+    ask();
+    ASSERT_TRUE(waitUntil([&] { return !store.current()->certKeySHA256.isEmpty(); }));
+    const PairedHost paired = *store.current();
+
+    PairedHost beforeRenewal = paired;
+    beforeRenewal.certFingerprintSHA256 = QString(64, u'0');
+    await(store.setPaired(beforeRenewal, await(store.privateKeyBase64()).value));
+    EXPECT_EQ(ask(), u"Done."_s);
+    EXPECT_TRUE(waitUntil([&] { return *store.current() == paired; }));
+
+    beforeRenewal.certKeySHA256 = QString(64, u'1');
+    await(store.setPaired(beforeRenewal, await(store.privateKeyBase64()).value));
+    EXPECT_THAT(failureOf([&] { ask(); }), HasSubstr("certificate"));
+}
+
 TEST_F(RemoteQuorinMacServiceTest, TheMainServiceFollowsThePairingAndNoCloudModelStandsInForIt)
 {
     AIServiceFactory::setRemoteMachine(RemoteQuorinMacService::machine());

@@ -15,20 +15,25 @@ using namespace Qt::StringLiterals;
 HttpError failureOf(CURLcode result, CURL* transfer)
 {
     using enum HttpError::Kind;
+    const QString unreachable = u"Cannot connect to the server."_s;
     long reason = 0;
+    curl_off_t connected = 0;
     switch (result) {
     case CURLE_COULDNT_RESOLVE_HOST:
     case CURLE_COULDNT_RESOLVE_PROXY:
         return {connection, u"No connection: the server's name is unknown."_s};
     case CURLE_COULDNT_CONNECT:
         LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_OS_ERRNO, &reason);
-        return {connection,
-                reason == ECONNREFUSED ? u"The server refused the connection."_s : u"Cannot connect to the server."_s};
+        return {connection, reason == ECONNREFUSED ? u"The server refused the connection."_s : unreachable};
     case CURLE_SSL_CONNECT_ERROR:
         return {connection, u"A secure connection to the server can't be made."_s};
     case CURLE_PEER_FAILED_VERIFICATION:
         return {certificate, u"The server's certificate isn't trusted."_s};
     case CURLE_OPERATION_TIMEDOUT:
+        if (transfer &&
+            LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_PRETRANSFER_TIME_T, &connected) == CURLE_OK &&
+            connected == 0)
+            return {connection, unreachable};
         return {timedOut, u"The request timed out."_s};
     case CURLE_TOO_MANY_REDIRECTS:
         return {redirected, u"The server redirects without end."_s};
@@ -55,21 +60,28 @@ bool mayGoTo(const QUrl& target, const HttpRequest& request)
     return origin(target) == origin(chosen) || (isBare && !losesEncryption);
 }
 
-/// In lower-case hexadecimal digits; empty when the connection isn't encrypted.
-QByteArray certificateHash(CURL* transfer)
+/// The digest that `digest` makes of the certificate.
+QByteArray hashOf(const X509* certificate, decltype(&X509_digest) digest)
+{
+    std::array<char, EVP_MAX_MD_SIZE> hash;
+    unsigned size = 0;
+    if (!digest(certificate, EVP_sha256(), reinterpret_cast<uchar*>(hash.data()), &size))
+        return {};
+    return QByteArray(hash.data(), size).toHex();
+}
+} // namespace
+
+CertificateHashes shownCertificate(CURL* transfer)
 {
     curl_tlssessioninfo* session = nullptr;
     LOADED(libcurl, curl_easy_getinfo)(transfer, CURLINFO_TLS_SSL_PTR, &session);
     if (!session || session->backend != CURLSSLBACKEND_OPENSSL || !session->internals)
         return {};
     const OpenSSL::Owned<X509, X509_free> certificate(SSL_get1_peer_certificate(static_cast<SSL*>(session->internals)));
-    std::array<char, EVP_MAX_MD_SIZE> hash;
-    unsigned size = 0;
-    if (!certificate || !X509_digest(certificate.get(), EVP_sha256(), reinterpret_cast<uchar*>(hash.data()), &size))
+    if (!certificate)
         return {};
-    return QByteArray(hash.data(), size).toHex();
+    return {hashOf(certificate.get(), X509_digest), hashOf(certificate.get(), X509_pubkey_digest)};
 }
-} // namespace
 
 std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
 {
@@ -79,10 +91,11 @@ std::optional<HttpError> objection(const HttpRequest& request, CURL* transfer)
         return HttpError(HttpError::Kind::redirected, u"The server redirects to another address."_s);
 
     if (request.certificateHash) {
-        const QByteArray hash = certificateHash(transfer);
-        if (hash.isEmpty() || hash != *request.certificateHash) {
+        const CertificateHashes shown = shownCertificate(transfer);
+        const bool isPinned = !shown.certificate.isEmpty() && shown.certificate == *request.certificateHash;
+        if (!isPinned && (shown.key.isEmpty() || shown.key != request.certificateKeyHash)) {
             HttpError error = failureOf(CURLE_PEER_FAILED_VERIFICATION);
-            error.certificateHash = hash;
+            error.certificateHash = shown.certificate;
             return error;
         }
     }

@@ -64,6 +64,11 @@ const HttpHeaders& HttpReply::headers() const
     return m_transfer->headers();
 }
 
+const CertificateHashes& HttpReply::certificate() const
+{
+    return m_transfer->certificate();
+}
+
 Task<std::optional<QByteArray>> HttpReply::line()
 {
     return nextLine(m_transfer);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/http/CertificateHashes.h"
 #include "base/http/HttpHeaders.h"
 #include "base/Task.h"
 
@@ -19,6 +20,8 @@ public:
 
     int status() const;
     const HttpHeaders& headers() const;
+    /// What the server showed to a request that pins a certificate.
+    const CertificateHashes& certificate() const;
 
     /// The next line without its break; nothing at the end. A buffered line is returned without suspending.
     Task<std::optional<QByteArray>> line();

@@ -14,6 +14,9 @@ struct HttpRequest
     HttpHeaders headers = {};
     QByteArray body = {};
 
+    /// Until a request can be sent. A machine that sleeps or is in another network refuses nothing, and the system
+    /// would try for over two minutes.
+    std::chrono::milliseconds connectLimit = std::chrono::seconds(8);
     /// Timeouts: without any traffic, also while connecting, and for the whole exchange. Zero is no limit.
     std::chrono::milliseconds idleLimit = std::chrono::seconds(60);
     std::chrono::milliseconds totalLimit = {};
@@ -21,4 +24,6 @@ struct HttpRequest
     /// Certificate pinning: SHA-256 of the only certificate to accept, in lower-case hexadecimal digits. Its issuer
     /// isn't checked then.
     std::optional<QByteArray> certificateHash = {};
+    /// The same of its public key, if that is known: then a renewed certificate is accepted, too.
+    QByteArray certificateKeyHash = {};
 };

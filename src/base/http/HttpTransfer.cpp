@@ -71,6 +71,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_NOPROXY, withoutProxy().constData());
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
     set(CURLOPT_SOCKOPTFUNCTION, &keepFromChildren);
+    set(CURLOPT_CONNECTTIMEOUT_MS, long(m_request.connectLimit.count()));
     set(CURLOPT_TIMEOUT_MS, long(m_request.totalLimit.count()));
     // Without this, a cancelled request waits for the answer of the name server.
     set(CURLOPT_QUICK_EXIT, 1L);
@@ -173,6 +174,8 @@ int HttpTransfer::checkServer(void* self, char*, char*, int, int)
 {
     auto* const transfer = static_cast<HttpTransfer*>(self);
     transfer->m_failure = objection(transfer->m_request, transfer->m_easy.get());
+    if (transfer->m_request.certificateHash)
+        transfer->m_certificate = shownCertificate(transfer->m_easy.get());
     return transfer->m_failure ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 

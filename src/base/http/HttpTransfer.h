@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/http/CertificateHashes.h"
 #include "base/http/HttpError.h"
 #include "base/http/HttpRequest.h"
 #include "base/Task.h"
@@ -18,6 +19,8 @@ public:
     bool hasHead() const { return m_hasHead; }
     int status() const { return m_status; }
     const HttpHeaders& headers() const { return m_headers; }
+    /// Only of a request that pins one.
+    const CertificateHashes& certificate() const { return m_certificate; }
 
     /// The next complete line; once the body has ended, also a last one without a line break.
     std::optional<QByteArray> takeLine();
@@ -54,6 +57,7 @@ private:
     bool m_hasHead = false;
     int m_status = 0;
     HttpHeaders m_headers;
+    CertificateHashes m_certificate;
     QByteArray m_received;
     qsizetype m_withoutBreak = 0; ///< how much of `m_received` is known to hold no line break
     QPromise<void> m_news;

@@ -26,7 +26,17 @@ QString bundlePassword()
     return Settings::shared().file().value(u"mobileCompanionP12Password"_s, u"Harbor-LanternGlass77"_s);
 }
 
-/// Nothing when a new certificate is called for.
+ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
+{
+    writeFile(folder.filePath(keyFile), made.key, ownerOnly);
+    writeFile(folder.filePath(certificateFile), made.certificate,
+              ownerOnly | QFileDevice::ReadGroup | QFileDevice::ReadOther);
+    writeFile(folder.filePath(markerFile), currentFormat);
+    return made;
+}
+
+/// Nothing when a new key is called for. A certificate that ends soon is renewed with its key, by which paired machines
+/// know it again.
 std::optional<ServerCertificate> storedCertificate(const QDir& folder)
 {
     const QByteArray format = readFileIfPresent(folder.filePath(markerFile)).value_or("nil").trimmed();
@@ -39,27 +49,17 @@ std::optional<ServerCertificate> storedCertificate(const QDir& folder)
     const std::optional<QByteArray> certificate = readFileIfPresent(folder.filePath(certificateFile));
     if (!key || !certificate)
         return {};
-    if (const ServerCertificate stored{*key, *certificate}; stored.isSound())
-        return stored;
+    if (const ServerCertificate pair{*key, *certificate}; pair.isSound())
+        return pair.endsSoon() ? stored(folder, ServerCertificate::generate(pair.key)) : pair;
     setAside(folder.filePath(keyFile));
     setAside(folder.filePath(certificateFile));
     return {};
 }
 
-ServerCertificate newCertificate(const QDir& folder)
-{
-    const ServerCertificate made = ServerCertificate::generate();
-    writeFile(folder.filePath(keyFile), made.key, ownerOnly);
-    writeFile(folder.filePath(certificateFile), made.certificate,
-              ownerOnly | QFileDevice::ReadGroup | QFileDevice::ReadOther);
-    writeFile(folder.filePath(markerFile), currentFormat);
-    return made;
-}
-
 QSslConfiguration identityIn(const QDir& folder, const QString& password)
 {
-    const std::optional<ServerCertificate> stored = storedCertificate(folder);
-    const ServerCertificate pair = stored ? *stored : newCertificate(folder);
+    const std::optional<ServerCertificate> earlier = storedCertificate(folder);
+    const ServerCertificate pair = earlier ? *earlier : stored(folder, ServerCertificate::generate());
     if (!pair.isIn(readFileIfPresent(folder.filePath(bundleFile)).value_or(QByteArray()), password))
         writeFile(folder.filePath(bundleFile), pair.bundle(password), ownerOnly);
 

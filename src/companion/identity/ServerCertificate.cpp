@@ -63,9 +63,9 @@ Certificate readCertificate(const QByteArray& pem)
 
 } // namespace
 
-ServerCertificate ServerCertificate::generate()
+ServerCertificate ServerCertificate::generate(const QByteArray& pem)
 {
-    const Key key(EVP_RSA_gen(2048));
+    const Key key = pem.isEmpty() ? Key(EVP_RSA_gen(2048)) : readKey(pem);
     const Certificate owned(X509_new());
     require(key && owned);
     X509* const certificate = owned.get();
@@ -94,6 +94,12 @@ bool ServerCertificate::isSound() const
     const Certificate parsed = readCertificate(certificate);
     return parsedKey && parsed && X509_check_private_key(parsed.get(), parsedKey.get()) == 1 &&
            X509_verify(parsed.get(), parsedKey.get()) == 1;
+}
+
+bool ServerCertificate::endsSoon() const
+{
+    time_t inAMonth = ::time(nullptr) + 30 * 24 * 60 * 60;
+    return X509_cmp_time(X509_get0_notAfter(readCertificate(certificate).get()), &inAMonth) <= 0;
 }
 
 QByteArray ServerCertificate::bundle(const QString& password) const

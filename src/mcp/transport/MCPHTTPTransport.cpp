@@ -1,5 +1,6 @@
 #include "mcp/transport/MCPHTTPTransport.h"
 
+#include "base/EitherStop.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -12,26 +13,6 @@ using enum MCPError::Kind;
 namespace {
 constexpr auto notificationLimit = 60s;
 constexpr qsizetype longestErrorBody = 500;
-
-/// Is set by whichever of two stops comes first.
-class EitherStop
-{
-public:
-    EitherStop(std::stop_token one, std::stop_token other)
-        : m_one(one, Forward{&m_source}), m_other(other, Forward{&m_source})
-    {
-    }
-    std::stop_token token() const { return m_source.get_token(); }
-
-private:
-    struct Forward
-    {
-        std::stop_source* source;
-        void operator()() const { source->request_stop(); }
-    };
-    std::stop_source m_source;
-    std::stop_callback<Forward> m_one, m_other;
-};
 
 /// The data of the next event that has any; nothing at the end of the stream.
 Task<std::optional<QByteArray>> nextEvent(HttpReply* reply)

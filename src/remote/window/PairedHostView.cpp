@@ -153,6 +153,8 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
         problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
     showModels(models);
     showError(m_modelError, problem);
+    if (!problem.isEmpty() && !m_testPassed->isHidden())
+        showTest(TestStatus::idle); // "Working" was true before
     setLoading(false);
 }
 
