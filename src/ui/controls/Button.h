@@ -20,6 +20,9 @@ public:
     Kind kind() const { return m_kind; }
     void setKind(Kind kind);
 
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+
 private:
     Kind m_kind;
 };
