@@ -4,6 +4,7 @@
 <context><name></name>
 <message id="companion.error.certificate"><source>The server's certificate can't be made or used.</source><translation>The server's certificate can't be made or used.</translation></message>
 <message id="companion.error.devicesUnreadable"><source>The paired devices can't be read right now.</source><translation>The paired devices can't be read right now.</translation></message>
+<message id="companion.error.noAddress"><source>This computer has no address at which a device could reach it. Connect it to your network, then try again.</source><translation>This computer has no address at which a device could reach it. Connect it to your network, then try again.</translation></message>
 <message id="companion.error.notStarted"><source>Couldn't start the proxy: %1</source><translation>Couldn't start the proxy: %1</translation></message>
 <message id="companion.error.pairingCancelled"><source>The pairing was cancelled.</source><translation>The pairing was cancelled.</translation></message>
 <message id="companion.error.port"><source>%1 is not a port between 1 and 65535.</source><translation>%1 is not a port between 1 and 65535.</translation></message>

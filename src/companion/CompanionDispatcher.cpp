@@ -1,5 +1,6 @@
 #include "companion/CompanionDispatcher.h"
 
+#include "base/EitherStop.h"
 #include "companion/devices/CompanionAuthError.h"
 
 using namespace Qt::StringLiterals;
@@ -17,6 +18,13 @@ CompanionHTTPResponse refusalOf(const CompanionAuthError& error)
     if (error.kind == CompanionAuthError::Kind::rateLimited)
         response.headers.insert("Retry-After", QByteArray::number(error.retryAfterSeconds));
     return response;
+}
+
+/// A body that is streamed also ends with the pairing.
+Task<> streamWhilePaired(std::shared_ptr<EitherStop> end, CompanionHTTPResponse::Stream stream,
+                         CompanionResponseWriter* writer, std::stop_token)
+{
+    co_await stream(writer, end->token());
 }
 
 } // namespace
@@ -45,7 +53,16 @@ Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest r
         co_return refusalOf(error);
     }
 
-    const CompanionHTTPResponse response = co_await route->handler(std::move(request), std::move(stop));
+    const std::stop_token pairing = caller ? m_devices.pairingOf(*caller) : std::stop_token();
+    const auto end = std::make_shared<EitherStop>(std::move(stop), pairing);
+    CompanionHTTPResponse response = co_await route->handler(std::move(request), end->token());
+    if (pairing.stop_requested()) {
+        if (response.onSent)
+            response.onSent(false);
+        co_return refusalOf(CompanionAuthError(CompanionAuthError::Kind::unknownDevice));
+    }
+    if (response.stream)
+        response.stream = std::bind_front(streamWhilePaired, end, response.stream);
 
     if (caller)
         m_devices.touchLastSeen(*caller, QDateTime::currentDateTimeUtc());

@@ -46,7 +46,9 @@ Task<QString> hostForPairing(CompanionConnectionMode mode, std::stop_token stop)
         }
     }
     const std::optional<InterfaceAddress> local = LANIPDetector::detect();
-    co_return local ? local->ip : u"127.0.0.1"_s;
+    if (!local)
+        throw Error(qtTrId("companion.error.noAddress"));
+    co_return local->ip;
 }
 
 CompanionBonjour::Config advertisement()
@@ -66,14 +68,17 @@ MobileCompanionController& MobileCompanionController::shared()
     return *instance;
 }
 
-MobileCompanionController::MobileCompanionController()
+MobileCompanionController::MobileCompanionController(std::chrono::milliseconds retryInterval)
     : m_dispatcher(companionRoutes(), CompanionPairedDevices::shared(), CompanionAuditLog::shared()),
       m_server([this](CompanionHTTPRequest request, std::stop_token stop) {
           return m_dispatcher.dispatch(std::move(request), m_mode == full, std::move(stop));
-      })
+      }),
+      m_retryInterval(retryInterval)
 {
-    connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this,
-            [this] { start(applySettings(), "following the companion's settings"); });
+    const auto apply = [this] { start(applySettings(), "following the companion's settings"); };
+    connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, apply);
+    m_retry.setSingleShot(true);
+    m_retry.callOnTimeout(this, apply);
 }
 
 Task<> MobileCompanionController::applySettings()
@@ -86,6 +91,7 @@ Task<> MobileCompanionController::applySettings()
         mode == extensionOnly && m_mode == mode && m_server.port() == Settings::shared().mobileCompanionPort();
     if (request != m_requests || isAsWanted)
         co_return;
+    m_retry.stop();
     stopServer();
     if (mode == off)
         co_return;
@@ -94,8 +100,10 @@ Task<> MobileCompanionController::applySettings()
         if (request == m_requests)
             startServer(mode, identity);
     } catch (const Error& error) {
-        logLine(u"[Quorin] Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
+        if (error.message() != m_serverError)
+            logLine(u"[Quorin] Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
         setServerError(error.message());
+        m_retry.start(m_retryInterval);
     }
 }
 
@@ -109,6 +117,8 @@ Task<CompanionPairingSession> MobileCompanionController::beginPairingSession(std
         throw Error(qtTrId("companion.error.notStarted").arg(m_serverError));
     const CompanionConnectionMode mode = connectionMode();
     const QString host = co_await hostForPairing(mode, stop);
+    // The code names the certificate on the disk, which may be newer than the server.
+    m_server.present(co_await CompanionCrypto::shared().loadIdentity());
     co_return co_await CompanionPairingHandler::shared().beginSession(host, configuredPort(), mode, 60s, stop);
 }
 

@@ -18,9 +18,9 @@ class MobileCompanionController : public QObject
 public:
     static MobileCompanionController& shared();
 
-    MobileCompanionController();
+    explicit MobileCompanionController(std::chrono::milliseconds retryInterval = 10s);
 
-    /// A server that can't start leaves its `serverError`, and stays off until the next call or change of the settings.
+    /// A server that can't start leaves its `serverError` and is tried again, since the port may become free.
     Task<> applySettings();
     /// Stops the server for good, and writes what its stores have pending.
     Task<> shutDown();
@@ -50,5 +50,7 @@ private:
     QString m_serverError;
     OneAtATime m_turns;
     int m_requests = 0; ///< calls of `applySettings`, of which only the last one counts
+    const std::chrono::milliseconds m_retryInterval;
+    QTimer m_retry;
     bool m_isEnding = false;
 };

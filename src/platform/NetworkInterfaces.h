@@ -9,7 +9,7 @@ struct InterfaceAddress
 {
     enum class Kind { local, tailscale };
 
-    Kind kind = Kind::local; ///< `local` is wired or wireless hardware
+    Kind kind = Kind::local; ///< `local` leads to the network that this machine is in
     QString interface;
     QString ip; ///< IPv4, dotted
 };
@@ -21,7 +21,8 @@ public:
     static std::unique_ptr<NetworkInterfaces> forThisDesktop();
     virtual ~NetworkInterfaces() = default;
 
-    /// Of the interfaces that are up, in the system's order. Loopback, bridges and other tunnels are left out.
+    /// Of the interfaces that are up, in the system's order. Loopback, tunnels and the bridges of
+    /// virtual machines are left out.
     virtual QList<InterfaceAddress> addresses() const = 0;
     /// True only when the system says that this interface won't wake the machine.
     virtual bool isWakingDisabled(const QString& interface) const = 0;

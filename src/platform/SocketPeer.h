@@ -11,8 +11,8 @@ public:
     /// The peer of this connected socket. The object may outlive the socket.
     explicit SocketPeer(qintptr descriptor);
 
-    /// Whether it is a program on this machine that runs as this user or as root, and still has its socket open. Blocks
-    /// for some milliseconds; may be called from any thread.
+    /// Whether it is a program on this machine that runs as this user and still has its socket open. Blocks for some
+    /// milliseconds; may be called from any thread.
     bool isThisUser() const;
 
     /// Whether the peer of this socket has closed it, also when the event loop hasn't noticed yet.

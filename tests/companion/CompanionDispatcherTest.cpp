@@ -210,6 +210,23 @@ TEST_F(CompanionDispatcherTest, ACompletionComesInChunksAndSaysHowItEnded)
     EXPECT_THAT(answer, testing::EndsWith("\"error\":\"provider_failed\",\"type\":\"error\"}\n"));
 }
 
+TEST_F(CompanionDispatcherTest, ARevokedDeviceGetsNothingMore)
+{
+    Settings::shared().aiProvider.set(int(AIProvider::ollama));
+    ollama.on("/api/generate").send("{\"response\": \"a\"}\n");
+    const CompanionHTTPResponse completion = await(send("POST /ext/complete", R"({"prompt":"a"})"));
+    CollectingWriter writer;
+    auto streaming = completion.stream(&writer, {});
+    ASSERT_TRUE(waitUntil([&] { return !writer.written.isEmpty(); }));
+    auto poll = send("GET /ext/voice/poll");
+
+    await(CompanionPairedDevices::shared().revoke(id));
+    EXPECT_FALSE(await(CompanionExtensionVoiceHub::shared().routeIfPossible(u"code"_s, editor)));
+    EXPECT_EQ(await(std::move(poll)).status, 401);
+    await(std::move(streaming));
+    EXPECT_TRUE(ollama.waitUntilLeft());
+}
+
 TEST_F(CompanionDispatcherTest, ADictationCountsAsDeliveredOnlyWhenTheNewestPollHasSentIt)
 {
     CompanionExtensionVoiceHub& hub = CompanionExtensionVoiceHub::shared();

@@ -1,5 +1,6 @@
 #include "companion/MobileCompanionController.h"
 
+#include "base/Error.h"
 #include "companion/CompanionBonjour.h"
 #include "config/Settings.h"
 #include "support/Await.h"
@@ -43,7 +44,7 @@ protected:
     Settings& settings = Settings::shared();
     ReservedPort port;
     int changes = 0;
-    MobileCompanionController controller;
+    MobileCompanionController controller{100ms};
     const CompanionServer& server = controller.server();
 };
 
@@ -72,7 +73,7 @@ TEST_F(MobileCompanionControllerTest, ReachesTheNetworkOnlyWhileTheHostIsOn)
     EXPECT_FALSE(network->advertised);
 }
 
-TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilTheNextChange)
+TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilItIsFree)
 {
     QTcpServer other;
     ASSERT_TRUE(other.listen());
@@ -84,7 +85,9 @@ TEST_F(MobileCompanionControllerTest, APortThatCannotBeHadLeavesItOffUntilTheNex
         EXPECT_EQ(controller.mode(), off);
         EXPECT_FALSE(network->advertised);
     }
-    settings.mobileCompanionPort.set(port.number());
+    settings.mobileCompanionPort.set(other.serverPort());
+    ASSERT_TRUE(waitUntil([&] { return controller.serverError().contains(QString::number(other.serverPort())); }));
+    other.close();
     EXPECT_TRUE(waitUntil([&] { return server.isRunning(); }));
 }
 
@@ -96,7 +99,7 @@ TEST_F(MobileCompanionControllerTest, ACodeNamesTheAddressOfItsModeOrTheNextBest
     const auto host = [&] { return await(controller.beginPairingSession()).host; };
     settings.mobileCompanionMode.set(u"tailscale"_s);
     settings.mobileCompanionEnabled.set(true);
-    EXPECT_EQ(host(), u"127.0.0.1"_s);
+    EXPECT_THROW(host(), Error);
     interfaces->list.append({InterfaceAddress::Kind::local, u"eth0"_s, u"10.0.0.5"_s});
     EXPECT_EQ(host(), u"10.0.0.5"_s);
     interfaces->list.append({InterfaceAddress::Kind::tailscale, u"tailscale0"_s, u"100.64.0.2"_s});

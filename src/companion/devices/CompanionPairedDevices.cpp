@@ -139,6 +139,7 @@ Task<> CompanionPairedDevices::forget(QList<QUuid> ids)
 {
     for (const QUuid& id : ids) {
         m_cache.remove(id);
+        m_pairings.take(id).request_stop();
         m_unsavedRevocations.insert(id);
     }
     Q_EMIT changed();

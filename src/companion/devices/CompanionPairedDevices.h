@@ -24,6 +24,9 @@ public:
     Task<QList<PairedDevice>> all();
     Task<std::optional<PairedDevice>> get(QUuid id);
 
+    /// Is set when the device is revoked.
+    std::stop_token pairingOf(const QUuid& id) { return m_pairings[id].get_token(); }
+
     /// Replaces a device with the same identifier. True only when the next start will find it.
     Task<bool> upsert(PairedDevice device);
 
@@ -54,7 +57,8 @@ private:
     OneAtATime m_turns; ///< at the keyring
     bool m_isLoaded = false;
     QHash<QUuid, PairedDevice> m_cache;
-    QSet<QUuid> m_index; ///< as stored; it also names devices whose item is damaged
+    QSet<QUuid> m_index;                       ///< as stored; it also names devices whose item is damaged
+    QHash<QUuid, std::stop_source> m_pairings; ///< of the devices that have called
     QSet<QUuid> m_unsavedRevocations;
     bool m_hasRefusedRevocation = false;
     QSet<QUuid> m_unsavedTimes;

@@ -43,10 +43,9 @@ QString EditorProviders::modelName(AIProvider provider)
 Task<QList<AIProvider>> EditorProviders::configured()
 {
     QList<AIProvider> providers = co_await ModelChoices::providers();
-    for (const AIProviderInfo& entry : aiProviders) {
-        if (entry.keyAccount.isEmpty() && !providers.contains(entry.provider) &&
-            EnterpriseConfigManager::shared().isProviderAllowed(entry.provider))
-            providers.append(entry.provider);
-    }
+    // An editor that chooses it is told that no machine is paired.
+    if (!providers.contains(AIProvider::quorinRemote) &&
+        EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::quorinRemote))
+        providers.append(AIProvider::quorinRemote);
     co_return providers;
 }

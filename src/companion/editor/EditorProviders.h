@@ -11,6 +11,6 @@ std::optional<AIProvider> withIdentifier(const QString& identifier);
 /// The model that this provider would ask.
 QString modelName(AIProvider provider);
 
-/// Those that have their key or need none, as far as the organisation allows them.
+/// Those that can be used now, and another machine even while none is paired, as far as the organisation allows them.
 Task<QList<AIProvider>> configured();
 } // namespace EditorProviders

@@ -16,6 +16,8 @@ public:
 
     /// Does nothing while it runs. Throws an Error when the port can't be had.
     void start(const QSslConfiguration& identity, quint16 port, bool loopbackOnly);
+    /// From the next connection on.
+    void present(const QSslConfiguration& identity) { m_identity = identity; }
     /// Connections that were accepted finish their request.
     void stop();
 

@@ -100,7 +100,6 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
                  newModeRow(Symbol::network, qtTrId("llmHost.modePortForward"), portForward)}),
         group(qtTrId("llmHost.addressesTitle"), {new NetworkStatusCard}),
         m_sleepWarning,
-        newPortCard(),
         group(qtTrId("llmHost.pairedTitle"), {new PairedDevicesCard}),
     });
     auto* whole = new QVBoxLayout(this);
@@ -109,6 +108,7 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
         text(qtTrId("llmHost.enableDescription")),
         newMasterToggleCard(),
         m_whileEnabled,
+        newPortCard(), // editors on this machine use it, too
         group(qtTrId("llmHost.privacyHeader"), {new Label(qtTrId("llmHost.privacyBody"), Theme::Text::caption)}),
     }));
 

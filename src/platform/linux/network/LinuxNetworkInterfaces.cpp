@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <net/if_arp.h>
 #include <QFile>
 
 using namespace Qt::StringLiterals;
@@ -13,6 +14,30 @@ using enum InterfaceAddress::Kind;
 constexpr std::pair<QStringView, InterfaceAddress::Kind> namePrefixes[] = {
     {u"en", local}, {u"eth", local}, {u"wl", local}, {u"tailscale", tailscale}};
 
+/// A tunnel to a company or a provider may have the default route, and nobody in this network can reach its address.
+bool isEthernet(const QByteArray& interface)
+{
+    QFile type(u"/sys/class/net/%1/type"_s.arg(QString::fromUtf8(interface)));
+    return type.open(QIODevice::ReadOnly) && type.readAll().trimmed().toInt() == ARPHRD_ETHER;
+}
+
+/// The interfaces that lead to a router, whatever they are called: with a bridge or a bond, the hardware has no
+/// address.
+QStringList routedInterfaces()
+{
+    QFile routes(u"/proc/net/route"_s);
+    QStringList names;
+    if (!routes.open(QIODevice::ReadOnly))
+        return names;
+    for (const QByteArray& line : routes.readAll().split('\n')) {
+        const QByteArrayList columns = line.split('\t');
+        const bool isDefault = columns.size() > 7 && columns[1] == "00000000" && columns[7] == "00000000";
+        if (isDefault && isEthernet(columns[0]))
+            names << QString::fromUtf8(columns[0]);
+    }
+    return names;
+}
+
 class LinuxNetworkInterfaces : public NetworkInterfaces
 {
 public:
@@ -22,6 +47,7 @@ public:
         if (getifaddrs(&first) != 0)
             return {};
         const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> list(first, freeifaddrs);
+        const QStringList routed = routedInterfaces();
         QList<InterfaceAddress> found;
         for (const ifaddrs* entry = first; entry; entry = entry->ifa_next) {
             if (!entry->ifa_addr || entry->ifa_addr->sa_family != AF_INET || !(entry->ifa_flags & IFF_RUNNING))
@@ -29,10 +55,12 @@ public:
             char ip[INET_ADDRSTRLEN] = {};
             inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(entry->ifa_addr)->sin_addr, ip, sizeof ip);
             const QString name = QString::fromUtf8(entry->ifa_name).section(u':', 0, 0); // "eth0:1" is an alias
-            for (const auto& [prefix, kind] : namePrefixes) {
-                if (name.startsWith(prefix))
-                    found.append({kind, name, QString::fromLatin1(ip)});
-            }
+            const auto named =
+                std::ranges::find_if(namePrefixes, [&](const auto& row) { return name.startsWith(row.first); });
+            if (named != std::end(namePrefixes))
+                found.append({named->second, name, QString::fromLatin1(ip)});
+            else if (routed.contains(name))
+                found.append({local, name, QString::fromLatin1(ip)});
         }
         return found;
     }

@@ -62,7 +62,7 @@ bool SocketPeer::isThisUser() const
                 continue;
             // A closed socket has no inode, and is listed as root's whoever owned it.
             if (row[inode] != "0")
-                return row[owner] == "0" || row[owner] == QByteArray::number(::geteuid());
+                return row[owner] == QByteArray::number(::geteuid());
         }
     }
     return false;
