@@ -1,19 +1,51 @@
 #include "memory/UserMemoryMaintenance.h"
 
 #include "config/Settings.h"
+#include "memory/extractors/LetterHabits.h"
 #include "memory/UserMemoryStore.h"
 
 #include <map>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
 
 namespace {
+/// Only as whole words: "Uses C" isn't in "Uses C++", nor "Uses Java" in "Uses JavaScript".
+bool containsStatement(const QString& text, const QString& statement)
+{
+    const auto isOfWord = [&](qsizetype place) {
+        const QChar unit = place >= 0 && place < text.size() ? text[place] : u' ';
+        return unit.isLetterOrNumber() || unit == u'+' || unit == u'#';
+    };
+    for (qsizetype place = 0; (place = text.indexOf(statement, place, Qt::CaseInsensitive)) >= 0; ++place) {
+        if (!isOfWord(place - 1) && !isOfWord(place + statement.size()))
+            return true;
+    }
+    return false;
+}
+
 std::optional<UserMemoryFact> findDuplicate(const QString& content, MemoryCategory category)
 {
     const QList<UserMemoryFact> facts = UserMemoryStore::shared().records();
     const auto found = std::ranges::find_if(facts, [&](const UserMemoryFact& fact) {
-        return fact.category == category && (fact.content.contains(content, Qt::CaseInsensitive) ||
-                                             content.contains(fact.content, Qt::CaseInsensitive));
+        return fact.category == category &&
+               (containsStatement(fact.content, content) || containsStatement(content, fact.content));
     });
     return found == facts.end() ? std::nullopt : std::optional(*found);
+}
+
+/// Messages that were taken for greetings, and capitals for spellings.
+void removeMistakes(UserMemoryStore& store)
+{
+    static const QRegularExpression capitalAlone(uR"(^Prefers '.(.*)' over '.\1'$)"_s);
+    for (const UserMemoryFact& fact : store.records()) {
+        const QString line = fact.content.mid(LetterHabits::greetingPrefix.size());
+        const bool isMessage = fact.category == MemoryCategory::greeting &&
+                               fact.content.startsWith(LetterHabits::greetingPrefix) && line.contains(u' ') &&
+                               !LetterHabits::isGreeting(line);
+        if (isMessage || (fact.category == MemoryCategory::terminology && fact.content.contains(capitalAlone)))
+            store.remove(fact.id);
+    }
 }
 
 void decay(UserMemoryStore& store)
@@ -73,6 +105,7 @@ void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory
 
 void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)
 {
+    removeMistakes(store);
     decay(store);
     cap(store);
 }

@@ -18,10 +18,12 @@ TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
         QStringList learned;
     } cases[] = {
         {TextFormat::email,
-         {},
+         u"hi ann soon best bob"_s,
          u"Hi Ann,\nsoon.\nBest,\n\n Bob\n"_s,
          {u"Email signature: Best,\nBob"_s, u"Preferred greeting: Hi Ann,"_s}},
-        {TextFormat::slack, {}, u"Hey,\nsoon.\nBest,\nBob"_s, {u"Preferred greeting: Hey,"_s}},
+        {TextFormat::email, u"ann it comes soon"_s, u"Hi Ann,\nit comes soon.\nBest,\nBob"_s, {}},
+        {TextFormat::slack, u"hey soon"_s, u"Hey,\nsoon.\nBest,\nBob"_s, {u"Preferred greeting: Hey,"_s}},
+        {TextFormat::message, u"hey maria my door code is 4711"_s, u"Hey Maria, my door code is 4711."_s, {}},
         {TextFormat::email, {}, u"Soon.\nBest,\n[Your Name]"_s, {}},
         {TextFormat::email, {}, u"Soon.\nBEST,\nBob"_s, {}},
         {TextFormat::email, {}, u"Soon.\nBest,"_s, {}},
@@ -29,7 +31,8 @@ TEST_F(MemoryExtractorsTest, AFormattedTextTeachesGreetingSignatureAndTerms)
         {TextFormat::notes,
          u"this works that fails then ask martha about the api"_s,
          u"This works. That fails\n- Then ask Martha about the API"_s,
-         {u"Prefers 'Martha' over 'martha'"_s}},
+         {}},
+        {TextFormat::code, u"select name where age is ten"_s, u"SELECT name WHERE age = 10"_s, {}},
         {TextFormat::notes, u"github is down"_s, u"GitHub is down"_s, {u"Prefers 'GitHub' over 'github'"_s}},
     };
     for (const auto& [format, input, output, learned] : cases) {
@@ -87,8 +90,7 @@ TEST_F(MemoryExtractorsTest, AConversationTeachesWhatTheModelFindsInIt)
     EXPECT_EQ(cloud->prompts + local->prompts, QStringList());
 
     await(ChatMemoryExtractor::extract(turns, local));
-    EXPECT_TRUE(local->prompts.value(0).endsWith(
-        u"Conversation:\nuser: I use Rust\nassistant: Good\nuser: Why?\nassistant: So"));
+    EXPECT_TRUE(local->prompts.value(0).endsWith(u"Conversation:\nuser: I use Rust\nuser: Why?"));
     EXPECT_EQ(takeLearned(), QStringList{u"Uses Rust"_s});
     reply = u"] nothing ["_s;
     await(ChatMemoryExtractor::extract(turns, local));

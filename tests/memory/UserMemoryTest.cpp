@@ -67,6 +67,30 @@ TEST_F(UserMemoryTest, AKnownStatementIsReinforcedWithinItsCategory)
     EXPECT_EQ(store.records().size(), 2);
 }
 
+TEST_F(UserMemoryTest, AStatementIsFoundInAnotherOnlyAsWholeWords)
+{
+    const QStringList different{u"Uses JavaScript"_s, u"Uses Java"_s, u"Uses C++"_s, u"Uses C#"_s,
+                                u"Uses C"_s,          u"Uses Rust"_s, u"Uses R"_s};
+    for (const QString& fact : different)
+        UserMemoryMaintenance::saveWithDedup(fact, MemoryCategory::techStack);
+    UserMemoryMaintenance::saveWithDedup(u"Uses Rust at work"_s, MemoryCategory::techStack);
+    EXPECT_EQ(takeLearned(), different);
+}
+
+TEST_F(UserMemoryTest, MessagesOnceTakenForGreetingsAreForgotten)
+{
+    const QStringList right{u"Preferred greeting: Dear Mrs. O’Hara and team,"_s, u"Preferred greeting: Hello"_s,
+                            u"Prefers 'GitHub' over 'github'"_s};
+    store.save({.category = MemoryCategory::greeting, .content = u"Preferred greeting: Hey Maria, my code is 4711."_s});
+    store.save({.category = MemoryCategory::greeting, .content = u"Preferred greeting: hi can you call me back"_s});
+    store.save({.category = MemoryCategory::terminology, .content = u"Prefers 'Ditla' over 'ditla'"_s});
+    for (const QString& fact : right)
+        store.save({.category = fact.startsWith(u"Prefers ") ? MemoryCategory::terminology : MemoryCategory::greeting,
+                    .content = fact});
+    UserMemoryMaintenance::runMaintenance(store);
+    EXPECT_EQ(takeLearned(), right);
+}
+
 TEST_F(UserMemoryTest, FactsAgeAndTheWeakestGoWhenThereAreTooMany)
 {
     const auto add = [&](const QString& content, double confidence, int first, int last) {

@@ -12,12 +12,17 @@ using ChatMemoryExtractor::Turn;
 namespace {
 QString promptFor(const QList<Turn>& messages)
 {
+    // The answers are long, and say nothing that the user stated.
     QStringList lines;
-    for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size())))
-        lines << (turn.isUsers ? u"user: "_s : u"assistant: "_s) + turn.content;
+    for (const Turn& turn : messages.last(std::min<qsizetype>(10, messages.size()))) {
+        if (turn.isUsers)
+            lines << u"user: "_s + turn.content;
+    }
     return u"Extract factual preferences or information the user stated about themselves from this conversation. "
            "Return ONLY a JSON array of objects with \"category\" and \"content\" fields. Categories: techStack, "
-           "preference, contactName, terminology. Return [] if none found.\n\nConversation:\n"_s +
+           "preference, contactName, terminology. Each content is a short statement that is understood by itself, "
+           "such as \"Uses Rust at work\"; for contactName it is the name alone. Return [] if none found."
+           "\n\nConversation:\n"_s +
            lines.join(u'\n');
 }
 } // namespace
@@ -36,7 +41,11 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
     }
     for (const QJsonValue fact : arrayIn(withoutReasoning(reply)).value_or(QJsonArray())) {
         const std::optional<MemoryCategory> category = memoryCategoryFrom(fact[u"category"].toString());
-        if (const QString content = fact[u"content"].toString().trimmed(); category && !content.isEmpty())
-            UserMemoryMaintenance::saveWithDedup(content, *category);
+        QString content = fact[u"content"].toString().trimmed();
+        if (!category || content.isEmpty())
+            continue;
+        if (category == MemoryCategory::contactName) // a bare name would be taken for the user's own
+            content.prepend(u"Someone the user writes to: "_s);
+        UserMemoryMaintenance::saveWithDedup(content, *category);
     }
 }

@@ -19,8 +19,13 @@ const WritingApplications writingApplications[] = {
     {ApplicationKind::mail, {u"com.apple.mail", u"com.microsoft.Outlook"}, TextFormat::email},
     {ApplicationKind::slack, {u"com.tinyspeck.slackmacgap"}, TextFormat::slack},
     {ApplicationKind::message, {u"com.apple.MobileSMS"}, TextFormat::message},
-    {ApplicationKind::notes, {u"com.apple.Notes", u"com.microsoft.Word", u"notion.id"}, TextFormat::notes},
-    {{}, {u"com.google.Chrome", u"com.apple.Safari", u"com.linear", u"com.basecamp.hey"}, {}},
+    {ApplicationKind::notes,
+     {u"com.apple.Notes", u"com.microsoft.Word", u"notion.id", u"libreoffice-writer"},
+     TextFormat::notes},
+    {{},
+     {u"org.mozilla.firefox", u"com.google.Chrome", u"Chromium", u"com.apple.Safari", u"com.linear",
+      u"com.basecamp.hey"},
+     {}},
 };
 } // namespace
 
@@ -35,8 +40,9 @@ void ClipboardMemoryExtractor::extract(const QString& text, const QString& sourc
     });
     if (source == std::end(writingApplications))
         return;
-    const auto appContext = source->format ? std::optional(TextFormat(*source->format).name()) : std::nullopt;
+    const LetterHabits::Letter letter{text, source->format ? std::optional(TextFormat(*source->format).name())
+                                                           : std::nullopt};
     if (source->format == TextFormat::email)
-        LetterHabits::extractEmailSignature(text, appContext, LetterHabits::Source::copied);
-    LetterHabits::extractGreeting(text, appContext, LetterHabits::Source::copied);
+        LetterHabits::extractEmailSignature(letter);
+    LetterHabits::extractGreeting(letter);
 }

@@ -4,7 +4,6 @@
 #include "memory/UserMemoryMaintenance.h"
 
 #include <QMultiHash>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -14,17 +13,11 @@ QStringList wordsOf(const QString& text)
     return text.simplified().split(u' ', Qt::SkipEmptyParts);
 }
 
+/// A capital at the beginning is grammar's, or that of a name that was misheard.
 bool differsInFirstLetterAlone(const QString& word, const QString& other)
 {
     const qsizetype rest = std::ranges::find_if(word, [](QChar unit) { return unit.isLetter(); }) - word.begin() + 1;
     return word.mid(rest) == other.mid(rest);
-}
-
-/// Bullets and dashes leave it as it was.
-bool beginsSentenceAfter(const QString& word, bool beganOne)
-{
-    static const QRegularExpression end(uR"([.!?…:]["'”’)\]*]*$)"_s);
-    return word.contains(end) || (beganOne && std::ranges::none_of(word, [](QChar unit) { return unit.isLetter(); }));
 }
 
 void extractTerminologyCorrections(const QString& input, const QString& output)
@@ -34,18 +27,13 @@ void extractTerminologyCorrections(const QString& input, const QString& output)
         if (characterCount(word) > 3 && !spellings.contains(word.toLower(), word))
             spellings.insert(word.toLower(), word);
     }
-    for (const QString& line : output.split(u'\n')) {
-        bool beginsSentence = true;
-        for (const QString& word : wordsOf(line)) {
-            const QStringList given = spellings.values(word.toLower());
-            const auto corrected = std::ranges::find_if(given, [&](const QString& spelling) {
-                return spelling != word && !(beginsSentence && differsInFirstLetterAlone(word, spelling));
-            });
-            if (corrected != given.end())
-                UserMemoryMaintenance::saveWithDedup(u"Prefers '%1' over '%2'"_s.arg(word, *corrected),
-                                                     MemoryCategory::terminology);
-            beginsSentence = beginsSentenceAfter(word, beginsSentence);
-        }
+    for (const QString& word : wordsOf(output)) {
+        const QStringList given = spellings.values(word.toLower());
+        const auto corrected = std::ranges::find_if(
+            given, [&](const QString& spelling) { return !differsInFirstLetterAlone(word, spelling); });
+        if (corrected != given.end())
+            UserMemoryMaintenance::saveWithDedup(u"Prefers '%1' over '%2'"_s.arg(word, *corrected),
+                                                 MemoryCategory::terminology);
     }
 }
 } // namespace
@@ -54,8 +42,11 @@ void InputMemoryExtractor::extract(const QString& input, const QString& output, 
 {
     if (!UserMemoryMaintenance::canLearn())
         return;
+    const LetterHabits::Letter letter{output, context.appType.name(), input};
     if (context.appType.kind == TextFormat::email)
-        LetterHabits::extractEmailSignature(output, context.appType.name(), LetterHabits::Source::formatted);
-    LetterHabits::extractGreeting(output, context.appType.name(), LetterHabits::Source::formatted);
-    extractTerminologyCorrections(input, output);
+        LetterHabits::extractEmailSignature(letter);
+    LetterHabits::extractGreeting(letter);
+    // The capitals of commands and code are their language's.
+    if (context.appType.kind != TextFormat::code && context.appType.kind != TextFormat::terminal)
+        extractTerminologyCorrections(input, output);
 }

@@ -5,11 +5,22 @@
 
 /// Learns how the user begins and ends what they write.
 namespace LetterHabits {
-/// A model's text is tidy, so less is taken for a sign-off in it, and a bare "Hi," for a greeting.
-enum class Source { copied, formatted };
+/// For a text that a model has finished, `dictated` is what the user said: a greeting or signature that isn't in it is
+/// the model's habit. Such a text is tidy, so less is taken for a sign-off in it, and a bare "Hi," for a greeting.
+struct Letter
+{
+    QString text;
+    std::optional<QString> appContext;
+    std::optional<QString> dictated = {};
+};
 
 /// The first sign-off in the last five lines, with the name below it.
-void extractEmailSignature(const QString& text, const std::optional<QString>& appContext, Source source);
-/// The first line, if it greets.
-void extractGreeting(const QString& text, const std::optional<QString>& appContext, Source source);
+void extractEmailSignature(const Letter& letter);
+/// The first line, if it greets and says nothing else.
+void extractGreeting(const Letter& letter);
+
+/// Before the line, in a fact.
+inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";
+/// "Hi Maria," is one, "Hi Maria, my door code is 4711" a message.
+bool isGreeting(const QString& line);
 } // namespace LetterHabits
