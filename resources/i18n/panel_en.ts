@@ -113,6 +113,7 @@
 <message id="rag.contextWarning"><source>Tip: Keep sources brief for models with smaller context windows.</source><translation>Tip: Keep sources brief for models with smaller context windows.</translation></message>
 <message id="rag.description"><source>Add documents and folders for Quorin to reference when answering your questions.</source><translation>Add documents and folders for Quorin to reference when answering your questions.</translation></message>
 <message id="rag.enable"><source>Enabled</source><translation>Enabled</translation></message>
+<message id="rag.indexLost"><source>The list of your sources was damaged and couldn't be read. Add them again; the old list is kept in Quorin's folder as rag-index.json.damaged.</source><translation>The list of your sources was damaged and couldn't be read. Add them again; the old list is kept in Quorin's folder as rag-index.json.damaged.</translation></message>
 <message id="rag.indexing"><source>Indexing...</source><translation>Indexing...</translation></message>
 <message id="rag.indexingProgress"><source>Indexing: %L1/%L2 files</source><translation>Indexing: %L1/%L2 files</translation></message>
 <message id="rag.noModel"><source>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</source><translation>Your files can only be searched while Ollama runs with an embedding model, which this command installs:&#10;ollama pull nomic-embed-text</translation></message>

@@ -19,15 +19,33 @@ Task<QList<TextChunk>> textsOf(QString path)
     return onWorker([path] { return chunkText(readFile(path)); });
 }
 
+/// By their texts. The views and pointers hold while the blocks do.
+using KnownVectors = QHash<QStringView, const Embedding*>;
+
+KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
+{
+    KnownVectors known;
+    for (const ChunkBlock& block : blocks) {
+        for (const RAGChunk& chunk : *block)
+            known.insert(chunk.content, &chunk.embedding);
+    }
+    return known;
+}
+
 /// Without those that the model refuses.
-Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, QUuid sourceId, EmbeddingModel model,
-                                     std::stop_token stop)
+Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, const IndexingPass* pass,
+                                     const KnownVectors* known, std::stop_token stop)
 {
     const QString fileName = QFileInfo(path).fileName();
     std::vector<RAGChunk> chunks;
     for (const TextChunk& text : std::as_const(texts)) {
-        if (std::optional<Embedding> embedding = co_await RAGEmbeddingService::embed(text.content, model, stop))
-            chunks.push_back({.sourceId = sourceId,
+        std::optional<Embedding> embedding;
+        if (const Embedding* vector = known->value(text.content))
+            embedding = *vector;
+        else
+            embedding = co_await RAGEmbeddingService::embed(text.content, pass->model, pass->retryPause, stop);
+        if (embedding)
+            chunks.push_back({.sourceId = pass->source.id,
                               .sourcePath = path,
                               .content = text.content,
                               .embedding = std::move(*embedding),
@@ -40,12 +58,14 @@ Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, QUuid
 
 } // namespace
 
-Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
+Task<QList<ChunkBlock>> IndexingPass::run(QList<ChunkBlock>* finished, std::stop_token stop) const
 {
     const QStringList files = co_await onWorker([path = source.path, stop] { return discoverFiles(path, stop); });
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.size()).arg(source.path));
 
-    QList<ChunkBlock> blocks;
+    KnownVectors known;
+    if (reusesVectors)
+        known = co_await onWorker([stored = stored] { return vectorsOf(stored); });
     QStringList closedFiles;
     IndexingProgress progress{.totalFiles = files.size()};
     QDeadlineTimer nextReport;
@@ -72,16 +92,17 @@ Task<QList<ChunkBlock>> IndexingPass::run(std::stop_token stop) const
         }
         if (texts.isEmpty())
             continue;
-        if (std::vector<RAGChunk> chunks = co_await embedded(texts, path, source.id, model, stop); !chunks.empty())
-            blocks.append(blockOf(std::move(chunks)));
+        if (std::vector<RAGChunk> chunks = co_await embedded(texts, path, this, &known, stop); !chunks.empty())
+            finished->append(blockOf(std::move(chunks)));
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);
             advanced(progress);
         }
     }
-    if (blocks.isEmpty() && progress.processedFiles > 0)
+    if (finished->isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
 
+    QList<ChunkBlock> blocks = *finished;
     std::ranges::copy_if(stored, std::back_inserter(blocks), [&](const ChunkBlock& block) {
         return block->front().sourceId == source.id && closedFiles.contains(block->front().sourcePath);
     });

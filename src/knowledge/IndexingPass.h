@@ -17,8 +17,11 @@ struct IndexingPass
     RAGSource source;
     EmbeddingModel model;
     QList<ChunkBlock> stored;                       ///< of this model; they stand in for files that can't be opened now
+    bool reusesVectors = false;                     ///< of stored passages, so that only what is new is embedded
+    std::chrono::milliseconds retryPause{};         ///< between tries at an Ollama that doesn't answer
     std::function<void(IndexingProgress)> advanced; ///< at most ten times a second, and for the last file
 
-    /// Throws a RAGError when the result would be worse than none. After a stop the result means nothing.
-    Task<QList<ChunkBlock>> run(std::stop_token stop) const;
+    /// Throws a RAGError when the result would be worse than none. After a stop or an error, `finished` holds the files
+    /// that are done.
+    Task<QList<ChunkBlock>> run(QList<ChunkBlock>* finished, std::stop_token stop) const;
 };

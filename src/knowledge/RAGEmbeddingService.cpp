@@ -36,6 +36,15 @@ Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
     }
 }
 
+Task<Answer> embedPatiently(QString text, QString model, std::chrono::milliseconds retryPause, std::stop_token stop)
+{
+    Answer answer = co_await embedWithOllama(text, model, stop);
+    for (int tries = 1; !answer.hasCome && tries < 20 && retryPause > 0ms && co_await sleepFor(retryPause, stop);
+         ++tries)
+        answer = co_await embedWithOllama(text, model, stop);
+    co_return answer;
+}
+
 Task<QStringList> installedModels(std::stop_token stop)
 {
     try {
@@ -76,13 +85,14 @@ std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QS
 }
 
 Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std::optional<QString> inUse,
-                                                                            std::stop_token stop)
+                                                                            std::stop_token stop,
+                                                                            std::chrono::milliseconds retryPause)
 {
     m_installed = co_await installedModels(stop);
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
     if (name) {
-        if (const Answer answer = co_await embedWithOllama(testText, *name, stop); answer.embedding)
+        if (const Answer answer = co_await embedPatiently(testText, *name, retryPause, stop); answer.embedding)
             model = {*name, answer.embedding->dimension()};
     }
 
@@ -97,12 +107,13 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
     co_return model;
 }
 
-Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model, std::stop_token stop)
+Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, EmbeddingModel model,
+                                                          std::chrono::milliseconds retryPause, std::stop_token stop)
 {
     const auto fits = [&model](const Answer& answer) {
         return answer.embedding && answer.embedding->dimension() == model.dimension;
     };
-    Answer answer = co_await embedWithOllama(std::move(text), model.name, stop);
+    Answer answer = co_await embedPatiently(std::move(text), model.name, retryPause, stop);
     if (fits(answer))
         co_return std::move(answer.embedding);
     // An Ollama whose model was removed or has crashed refuses as well, but everything.

@@ -14,14 +14,18 @@ public:
     /// After a query that found no model or got no answer, others don't try for the length of the pause.
     explicit RAGEmbeddingService(std::chrono::milliseconds pause = 30s) : m_pauseLength(pause) {}
 
-    /// Looks for a model that gives vectors: the one in use while it is installed, else the best that is.
-    Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {});
+    /// Looks for a model that gives vectors: the one in use while it is installed, else the best that is. With a pause,
+    /// a busy Ollama is tried again, as in `embed`.
+    Task<std::optional<EmbeddingModel>> selectBestProvider(std::optional<QString> inUse, std::stop_token stop = {},
+                                                           std::chrono::milliseconds retryPause = {});
 
     /// Whether the last look found none.
     bool isMissing() const { return m_isMissing; }
 
-    /// Nothing for a text that the model refuses. Throws a RAGError when Ollama or the model is gone.
-    static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model, std::stop_token stop);
+    /// Nothing for a text that the model refuses. Throws a RAGError when the model is gone, or Ollama stays silent at
+    /// twenty tries: it may be loading another model, or be busy with the user's own question.
+    static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model,
+                                                std::chrono::milliseconds retryPause, std::stop_token stop);
 
     /// The vector to search an index of this model with, if it can be had now.
     Task<std::optional<Embedding>> embedQuery(QString text, std::optional<QString> inUse, std::stop_token stop = {});

@@ -17,7 +17,8 @@ RAGManager& RAGManager::shared()
     return *instance;
 }
 
-RAGManager::RAGManager(const QString& indexPath) : m_vectorStore(indexPath)
+RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retryPause)
+    : m_vectorStore(indexPath), m_retryPause(retryPause)
 {
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
     connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, &RAGManager::changed);
@@ -28,13 +29,15 @@ Task<> RAGManager::prepare()
     if (!Settings::shared().ragEnabled())
         co_return;
     co_await load();
-    co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse());
+    if (co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse()))
+        continuePending();
 }
 
 Task<> RAGManager::shutDown()
 {
     for (std::stop_source stop : m_stops.values())
         stop.request_stop();
+    co_await m_passes.turn(); // they keep what they have finished
     co_await m_vectorStore.flush();
 }
 
@@ -66,27 +69,47 @@ Task<> RAGManager::reindexAll()
         co_await pass;
 }
 
+void RAGManager::continuePending()
+{
+    const QString missedOllama = RAGError(RAGError::Kind::ollamaNotAvailable).message();
+    for (const RAGSource& source : QList(sources())) {
+        const bool isDue = source.status == RAGSourceStatus::pending || source.errorMessage == missedOllama;
+        if (isDue && !m_queued.contains(source.id))
+            start(queuePass(source, ModelChoice::keep), "going on with a knowledge source");
+    }
+}
+
 Task<> RAGManager::queuePass(RAGSource source, ModelChoice choice)
 {
+    m_queued.append(source.id);
     return m_passes.run(
         std::bind_front(&RAGManager::indexSource, this, source, choice, m_stops[source.id].get_token()));
 }
 
 Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_token stop)
 {
+    const QScopeGuard leave([this, id = source.id] { m_queued.removeOne(id); });
     if (stop.stop_requested())
         co_return;
     m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::indexing);
     const RAGIndex& index = m_vectorStore.index();
+    std::optional<EmbeddingModel> model;
+    QList<ChunkBlock> finished;
+    bool isComplete = false;
     try {
-        const std::optional<EmbeddingModel> model = co_await m_embeddingService.selectBestProvider(
-            choice == ModelChoice::keep ? index.modelInUse() : std::nullopt, stop);
+        model = co_await m_embeddingService.selectBestProvider(
+            choice == ModelChoice::keep ? index.modelInUse() : std::nullopt, stop, m_retryPause);
         if (!model)
             throw RAGError(RAGError::Kind::ollamaNotAvailable);
-        const IndexingPass pass{source, *model, index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
-                                std::bind_front(&RAGManager::ragIndexingProgress, this)};
-        const QList<ChunkBlock> blocks = co_await pass.run(stop);
-        if (!stop.stop_requested())
+        const IndexingPass pass{.source = source,
+                                .model = *model,
+                                .stored = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
+                                .reusesVectors = choice == ModelChoice::keep,
+                                .retryPause = m_retryPause,
+                                .advanced = std::bind_front(&RAGManager::ragIndexingProgress, this)};
+        const QList<ChunkBlock> blocks = co_await pass.run(&finished, stop);
+        isComplete = !stop.stop_requested();
+        if (isComplete)
             m_vectorStore.replaceChunks(source.id, blocks, *model);
     } catch (const RAGError& error) {
         if (!stop.stop_requested()) {
@@ -96,7 +119,11 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
             m_vectorStore.updateSourceStatus(source.id, RAGSourceStatus::error, error.message());
         }
     }
+    if (!isComplete && model)
+        m_vectorStore.keepFinished(source.id, finished, *model);
     Q_EMIT ragIndexingComplete(source.id);
+    if (isComplete)
+        continuePending(); // a new model leaves the other sources without their chunks
 }
 
 Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString modelName, std::stop_token stop)

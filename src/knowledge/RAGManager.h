@@ -15,11 +15,13 @@ class RAGManager : public QObject
 public:
     static RAGManager& shared();
 
-    explicit RAGManager(const QString& indexPath);
+    /// `retryPause` is how long a pass waits for an Ollama that doesn't answer, each of twenty times.
+    explicit RAGManager(const QString& indexPath, std::chrono::milliseconds retryPause = 3s);
 
     /// Reads the index, if that hasn't happened yet. Until then there are no sources and no chunks.
     Task<> load() { return m_vectorStore.load(); }
-    /// While the knowledge base is on: reads the index and looks for the embedding model.
+    /// While the knowledge base is on: reads the index, looks for the embedding model, and goes on with what is
+    /// pending.
     Task<> prepare();
     /// Ends all passes and writes what waits to be saved.
     Task<> shutDown();
@@ -28,6 +30,8 @@ public:
     qsizetype totalChunkCount() const { return chunkCount(m_vectorStore.index().blocks); }
     /// Whether the last look found no Ollama with an embedding model.
     bool lacksModel() const { return m_embeddingService.isMissing(); }
+    /// Whether the index was damaged, and the user hasn't begun a new one.
+    bool hasLostIndex() const { return m_vectorStore.hasLostIndex(); }
 
     /// Ends when the source is indexed. A path that is a source already is left as it is.
     Task<> addSource(QString path, bool isDirectory);
@@ -49,10 +53,13 @@ private:
     enum class ModelChoice { keep, best };
 
     Task<> queuePass(RAGSource source, ModelChoice choice);
+    void continuePending();
     Task<> indexSource(RAGSource source, ModelChoice choice, std::stop_token stop);
 
     RAGVectorStore m_vectorStore;
     RAGEmbeddingService m_embeddingService;
+    const std::chrono::milliseconds m_retryPause;
     OneAtATime m_passes;
+    QList<QUuid> m_queued;                  ///< a source for each of its passes that runs or waits
     QHash<QUuid, std::stop_source> m_stops; ///< for each source, of its passes that run or wait
 };

@@ -22,7 +22,7 @@ protected:
         writeFile(folder.filePath(u"a.md"_s), "roses and beans");
         writeFile(folder.filePath(u"b.md"_s), "roses, 100%2");
         for (int number = 0; number < 8; ++number)
-            writeFile(folder.filePath(u"tea%1.md"_s.arg(number)), "tea");
+            writeFile(folder.filePath(u"tea%1.md"_s.arg(number)), "tea " + QByteArray::number(number));
         await(RAGManager::shared().addSource(folder.path(), true));
     }
 

@@ -30,7 +30,7 @@ protected:
     void restart()
     {
         await(manager->shutDown());
-        manager.emplace(path("index.json"));
+        manager.emplace(path("index.json"), 1ms);
     }
 
     bool knows(const QString& word)
@@ -51,7 +51,7 @@ protected:
 
     const QTemporaryDir folder;
     ScriptedOllama ollama;
-    std::optional<RAGManager> manager{std::in_place, path("index.json")};
+    std::optional<RAGManager> manager{std::in_place, path("index.json"), 1ms};
 };
 } // namespace
 
@@ -171,6 +171,33 @@ TEST_F(RAGManagerTest, QuittingInAPassLosesNothing)
     EXPECT_EQ(states(), "pending");
 }
 
+TEST_F(RAGManagerTest, AnOllamaThatIsBusyForAMomentCostsNothing)
+{
+    int silences = 3;
+    ollama.interfere = [&](const QString& text) {
+        return QByteArray(text.contains(u"roses") && silences-- > 0 ? ScriptedOllama::webPage : "");
+    };
+    await(add("garden"));
+    EXPECT_EQ(states(), "2");
+    EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"beans climb"), 1);
+}
+
+TEST_F(RAGManagerTest, APassThatWasCutShortGoesOnAtTheNextStartWhereItEnded)
+{
+    Settings::shared().ragEnabled.set(true);
+    ollama.interfere = [&](const QString& text) {
+        if (text == u"roses bloom")
+            start(manager->shutDown(), "quitting");
+        return QByteArray();
+    };
+    await(add("garden"));
+    restart();
+    ollama.interfere = [](const QString&) { return QByteArray(); };
+    await(manager->prepare());
+    EXPECT_TRUE(waitUntil([&] { return states() == "2"; }));
+    EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"beans climb"), 1);
+}
+
 TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)
 {
     const auto lastModel = [&] { return ollama.sent("/api/embeddings", u"model").last().toStdString(); };
@@ -192,6 +219,5 @@ TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)
     await(add("empty"));
     EXPECT_EQ(states(), "2, 1, 0");
     await(add("garden/beans.md"));
-    EXPECT_EQ(states(), "pending, pending, pending, 1");
-    EXPECT_EQ(manager->totalChunkCount(), 1);
+    EXPECT_TRUE(waitUntil([&] { return states() == "2, 1, 0, 1"; }));
 }

@@ -8,12 +8,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// A file that lies in two sources is indexed for each.
+/// The same licence or template lies in many projects, and a file that is in two sources is indexed for each.
 bool hasPassage(const QList<ScoredChunk>& results, const RAGChunk& chunk)
 {
-    return std::ranges::any_of(results, [&](const ScoredChunk& result) {
-        return result.chunk->sourcePath == chunk.sourcePath && result.chunk->content == chunk.content;
-    });
+    return std::ranges::any_of(results,
+                               [&](const ScoredChunk& result) { return result.chunk->content == chunk.content; });
 }
 } // namespace
 

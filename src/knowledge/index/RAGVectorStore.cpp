@@ -32,7 +32,7 @@ Task<> RAGVectorStore::readOnce()
                     .arg(m_index.configuration.sources.size()));
     } catch (const Error& error) {
         const auto* fileError = dynamic_cast<const FileError*>(&error);
-        m_isFileUnreadable = !fileError || fileError->kind != FileError::Kind::notFound;
+        m_isFileUnreadable = m_hasLostIndex = !fileError || fileError->kind != FileError::Kind::notFound;
         logLine(m_isFileUnreadable ? u"RAGVectorStore: Failed to load index: "_s + error.message()
                                    : u"RAGVectorStore: No existing index found at "_s + m_indexPath);
     }
@@ -134,6 +134,22 @@ void RAGVectorStore::replaceChunks(const QUuid& sourceId, const QList<ChunkBlock
     source.chunkCount = chunkCount(blocks);
     source.lastIndexedDate = QDateTime::currentDateTimeUtc();
     updateSourceStatus(sourceId, RAGSourceStatus::indexed);
+}
+
+void RAGVectorStore::keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model)
+{
+    if (!find(sourceId) || blocks.isEmpty() || !m_index.accepts(model))
+        return;
+    QSet<QString> finished;
+    for (const ChunkBlock& block : blocks)
+        finished.insert(block->front().sourcePath);
+    m_index.blocks.removeIf([&](const ChunkBlock& block) {
+        return block->front().sourceId == sourceId && finished.contains(block->front().sourcePath);
+    });
+    m_index.blocks += blocks;
+    m_index.embeddingDimension = model.dimension;
+    m_index.embeddingModel = model.name;
+    saveIndex();
 }
 
 void RAGVectorStore::clearAllChunks()

@@ -28,6 +28,13 @@ public:
     /// rest, that is dropped and its sources are `pending`.
     void replaceChunks(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
 
+    /// What a pass has finished that didn't reach its end, in place of the same files' old chunks. The next pass goes
+    /// on from there. Vectors that don't go with the stored ones are dropped.
+    void keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
+
+    /// Whether the file couldn't be read, and no source has been added since.
+    bool hasLostIndex() const { return m_hasLostIndex && m_index.configuration.sources.isEmpty(); }
+
 Q_SIGNALS:
     void changed();
 
@@ -42,6 +49,7 @@ private:
     RAGIndex m_index;
     bool m_isLoaded = false;
     bool m_isFileUnreadable = false;
+    bool m_hasLostIndex = false;
     bool m_hasUnsavedChanges = false;
     QTimer m_pendingSave;
     OneAtATime m_fileAccess;

@@ -108,13 +108,15 @@ void RAGSettingsView::showState()
 
     const bool lacksModel = isOn && m_manager.lacksModel();
     m_statusLabel->setText(lacksModel ? qtTrId("rag.noModel") : statusLine());
-    m_statusLabel->setTone(lacksModel ? Label::Tone::warning : Label::Tone::secondary);
+    m_statusLabel->setTone(lacksModel || m_manager.hasLostIndex() ? Label::Tone::warning : Label::Tone::secondary);
 }
 
 QString RAGSettingsView::statusLine() const
 {
     if (m_progress)
         return qtTrId("rag.indexingProgress").arg(m_progress->processedFiles).arg(m_progress->totalFiles);
+    if (m_manager.hasLostIndex())
+        return qtTrId("rag.indexLost");
     if (m_manager.sources().isEmpty())
         return qtTrId("rag.noSources");
     return qtTrId("rag.statusFormat")
