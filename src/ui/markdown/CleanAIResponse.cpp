@@ -9,7 +9,7 @@ QString cleanAIResponse(const QString& response)
     // Each sees what the one before it has left. An announcement ends with its line and its colon: more would take a
     // piece of the answer away.
     static const QString beginnings[] = {
-        uR"(^A:\s*)"_s,
+        uR"(^A:\s*+(?!(?s:.*)\bB:))"_s, // not of a list that goes on with B
         uR"(^Assistant:\s*)"_s,
         uR"(^AI:\s*)"_s,
         uR"(^Response:\s*)"_s,

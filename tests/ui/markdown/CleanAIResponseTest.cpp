@@ -10,6 +10,7 @@ TEST(CleanAIResponseTest, TakesAwayOnlyWhatAnnouncesTheAnswer)
         {u" A: Sure, here's a concise answer to your question: Paris "_s, u"Paris"_s},
         {u"assistant: Here is a brief response: Paris\nAI: no"_s, u"Paris\nAI: no"_s},
         {u"Answer: Paris"_s, u"Answer: Paris"_s},
+        {u"A: excellent\nB: good"_s, u"A: excellent\nB: good"_s},
         {u"Sure, here's a short answer to that\nParis. Note: big"_s,
          u"Sure, here's a short answer to that\nParis. Note: big"_s},
         {u"Here's a response that works"_s, u"Here's a response that works"_s},
