@@ -10,6 +10,13 @@
 #include <QPainter>
 #include <QScrollBar>
 
+namespace {
+
+/// The document's tables are up to a pixel wider than they should be.
+constexpr int tolerance = 1;
+
+} // namespace
+
 SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
     : QWidget(parent), m_selection(selection), m_scrollBar(new QScrollBar(Qt::Horizontal, this))
 {
@@ -27,14 +34,14 @@ SelectableView::SelectableView(TextSelection& selection, QWidget* parent)
 int SelectableView::heightForWidth(int width) const
 {
     const QSizeF size = contentSize(width);
-    return qCeil(size.height()) + (size.width() > width ? m_scrollBar->sizeHint().height() : 0);
+    return qCeil(size.height()) + (size.width() > width + tolerance ? m_scrollBar->sizeHint().height() : 0);
 }
 
 void SelectableView::resizeEvent(QResizeEvent*)
 {
     const int hidden = qCeil(contentSize(width()).width()) - width();
     const int height = m_scrollBar->sizeHint().height();
-    m_scrollBar->setVisible(hidden > 0);
+    m_scrollBar->setVisible(hidden > tolerance);
     m_scrollBar->setRange(0, qMax(0, hidden));
     m_scrollBar->setPageStep(width());
     m_scrollBar->setSingleStep(Theme::step * 5);
