@@ -9,6 +9,13 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
+/// What holds for every answer. The chat can't set formulas.
+QString commonInstruction()
+{
+    return u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for."_s +
+           LanguageHelper::responseLanguageInstruction();
+}
+
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
 {
     QStringList lines{text, {}, u"--- Attached Files ---"_s};
@@ -50,8 +57,7 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
     const QString question = messages.last().textForModel();
     if (messages.size() == 1)
         return u"Answer this question directly and concisely:\n\n"_s + question +
-               u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s +
-               LanguageHelper::responseLanguageInstruction();
+               u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s + commonInstruction();
 
     QStringList earlier;
     for (const ChatMessage& message : messages.first(messages.size() - 1))
@@ -61,7 +67,7 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
            u"\n\nIMPORTANT: Provide ONLY the answer to this specific question. Do not repeat the conversation history. "
            "Do not include \"User:\" or \"A:\" prefixes. Do not add preambles like \"Here's a response to...\". Just "
            "give the answer."_s +
-           LanguageHelper::responseLanguageInstruction();
+           commonInstruction();
 }
 
 QString ChatPrompt::dictated(const QString& question)
@@ -69,8 +75,8 @@ QString ChatPrompt::dictated(const QString& question)
     return u"You are a helpful AI assistant. Answer the user's question clearly and concisely.\n\nUser's question: \""_s +
            question +
            u"\"\n\nProvide a helpful, accurate response. Use markdown formatting when appropriate.\n"
-           "- Use bullet points for lists\n- Use code blocks for any code snippets\n- Be concise but thorough"_s +
-           LanguageHelper::responseLanguageInstruction();
+           "- Use bullet points for lists\n- Use code blocks for any code snippets\n- Be concise but thorough\n-"_s +
+           commonInstruction();
 }
 
 Task<QString> ChatPrompt::knowledge(const QString& question, const AIService& reader, std::stop_token stop)

@@ -22,6 +22,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
+const QString plainFormulas = u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for."_s;
+
 /// What the user sees, as the signals tell a window.
 struct Window
 {
@@ -125,7 +127,8 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
     EXPECT_EQ(recordedRequests(), recordedBefore + 1);
     EXPECT_EQ(prompt(1), u"Answer this question directly and concisely:\n\nCapital of France?\n\nProvide only the "
-                         "answer. Do not repeat the question or add any preamble."_s);
+                         "answer. Do not repeat the question or add any preamble."_s +
+                             plainFormulas);
 }
 
 TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)
@@ -144,7 +147,8 @@ TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWer
         "### File: a.txt\nStep 1\n\n### File: b.md\nStep 2\n--- End of Attached Files ---\n\nAnswer: A plan.\n\n"
         "Now answer this follow-up question directly:\nWhen?\n\nIMPORTANT: Provide ONLY the answer to this specific "
         "question. Do not repeat the conversation history. Do not include \"User:\" or \"A:\" prefixes. Do not add "
-        "preambles like \"Here's a response to...\". Just give the answer."_s);
+        "preambles like \"Here's a response to...\". Just give the answer."_s +
+            plainFormulas);
     const ChatConversation second = history.records().value(0);
     EXPECT_EQ(history.records().size(), 1);
     EXPECT_THAT(contents(second), ElementsAre(question, u"A plan."_s, u"When?"_s, u"Tomorrow."_s));
