@@ -48,12 +48,12 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
     for (const QStringView line : answer.tokenize(u'\n')) {
         const qsizetype position = line.data() - answer.data();
         const qsizetype indentation = MarkdownLine::indentation(line);
-        const qsizetype backticks = MarkdownLine::countOf(line.sliced(indentation), u'`');
+        const qsizetype marks = MarkdownLine::countOf(line.sliced(indentation), fence.mark);
         if (!fence) {
             if ((fence = MarkdownLine::fenceOf(line)))
                 blocks.append({position + fence.start, answer.size(), {}});
-        } else if (backticks >= fence.length) {
-            blocks.last().end = position + indentation + backticks;
+        } else if (marks >= fence.length) {
+            blocks.last().end = position + indentation + marks;
             fence = {};
         } else {
             blocks.last().code.append(line.sliced(std::min(indentation, fence.start))).append(u'\n');

@@ -1,7 +1,5 @@
 #include "ui/markdown/parsing/MarkdownParser.h"
 
-#include "ui/markdown/parsing/InlineMarkdown.h"
-
 #include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
@@ -48,43 +46,78 @@ TEST(MarkdownParserTest, StylesALine)
 {
     const std::pair<QString, QString> cases[] = {
         {u"a **b** *c* ***d*** ~~e~~ `f*g*`"_s, u"a <b>b</b> <i>c</i> <b><i>d</i></b> <s>e</s> <code>f*g*</code>"_s},
-        {u"**a *b** c*"_s, u"<b>a </b><b><i>b</i></b><i> c</i>"_s},
-        {u"5 * 3 * 2, a ** b, _c_ d_e"_s, u"5 * 3 * 2, a ** b, _c_ d_e"_s},
         {u"_Try **again**._"_s, u"<i>Try </i><b><i>again</i></b><i>.</i>"_s},
-        {u"__init__"_s, u"__init__"_s},
         {u"**open `and *open"_s, u"**open `and *open"_s},
         {u"``a`b`` c"_s, u"<code>a`b</code> c"_s},
-        {u"[**a**](https://x.org/b_(c)) [d](mailto:e@f.g)"_s, u"<https://x.org/b_(c)|<b>a</b>> <mailto:e@f.g|d>"_s},
-        {u"[a](javascript:b) [c](file:///d) [e] (f)"_s, u"[a](javascript:b) [c](file:///d) [e] (f)"_s},
+        {u"a\\*b &nbsp;&#x41;&amp;lt; <b>*c*</b>"_s, u"a*b \u00A0A&lt; <b><i>c</i></b>"_s},
+
+        // no marks
+        {u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s,
+         u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s},
+        {u"a ** b, d_e_f, __init__, 3~5, 6~7"_s, u"a ** b, d_e_f, __init__, 3~5, 6~7"_s},
+
+        // without a space beside them
+        {u"**注意：**请用**“引号”**和**`a`**。"_s, u"<b>注意：</b>请用<b>“引号”</b>和<b><code>a</code></b>。"_s},
+
+        {u"[**a**](https://x.org/b_(c)?d*e*f) [d](mailto:e@f.g \"h\") <https://i.j/~k/~l>"_s,
+         u"<https://x.org/b_(c)?d*e*f|<b>a</b>> <mailto:e@f.g|d> <https://i.j/~k/~l|https://i.j/~k/~l>"_s},
+        {u"[a](javascript:b) [c](file:///d) [e] (f)"_s, u"a c [e] (f)"_s},
         {u"`[a](https://b.c)`"_s, u"<code>[a](https://b.c)</code>"_s},
+        {u"a [](=**) b** c"_s, u"a  b c"_s}, // here md4c ends more than it has begun
     };
     for (const auto& [line, expected] : cases)
-        EXPECT_EQ(written(styledText(line, {})).toStdString(), expected.toStdString()) << line.toStdString();
+        EXPECT_EQ(written(parseMarkdown(line, {})).toStdString(), "text " + expected.toStdString());
 }
 
 TEST(MarkdownParserTest, FindsBlocks)
 {
     const std::pair<QString, QString> cases[] = {
-        {u"# **A**\n##### b\n#c\n\nd"_s, u"heading <b>A</b>\ntext ##### b/#c\ntext d"_s},
-        {u"- a\n  - b\n\n  c\n\nd"_s, u"-item • a\n--item ◦ b\n-text c\ntext d"_s},
-        {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2. d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2. d"_s},
+        {u"# **A**\n##### b\n#c\n\nd"_s, u"heading <b>A</b>\nheading b\ntext #c\ntext d"_s},
+        {u"a\n---\n> b\n> > c\n```\n```"_s, u"text a\nrule\n>text b\n>>text c"_s},
+        {u" \n\n"_s, {}},
+
+        {u"- a\n  b\n  - c\n\n  d\n\ne"_s, u"-item • a/b\n--item ◦ c\n-text d\ntext e"_s},
+        {u"**a**\n    * b\n        * c\n\n    * d"_s, u"text <b>a</b>\n-item • b\n--item ◦ c\n-item • d"_s},
+        {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
+
+        {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2) d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2) d"_s},
+        {u"1. a\n   ```\nb\n  c\n   ```\n2. d"_s, u"-item 1. a\n-code b/  c\n-item 2. d"_s},
         {u"1. ```sh\n   a\n   ```\n2. b\n\nc"_s, u"-item 1.\n-code sh a\n-item 2. b\ntext c"_s},
         {u"- Run: ```\n  a\n  ```\nb"_s, u"-item • Run:\n-code a\ntext b"_s},
         {u"- ```\n- Code begins with ```\n\nb"_s, u"-item •\n-item • Code begins with ```\ntext b"_s},
+        {u"a\n```\n\n  b\n``` c\n"_s, u"text a\ncode   b/``` c"_s},
+        {u"~~~\na\n```\n~~~\nb"_s, u"code a/```\ntext b"_s},
+        {u"> ```\n> a\nb"_s, u">code a\ntext b"_s},
+        {u"```git status\n```\n```python\n```"_s, u"code git status"_s},
         {u"a\n"_s + u"*b* "_s.repeated(10'000) + u"\nc"_s,
          u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
-        {u"a\n---\n> b\n> > c\n```\n```"_s, u"text a\nrule\n>text b\n>>text c"_s},
-        {u"a\n```\n\n  b\n``` c\n"_s, u"text a\ncode   b/``` c"_s},
-        {u"> ```\n> a\nb"_s, u">code a\ntext b"_s},
-        {u"|a|b|\n|-|:-:|\n|`c|d`|e|f|\n|g\n\nh | i"_s, u"table|a|b|<code>c|d</code>|e|f|g|\ntext h | i"_s},
-        {u" \n\n"_s, {}},
+
+        {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|f|\n|`g\\|h`|i<br>j\n|k\nl"_s,
+         u"text a\ntable|a|b|<code>c|d</code>|e|f|<code>g|h</code>|i/j|k|\ntext l"_s},
     };
     for (const auto& [markdown, expected] : cases)
         EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString()) << markdown.toStdString();
+}
+
+TEST(MarkdownParserTest, KeepsTheIndentationOfCodeWithoutAFence)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"def a(b):\n    # c\n    return b\n\n    d"_s, u"text def a(b):/    # c/    return b\ntext     d"_s},
+        {u"a:\n  b:\n  - c: d\n    e: f"_s, u"text a:/  b:/  - c: d/    e: f"_s},
+        {u"a b\n  c\n  - d"_s, u"text a b/  c\n-item • d"_s},
+        {u"a/\n├── b/\n│   └── c\n`-- d\n    `-- e"_s, u"text a//├── b//│   └── c/`-- d/    `-- e"_s},
+        {u"1. a:\n   {\n     \"b\": 1\n   }"_s, u"-item 1. a:/{/  \"b\": 1/}"_s},
+        {u"a:\n\n    b\n      c"_s, u"text a:\ncode b/  c"_s},
+        {u"      a\n   b\nc"_s, u"text       a/   b/c"_s},
+    };
+    for (const auto& [markdown, expected] : cases)
+        EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString());
 }
 
 TEST(MarkdownParserTest, LeavesMostAsTypedWhenItIsNotRich)
 {
     EXPECT_EQ(written(parseMarkdown(u"# a\n- **b** *c*\n  - d\n1. e\n---\n[f](https://g.h)"_s, {.isRich = false})),
               u"heading a\n-item • <b>b</b> *c*\ntext   - d/1. e/---/[f](https://g.h)"_s);
+    EXPECT_EQ(written(parseMarkdown(u"**a\\b** `c_d` <e> &lt;\n> f\n+ g\n\n    h"_s, {.isRich = false})),
+              u"text <b>a\\b</b> <code>c_d</code> <e> &lt;/> f/+ g\ntext     h"_s);
 }

@@ -1,0 +1,12 @@
+#include "ui/markdown/parsing/CodeLanguage.h"
+
+#include "config/ProgrammingLanguage.h"
+
+QString nameOfCodeLanguage(const QString& writtenBehindFence)
+{
+    for (int i = 0; i < int(ProgrammingLanguage::unknown); ++i)
+        if (const QStringView name = displayName(ProgrammingLanguage(i));
+            name.compare(writtenBehindFence, Qt::CaseInsensitive) == 0)
+            return name.toString();
+    return displayName(programmingLanguageFrom(writtenBehindFence)).toString();
+}

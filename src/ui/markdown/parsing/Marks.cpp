@@ -1,0 +1,100 @@
+#include "ui/markdown/parsing/Marks.h"
+
+#include <cstring>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr QByteArrayView inlineMarks = "*_~`[<&\\";
+
+// They aren't shown, but change what the parser thinks of the marks beside them.
+constexpr QStringView hiddenLetter = u"\1";
+constexpr QStringView hiddenSpace = u"\f";
+
+/// These marks, or all ASCII, as overlong UTF-8. No other text holds that: the parser reads the same characters, but
+/// finds no marks.
+QByteArray literal(QStringView text, QByteArrayView marks = {})
+{
+    QByteArray result;
+    for (const char c : text.toUtf8()) {
+        if (uchar(c) < 0x80 && (marks.isEmpty() || marks.contains(c)))
+            result.append(char(0xC0 | c >> 6)).append(char(0x80 | (c & 0x3F)));
+        else
+            result.append(c);
+    }
+    return result;
+}
+
+/// What the pattern's first group matches becomes literal. Its other matches are marks even between punctuation and
+/// letters.
+QByteArray withMarks(QStringView text, const QRegularExpression& pattern)
+{
+    QByteArray result = text.toUtf8();
+    if (std::strcspn(result, inlineMarks.data()) == size_t(result.size()))
+        return result;
+    result.clear();
+    qsizetype done = 0;
+    for (auto matches = pattern.globalMatch(text); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        result += text.sliced(done, match.capturedStart() - done).toUtf8();
+        if (match.hasCaptured(1))
+            result += literal(match.capturedView(), inlineMarks);
+        else
+            result += literal(hiddenLetter) + match.capturedView().toUtf8() + literal(hiddenLetter);
+        done = match.capturedEnd();
+    }
+    return result + text.sliced(done).toUtf8();
+}
+
+/// Where no space parts words, as in "**注意：**请".
+constexpr QStringView boldBesideLetter =
+    uR"((?<=[^\s\p{Ps}\p{Pi}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))";
+
+} // namespace
+
+QByteArray Marks::rich(QStringView text)
+{
+    static const QRegularExpression pattern(
+        // products and powers: 5*3, x**2
+        uR"(((?<![\w.()+/*-])[\w.()+/-]++(?:(?<=[0-9A-Za-z)])(?:\*|\*\*(?=\d))(?=[0-9A-Za-z(])[\w.()+/-]++)++(?!\*))"
+        // names of Python, of which any may stand before "(" and "."
+        uR"(|(?<!\w)__(?:all|call|class|dict|file|init|len|main|name|repr|str|\w+(?=__[(.]\w?))__(?!\w))"
+        // ranges like 3~5, and the last branch of a folder tree
+        uR"(|(?<![~\\])~(?!~)|`(?=-- ))|)"_s +
+        boldBesideLetter.toString());
+    return withMarks(text, pattern);
+}
+
+QByteArray Marks::plain(QStringView text)
+{
+    static const QRegularExpression pattern(uR"(((?<!\*)\*(?!\*)|\*{3,}|[_\[<&\\])|)"_s + boldBesideLetter.toString());
+    return withMarks(text, pattern);
+}
+
+QByteArray Marks::none(QStringView text)
+{
+    return literal(text);
+}
+
+QByteArray Marks::textStart()
+{
+    return literal(hiddenSpace);
+}
+
+QString Marks::textOf(QByteArrayView piece)
+{
+    QByteArray text;
+    qsizetype done = 0;
+    for (qsizetype i = 0; i + 1 < piece.size(); ++i) {
+        if ((uchar(piece[i]) & 0xFE) != 0xC0)
+            continue;
+        text.append(piece.sliced(done, i - done));
+        const char c = char((piece[i] & 1) << 6 | (piece[i + 1] & 0x3F));
+        if (hiddenLetter != QLatin1Char(c) && hiddenSpace != QLatin1Char(c))
+            text.append(c);
+        done = ++i + 1;
+    }
+    return QString::fromUtf8(text.append(piece.sliced(done)));
+}
