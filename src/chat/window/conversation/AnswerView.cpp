@@ -9,6 +9,7 @@
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <QLocale>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -19,6 +20,17 @@ QString timeText(const QDateTime& time)
     if (time.date() == QDate::currentDate())
         return clock;
     return QLocale().toString(time.date(), QLocale::ShortFormat) + u' ' + clock;
+}
+
+/// The lines that links by reference get their addresses from: "[1]: https://…". They aren't shown.
+QString addressesIn(const QString& markdown)
+{
+    static const QRegularExpression line(uR"(^ {0,3}\[[^\]\n]+\]: *https?://\S+(?: +"[^"\n]*")?$)"_s,
+                                         QRegularExpression::MultilineOption);
+    QString addresses;
+    for (auto lines = line.globalMatch(markdown); lines.hasNext();)
+        addresses += lines.next().captured() + u'\n';
+    return addresses;
 }
 
 /// Long answers in parts that can stand by themselves: each begins with a paragraph or a heading after an empty line.
@@ -45,6 +57,9 @@ QStringList partsOf(const QString& markdown)
         line = end < 0 ? markdown.size() : end + 1;
     }
     parts.append(markdown.sliced(start));
+    if (const QString addresses = addressesIn(markdown); parts.size() > 1 && addresses.size() < usualLength)
+        for (QString& part : parts)
+            part.prepend(addresses + u'\n');
     return parts;
 }
 
