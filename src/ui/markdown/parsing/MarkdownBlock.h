@@ -33,6 +33,7 @@ struct MarkdownBlock
     int headingLevel = 0; ///< 1 to 4
     int listDepth = 0;    ///< the lists around it, its own included
     int quoteDepth = 0;
+    int listsAroundQuote = 0;
     QString marker; ///< of a list item: "•", "12."
 
     QString code;

@@ -77,7 +77,8 @@ private:
         switch (type) {
         case MD_BLOCK_QUOTE:
             beginItem();
-            ++m_quoteDepth;
+            if (m_quoteDepth++ == 0)
+                m_listsAroundQuote = m_lists.size();
             break;
         case MD_BLOCK_UL:
             beginItem();
@@ -225,6 +226,8 @@ private:
         block.kind = kind;
         block.quoteDepth = int(std::min(m_quoteDepth, deepest));
         block.listDepth = int(std::min(m_lists.size(), deepest));
+        if (m_quoteDepth > 0)
+            block.listsAroundQuote = int(std::min(m_listsAroundQuote, deepest));
         return m_blocks.emplaceBack(std::move(block));
     }
 
@@ -302,6 +305,7 @@ private:
     QList<MarkdownBlock> m_blocks;
     QList<List> m_lists;
     qsizetype m_quoteDepth = 0;
+    qsizetype m_listsAroundQuote = 0;
     QList<TextStyle> m_styles; ///< the last one holds for the text to come
     ParserText m_text;
 

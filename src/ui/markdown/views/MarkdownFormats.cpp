@@ -123,8 +123,10 @@ QTextBlockFormat MarkdownFormats::blockFormat(const MarkdownBlock& block, const 
     format.setLineHeight(height, QTextBlockFormat::FixedHeight);
     if (block.kind == Kind::listItem)
         format.setProperty(marker, block.marker);
-    if (block.quoteDepth > 0)
+    if (block.quoteDepth > 0) {
         format.setProperty(quoteDepth, block.quoteDepth);
+        format.setProperty(quoteIndent, block.listsAroundQuote);
+    }
     if (block.kind == Kind::rule)
         format.setProperty(isRule, true);
     return format;

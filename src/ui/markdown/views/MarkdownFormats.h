@@ -14,6 +14,7 @@ namespace MarkdownFormats {
 enum Property {
     isCode = QTextFormat::UserProperty,
     quoteDepth,
+    quoteIndent, ///< the steps before its first bar
     isRule,
     marker,        ///< of a list's item: stands before its text, and before a copy of it
     isFurtherCell, ///< of a table's row

@@ -22,7 +22,7 @@ void paintQuoteBars(QPainter& painter, const QTextBlock& block, const QRectF& pl
     const double height = block.layout()->lineCount() * block.blockFormat().lineHeight();
     for (int i = 0; i < block.blockFormat().intProperty(MarkdownFormats::quoteDepth); ++i) {
         const double gap = i < depthAbove ? block.blockFormat().topMargin() : 0;
-        const double x = step * i;
+        const double x = step * (block.blockFormat().intProperty(MarkdownFormats::quoteIndent) + i);
         const bool isRightToLeft = block.textDirection() == Qt::RightToLeft;
         const double width = block.document()->textWidth();
         const QRectF bar(isRightToLeft ? width - x - 3 : x, place.top() - gap + 2, 3, height + gap);

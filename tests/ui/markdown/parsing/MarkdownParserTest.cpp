@@ -78,6 +78,8 @@ TEST(MarkdownParserTest, FindsBlocks)
 
         {u"- a\n  b\n  - c\n\n  d\n\ne"_s, u"-item • a/b\n--item ◦ c\n-text d\ntext e"_s},
         {u"**a**\n    * b\n        * c\n\n    * d"_s, u"text <b>a</b>\n-item • b\n--item ◦ c\n-item • d"_s},
+        {u"1. a\n  - b\n10. c\n   - d"_s, u"-item 1. a\n--item ◦ b\n-item 10. c\n--item ◦ d"_s},
+        {u"1. a\n  > b\n\n   c\n> d\ne"_s, u"-item 1. a\n>-text b\n-text c\n>text d\ntext e"_s},
         {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
 
         {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2) d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2) d"_s},
