@@ -138,6 +138,8 @@ int ConversationView::insert(int place, QWidget* view)
 int ConversationView::showOneEarlier()
 {
     QWidget* const view = viewOf(m_earlier.takeLast());
+    if (m_earlier.isEmpty())
+        m_soon.stop(); // a view made before this one may have started it
     const int height = insert(0, view);
     // All in one go, or what is below would be seen jumping.
     view->show();
