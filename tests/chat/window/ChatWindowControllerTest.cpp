@@ -203,6 +203,19 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
     ASSERT_TRUE(waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; }));
 }
 
+TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills)
+{
+    for (int exchanges = 1; exchanges <= 6; ++exchanges) {
+        ChatConversation conversation;
+        for (int i = 0; i < 2 * exchanges; ++i)
+            conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words."_s});
+        history.save(conversation);
+        chat.loadConversation(conversation.id);
+        await(sleepFor(1ms)); // views of earlier messages are made when the event loop runs
+        EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == exchanges; }));
+    }
+}
+
 TEST_F(ChatWindowControllerTest, aChosenModelAnswersFromNowOn)
 {
     QMenu* const menu = window.findChild<ModelPicker*>()->menu();
