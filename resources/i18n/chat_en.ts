@@ -49,12 +49,14 @@
 <message id="explanation.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="explanation.explanation"><source>Explanation</source><translation>Explanation</translation></message>
 <message id="explanation.hereIsTheCode"><source>Here's the modified code.</source><translation>Here's the modified code.</translation></message>
+<message id="explanation.hereIsTheText"><source>Here's the modified text.</source><translation>Here's the modified text.</translation></message>
 <message id="explanation.incomplete"><source>_The AI model's response was incomplete (only contained reasoning, no actual answer). This can happen with reasoning models like DeepSeek-r1. Please try again or use a different model._</source><translation>_The AI model's response was incomplete (only contained reasoning, no actual answer). This can happen with reasoning models like DeepSeek-r1. Please try again or use a different model._</translation></message>
 <message id="explanation.modifiedCode"><source>Modified Code</source><translation>Modified Code</translation></message>
+<message id="explanation.modifiedText"><source>Modified Text</source><translation>Modified Text</translation></message>
 <message id="explanation.question"><source>Q: %1</source><translation>Q: %1</translation></message>
 <message id="explanation.selectedCode"><source>Selected Code</source><translation>Selected Code</translation></message>
 <message id="explanation.staysLocal"><source>_Nothing was sent. This text was read from a window, and a cloud model doesn’t get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</source><translation>_Nothing was sent. This text was read from a window, and a cloud model doesn’t get it while privacy mode is on or when it may hold a key. Choose a local model and ask again._</translation></message>
-<message id="explanation.tooLarge"><source>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</source><translation>_The selected code is too large for the model's context window. Try selecting a smaller portion of code, or switch to a cloud AI provider (like Groq) in Settings for larger code blocks._</translation></message>
+<message id="explanation.tooLarge"><source>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</source><translation>_The selection is too large for the model's context window. Try selecting a smaller portion, or switch to a cloud AI provider (like Groq) in Settings for larger ones._</translation></message>
 <message id="explanation.windowTitle"><source>Code Explanation</source><translation>Code Explanation</translation></message>
 <message id="llmPicker.aiProvider"><source>Model that answers</source><translation>Model that answers</translation></message>
 </context>

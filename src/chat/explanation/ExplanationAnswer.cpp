@@ -6,15 +6,11 @@
 
 #include <algorithm>
 #include <QCoreApplication>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-constexpr QStringView codeRequestKeywords[] = {
-    u"write", u"refactor", u"rename",   u"change", u"modify", u"convert", u"transform",        u"update",
-    u"fix",   u"improve",  u"optimize", u"add",    u"remove", u"show me", u"give me the code",
-};
 
 /// By which code is known that a model wrote without a fence.
 constexpr QStringView codeStartPrefixes[] = {
@@ -69,27 +65,33 @@ QList<FencedCode> codeBlocksOf(QStringView answer)
 
 bool isCodeRequest(const QString& question)
 {
-    return std::ranges::any_of(codeRequestKeywords,
-                               [&](QStringView keyword) { return question.contains(keyword, Qt::CaseInsensitive); });
+    // As words: "suffix", "address" and "padding" order nothing.
+    static const QRegularExpression orders(
+        uR"(\b(?:(?:re)?write|refactor|rename|change|modify|convert|transform|update|fix|improve|optimi[sz]e|add|remove))"
+        uR"((?:s|e?d|ing)?\b|\b(?:show me|give me the code)\b)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    return question.contains(orders);
 }
 
-ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest)
+ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse)
 {
     const QString answer = withoutReasoning(reply);
     if (answer.isEmpty())
         return {.explanation = qtTrId("explanation.incomplete"), .isNotice = true};
     if (!isCodeRequest)
         return {answer};
+    const QString notice = isProse ? qtTrId("explanation.hereIsTheText") : qtTrId("explanation.hereIsTheCode");
 
     const QList<FencedCode> blocks = codeBlocksOf(answer);
     if (blocks.isEmpty()) {
-        if (std::ranges::any_of(codeStartPrefixes, [&](QStringView prefix) { return answer.startsWith(prefix); }))
-            return {qtTrId("explanation.hereIsTheCode"), answer};
+        if (!isProse &&
+            std::ranges::any_of(codeStartPrefixes, [&](QStringView prefix) { return answer.startsWith(prefix); }))
+            return {notice, answer};
         return {answer};
     }
     const FencedCode& largest =
         *std::ranges::max_element(blocks, {}, [](const FencedCode& block) { return characterCount(block.code); });
     const QString rest =
         (answer.first(largest.start).trimmed() + u"\n\n"_s + withoutBlankEnds(answer.sliced(largest.end))).trimmed();
-    return {rest.isEmpty() ? qtTrId("explanation.hereIsTheCode") : rest, largest.code};
+    return {rest.isEmpty() ? notice : rest, largest.code};
 }

@@ -16,5 +16,5 @@ struct ExplanationAnswer
 bool isCodeRequest(const QString& question);
 
 /// The reply without its reasoning; a notice when nothing is left. For a code request its largest block of code moves
-/// out of the text, and all others stay where they are.
-ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest);
+/// out of the text, and all others stay where they are. `isProse`: the block is a changed text, such as a mail.
+ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse = false);

@@ -42,6 +42,7 @@ void ExplanationController::showExplanation(const QString& code, const QString& 
 {
     std::exchange(m_session, {}).request_stop();
     m_currentCode = code;
+    m_isProse = style.isProse;
     m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
 }
@@ -55,7 +56,7 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
     window().showLoading(true);
     std::optional<ExplanationAnswer> answer;
     try {
-        answer = extractCodeAndExplanation(co_await askFollowUp(question, stop), isCodeRequest(question));
+        answer = extractCodeAndExplanation(co_await askFollowUp(question, stop), isCodeRequest(question), m_isProse);
     } catch (const AIServiceError& error) {
         answer = noticeOf(error);
     }
@@ -68,9 +69,9 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
 
 Task<QString> ExplanationController::askFollowUp(QString question, std::stop_token stop) const
 {
-    const QString wish = isCodeRequest(question)
-                             ? u"Provide the complete modified code in a code block, with a brief explanation."_s
-                             : u"Answer concisely."_s;
+    const QString change = u"Provide the complete modified %1 in a code block, with a brief explanation."_s.arg(
+        m_isProse ? u"text"_s : u"code"_s);
+    const QString wish = isCodeRequest(question) ? change : u"Answer concisely."_s;
     const QString prompt = u"Content:\n```\n%1\n```\n\nQuestion: %2\n\n%3%4"_s.arg(
         m_currentCode, question, wish, LanguageHelper::responseLanguageInstruction());
     const FormattingContext context{.appName = u"explanation"_s, .appType = TextFormat::rawPrompt};

@@ -26,6 +26,7 @@ private:
 
     ExplanationWindowController* m_window = nullptr; ///< made when it is first wanted
     QString m_currentCode;
+    bool m_isProse = false; ///< it is text, such as a mail
     Permission m_maySend = nullptr;
     std::stop_source m_session;
 };

@@ -19,7 +19,6 @@ ExplanationWindowController::ExplanationWindowController()
         move(std::max(room.left(), room.right() - width() - 40),
              std::max(room.top(), room.center().y() - height() / 2 - 50));
 
-    m_modifiedCode->setTitle(Symbol::edit, qtTrId("explanation.modifiedCode"));
     auto* layout = new QVBoxLayout(this);
     // The scroll bar of the answers lies in the margin, so that all panes end in one line.
     const int scrollBar = m_answers->scrollBarWidth();
@@ -42,6 +41,7 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
     setWindowTitle(style.windowTitle);
     m_code->setTitle(m_isProse ? Symbol::document : Symbol::code, style.codeHeaderTitle);
     m_code->setCode(code, m_isProse);
+    m_modifiedCode->setTitle(Symbol::edit, style.modifiedHeaderTitle);
     m_answers->begin(style.explanationHeaderTitle);
     showLoading(false);
     showFollowUp({}, answer);

@@ -33,3 +33,12 @@ TEST(ExplanationAnswerTest, OnlyTheChangedCodeLeavesTheText)
         EXPECT_EQ(answer.modifiedCode.toStdString(), code) << reply;
     }
 }
+
+TEST(ExplanationAnswerTest, AnOrderToChangeSomethingIsKnownByItsWords)
+{
+    for (const char* order :
+         {"Fix it", "Please re-write this", "can you ADD comments?", "I want it renamed", "Show me"})
+        EXPECT_TRUE(isCodeRequest(QString::fromUtf8(order))) << order;
+    for (const char* question : {"What is the suffix for?", "Whose address is it?", "Why this padding?", "His name?"})
+        EXPECT_FALSE(isCodeRequest(QString::fromUtf8(question))) << question;
+}

@@ -83,6 +83,17 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndItsOwnQuestion)
     EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);
 }
 
+TEST_F(ExplanationControllerTest, ASelectedMailIsNoCode)
+{
+    ExplanationController::shared().showExplanation(u"Dear Ann"_s, u"A greeting."_s, ExplanationStyle::forText());
+    model.answer("/api/generate", reply(u"```\nHi Ann\n```"_s));
+    ask(u"Rewrite it"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_FALSE(lastPrompt().contains(u"code in"_s));
+    EXPECT_THAT(explanationTexts(),
+                ElementsAre(u"Dear Ann"_s, u"Hi Ann"_s, u"A greeting."_s, u"Here's the modified text."_s));
+}
+
 TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
 {
     const struct
@@ -91,7 +102,7 @@ TEST_F(ExplanationControllerTest, WhatGoesWrongIsToldOnACard)
         int status;
         QString beginning;
     } cases[] = {
-        {R"({"error": "input exceeds the context length"})", 400, u"The selected code is too large"_s},
+        {R"({"error": "input exceeds the context length"})", 400, u"The selection is too large"_s},
         {R"({"error": "Exceeded my patience"})", 500, u"Error: Could not get response."_s},
         {reply(u"<think>Hm"_s), 200, u"The AI model's response was incomplete"_s},
     };
