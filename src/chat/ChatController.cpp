@@ -160,8 +160,11 @@ void ChatController::store(const ChatConversation& conversation)
 void ChatController::storeUnanswered()
 {
     for (const auto& request : m_answers.requests()) {
-        if (!request->isDictated)
-            store(*request->conversation);
+        const QList<ChatMessage> begun = begunAnswerOf(*request);
+        ChatConversation conversation = *request->conversation; // the answer may still become whole
+        conversation.messages += begun;
+        if (!request->isDictated || !begun.isEmpty())
+            store(conversation);
     }
 }
 

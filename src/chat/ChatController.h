@@ -41,7 +41,8 @@ public:
     void loadConversation(const QUuid& id);
     void deleteConversation(const QUuid& id);
 
-    /// For the shut-down: keeps the typed questions whose answers are still on their way, as after a failure.
+    /// For the shut-down: keeps the typed questions whose answers are still on their way, and what has come of those,
+    /// as after a failure.
     void storeUnanswered();
 
     /// The name of the model that answers now, as people know it.

@@ -1,10 +1,12 @@
 #include "chat/ChatRequest.h"
 
+#include "actions/ActionPromptBuilder.h"
 #include "ai/AIServiceFactory.h"
 #include "ai/judgment/Judge.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
+#include "chat/ChatActions.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
@@ -15,6 +17,16 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
+}
+
+QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
+{
+    const QString begun = withoutReasoning(request.answer);
+    const bool proposes = ChatActions::areAllowed(*request.conversation) &&
+                          ActionPromptBuilder::hasBegunAction(request.answer, request.answer.size());
+    if (begun.isEmpty() || proposes)
+        return {};
+    return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
 }
 
 Task<> judgeAnswer(QString question, QString answer)

@@ -17,6 +17,9 @@ struct ChatRequest
 /// A model's whole reply as a message, without its reasoning.
 ChatMessage answerOf(const QString& modelName, const QString& reply);
 
+/// What the user has read of an answer that will not be whole; nothing while it was only said that an action is coming.
+QList<ChatMessage> begunAnswerOf(const ChatRequest& request);
+
 /// Lets the judge look at an answer and tells the user what it objects to, if they want that for the chat. The answer
 /// stays as it is.
 Task<> judgeAnswer(QString question, QString answer);

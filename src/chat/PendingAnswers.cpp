@@ -83,11 +83,10 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     // The user didn't want to send it. In the conversation it would go out with the next question.
     if (error.kind == AIServiceError::Kind::cancelled)
         return end(request, {.withdrawn = request->conversation->messages.takeLast()});
-    QList<ChatMessage> messages;
-    if (const QString begun = withoutReasoning(request->answer); !begun.isEmpty())
-        messages.append({.role = Role::assistant, .content = begun, .modelName = request->modelName});
-    messages.append({.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()});
-    end(request, {.messages = messages, .isToBeSaved = !request->isDictated});
+    const QList<ChatMessage> begun = begunAnswerOf(*request);
+    request->conversation->messages += begun;
+    const ChatMessage reason{.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()};
+    end(request, {.messages = begun + QList{reason}, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
 }
 
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)

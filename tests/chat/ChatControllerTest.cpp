@@ -156,7 +156,7 @@ TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWer
     EXPECT_EQ(second.createdAt, first.createdAt);
 }
 
-TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerStaysOnTheScreenAlone)
+TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerIsKeptWithoutTheReason)
 {
     model.on("/api/generate").send(piece("It is")).breakOff();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
@@ -168,12 +168,13 @@ TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerStaysOnTheScreenAlone)
     EXPECT_EQ(window.messages[1], u"It is"_s);
     EXPECT_TRUE(window.messages[2].startsWith(error));
     EXPECT_EQ(window.growing, QString());
-    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"2 + 3?"_s));
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"2 + 3?"_s, u"It is"_s));
 
     ask(u"Well?"_s);
     EXPECT_EQ(window.messages.size(), 5);
     ask(u"Now?"_s);
-    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"2 + 3?"_s, u"Well?"_s, u"Now?"_s, u"It is 5."_s));
+    EXPECT_THAT(contents(history.records().value(0)),
+                ElementsAre(u"2 + 3?"_s, u"It is"_s, u"Well?"_s, u"Now?"_s, u"It is 5."_s));
 }
 
 TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
@@ -225,7 +226,7 @@ TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
     chat.handleFollowUp(u"The sky?"_s);
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.storeUnanswered();
-    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s, u"Bl"_s));
 }
 
 TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater)
@@ -252,7 +253,7 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_TRUE(chat.isBusy());
     waitForAnswer();
     EXPECT_EQ(window.messages.size(), 3);
-    EXPECT_THAT(history.records(), IsEmpty());
+    EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
 
     const auto paired = pair(u"<think>Hm.</think>Rome."_s);
     await(chat.answerDictated(u"Capital of Italy?"_s));

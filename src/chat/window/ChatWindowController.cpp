@@ -101,10 +101,7 @@ void ChatWindowController::listen()
         m_conversation->growAnswer(piece);
         m_composer->setState(Composer::State::answering);
     });
-    connect(&m_chat, &ChatController::questionWithdrawn, this, [this](const ChatMessage& question) {
-        showMessages();
-        m_composer->restoreText(ChatPrompt::parseStoredUserMessage(question.content).text);
-    });
+    connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
@@ -121,15 +118,19 @@ void ChatWindowController::listen()
 
 void ChatWindowController::showConversation()
 {
-    const bool isNew = m_chat.conversation().messages.isEmpty();
-    // The draft is cleared on every switch, except from an empty chat to another empty one. Attachments stay, so that
-    // they can be sent in a stored conversation, unless the user starts a new chat.
+    const ChatConversation& conversation = m_chat.conversation();
     const bool wasNew = m_pages->currentIndex() == 0;
-    if (!isNew || !wasNew)
-        m_composer->removeText();
-    if (isNew && !wasNew)
+    showDraft();
+    // Attachments stay, so that they can be sent in a stored conversation, unless the user starts a new chat.
+    if (conversation.messages.isEmpty() && conversation.isConversationalOnly && !wasNew && !m_composer->hasText())
         m_composer->removeAttachments();
     showMessages();
+}
+
+void ChatWindowController::showDraft()
+{
+    const ChatConversation& conversation = m_chat.conversation();
+    m_composer->openDraft(conversation.messages.isEmpty() ? QUuid() : conversation.id);
 }
 
 void ChatWindowController::showMessages()
@@ -146,12 +147,24 @@ void ChatWindowController::showMessages()
 
 void ChatWindowController::showMessage(const ChatMessage& message)
 {
+    if (message.role == ChatMessage::Role::user && !message.isUnasked)
+        showDraft(); // with its first question a new chat becomes a conversation
     m_sidebar->setOpenConversation(m_chat.conversation().id);
     m_pages->setCurrentIndex(1);
     m_composer->setPlaceholder(qtTrId("chat.askFollowUp"));
     m_conversation->addMessage(message);
     if (message.role == ChatMessage::Role::user)
         m_conversation->scrollToEnd();
+}
+
+void ChatWindowController::takeBack(const ChatMessage& question)
+{
+    // All else stays: the outcome of an action stands nowhere but here.
+    m_conversation->removeLastQuestion();
+    if (m_conversation->isEmpty())
+        showMessages();
+    showDraft();
+    m_composer->restoreText(ChatPrompt::parseStoredUserMessage(question.content).text);
 }
 
 void ChatWindowController::showBusy()

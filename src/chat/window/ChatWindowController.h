@@ -28,6 +28,8 @@ private:
     void showConversation();
     void showMessages();
     void showMessage(const ChatMessage& message);
+    void takeBack(const ChatMessage& question);
+    void showDraft();
     void showBusy();
     void showHistory();
     void showTitle();

@@ -175,14 +175,18 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
 TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)
 {
     auto* const input = window.findChild<ChatInputView*>();
-    input->setPlainText(u"Draft"_s);
+    input->setPlainText(u"First"_s);
     click(u"New Chat"_s); // it is one already
-    EXPECT_EQ(input->toPlainText(), u"Draft"_s);
-    chat.showChat(u"Question"_s, u"Answer"_s);
+    EXPECT_EQ(input->toPlainText(), u"First"_s);
+    model.on("/api/generate");
+    await(chat.answerDictated(u"Question"_s));
     EXPECT_EQ(input->toPlainText(), QString());
-    input->setPlainText(u"Draft"_s);
+    const QUuid dictated = chat.conversation().id;
+    input->setPlainText(u"Second"_s);
     click(u"New Chat"_s);
-    EXPECT_EQ(input->toPlainText(), QString());
+    EXPECT_EQ(input->toPlainText(), u"First"_s);
+    chat.loadConversation(dictated);
+    EXPECT_EQ(input->toPlainText(), u"Second"_s);
 }
 
 TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceWhereOneReads)
@@ -255,11 +259,13 @@ TEST_F(ChatWindowControllerTest, aDeclinedQuestionLeavesTheConversationAndCanBeE
     Settings::shared().aiProvider.set(int(AIProvider::groq));
     ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
     chat.showChat(u"Earlier"_s, u"Answer"_s, true);
+    chat.showFollowUpStatus(u"The mail was sent."_s);
     const QString question = u"What is wrong with DB_PASSWORD="_s + u"tr0ub4dor"_s;
     ask(question);
     ASSERT_TRUE(waitUntil([&] { return shownAlert() && count<QuestionView>() == 2; }));
     press(u"Don't Send"_s);
     EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 1 && count<GrowingAnswer>() == 0; }));
+    EXPECT_EQ(count<AnswerView>(), 2);
     EXPECT_EQ(window.findChild<ChatInputView*>()->toPlainText(), question);
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }

@@ -91,10 +91,19 @@ void Composer::restoreText(const QString& question)
         m_input->insertPlainText(question);
 }
 
-void Composer::removeText()
+void Composer::openDraft(const QUuid& conversation)
 {
+    if (conversation == m_conversation)
+        return;
     m_voice->stopListening();
-    m_input->clear();
+    m_drafts.insert(std::exchange(m_conversation, conversation), m_input->toPlainText());
+    m_input->setPlainText(m_drafts.take(conversation));
+    m_input->moveCursor(QTextCursor::End);
+}
+
+bool Composer::hasText() const
+{
+    return !m_input->toPlainText().isEmpty();
 }
 
 void Composer::removeAttachments()

@@ -3,6 +3,9 @@
 #include "chat/ChatAttachment.h"
 #include "ui/DynamicBackgroundView.h"
 
+#include <QHash>
+#include <QUuid>
+
 class Button;
 class ChatInputView;
 class PendingAttachments;
@@ -27,7 +30,10 @@ public:
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless another one has been begun.
     void restoreText(const QString& question);
-    void removeText();
+    /// Brings back what was being written in this conversation, and keeps what is being written in the one before. The
+    /// new chat has a null id.
+    void openDraft(const QUuid& conversation);
+    bool hasText() const;
     void removeAttachments();
 
 Q_SIGNALS:
@@ -45,4 +51,6 @@ private:
     Spinner* m_spinner;
     State m_state = State::ready;
     QString m_placeholder; ///< while nobody speaks
+    QUuid m_conversation;
+    QHash<QUuid, QString> m_drafts; ///< of the other conversations
 };

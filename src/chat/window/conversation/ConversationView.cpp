@@ -72,6 +72,20 @@ void ConversationView::addMessage(const ChatMessage& message)
     }
 }
 
+void ConversationView::removeLastQuestion()
+{
+    delete m_ended;
+    for (int i = m_column->count() - 2; i >= 0; --i) {
+        if (auto* question = qobject_cast<QuestionView*>(m_column->itemAt(i)->widget()))
+            return delete question;
+    }
+}
+
+bool ConversationView::isEmpty() const
+{
+    return m_column->count() == 1; // the stretch
+}
+
 void ConversationView::beginAnswer(bool mayPropose)
 {
     m_growing = new GrowingAnswer(mayPropose);

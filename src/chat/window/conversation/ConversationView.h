@@ -21,6 +21,9 @@ public:
 
     void setMessages(const QList<ChatMessage>& messages);
     void addMessage(const ChatMessage& message);
+    /// Together with the room of its answer.
+    void removeLastQuestion();
+    bool isEmpty() const;
 
     /// Makes room for an answer on its way.
     void beginAnswer(bool mayPropose);
