@@ -1,6 +1,7 @@
 #include "chat/window/AttachmentTag.h"
 
 #include "ui/controls/IconButton.h"
+#include "ui/labels/PlainToolTip.h"
 #include "ui/style/Shapes.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@ constexpr int textStart = padding + iconSize + Theme::step + 2;
 AttachmentTag::AttachmentTag(const QString& name, QWidget* parent) : QWidget(parent), m_name(name)
 {
     setFont(Theme::font(Theme::Text::caption));
-    setToolTip(name.toHtmlEscaped());
+    setToolTip(plainToolTip(name));
     setAccessibleName(name);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
 }

@@ -21,6 +21,8 @@
 #include "ui/labels/StoreNotice.h"
 
 #include "ui/markdown/StreamingText.h"
+#include <QAccessible>
+#include <QDir>
 #include <QDropEvent>
 #include <QListView>
 #include <QMenu>
@@ -85,6 +87,18 @@ protected:
         }
         ASSERT_TRUE(found) << name.toStdString();
         found->click();
+    }
+
+    /// Those of `names` that a screen reader comes upon below this widget, in its order.
+    static QStringList accessibleNames(QObject* widget, const QStringList& names)
+    {
+        QStringList found;
+        QAccessibleInterface* const view = QAccessible::queryAccessibleInterface(widget);
+        if (const QString name = view->text(QAccessible::Name); names.contains(name))
+            found.append(name);
+        for (int i = 0; i < view->childCount(); ++i)
+            found += accessibleNames(view->child(i)->object(), names);
+        return found;
     }
 
     static inline ScriptedPasteboard* pasteboard;
@@ -335,4 +349,27 @@ TEST_F(ChatWindowControllerTest, whatComesUnaskedWaitsForTheAnswerAndStandsBelow
 
     await(chat.showUnasked(u"Next meeting"_s, u"Agenda"_s, {}));
     EXPECT_EQ(chat.conversation().messages.size(), 8);
+}
+
+TEST_F(ChatWindowControllerTest, aScreenReaderGoesFromTheFirstMessageToTheLast)
+{
+    ChatConversation conversation;
+    for (const QString& text : {u"One"_s, u"Two"_s, u"Three"_s, u"Four"_s})
+        conversation.messages.append({.role = ChatMessage::Role(conversation.messages.size() % 2), .content = text});
+    history.save(conversation);
+    chat.loadConversation(conversation.id);
+    model.on("/api/generate").send(piece(u"Six"_s));
+    chat.handleFollowUp(u"Five"_s);
+
+    const QStringList all{u"One"_s, u"Two"_s, u"Three"_s, u"Four"_s, u"Five"_s, u"Six"_s};
+    EXPECT_TRUE(waitUntil([&] { return accessibleNames(window.findChild<ConversationView*>(), all) == all; }));
+
+    // So does the Tab key.
+    QList<int> places;
+    for (QWidget* view = window.nextInFocusChain(); view != &window; view = view->nextInFocusChain()) {
+        if (view->accessibleName() == u"Ask again")
+            places.append(view->mapTo(&window, QPoint()).y());
+    }
+    EXPECT_EQ(places.size(), 3);
+    EXPECT_TRUE(std::ranges::is_sorted(places));
 }

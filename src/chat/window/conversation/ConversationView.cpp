@@ -17,6 +17,32 @@ int topOf(const QWidget* view, const QWidget* content)
     return view->mapTo(content, QPoint()).y();
 }
 
+bool isTabStop(const QWidget* widget)
+{
+    return widget->focusPolicy() & Qt::TabFocus;
+}
+
+QList<QWidget*> tabStops(const QWidget* view)
+{
+    QList<QWidget*> stops = view->findChildren<QWidget*>();
+    stops.removeIf(std::not_fn(isTabStop));
+    return stops;
+}
+
+/// For screen readers and the Tab key, which go by when a view was made.
+void placeBefore(QWidget* next, QWidget* view)
+{
+    view->stackUnder(next);
+    QWidget* previous = tabStops(next).value(0);
+    if (!previous)
+        return;
+    do
+        previous = previous->previousInFocusChain();
+    while (!isTabStop(previous));
+    for (QWidget* stop : tabStops(view))
+        QWidget::setTabOrder(std::exchange(previous, stop), stop);
+}
+
 } // namespace
 
 ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
@@ -146,6 +172,8 @@ int ConversationView::insert(int place, QWidget* view)
     // A long text would first be laid out for the width of new widgets, which takes longest.
     view->resize(columnWidth(), view->heightForWidth(columnWidth()));
     m_column->insertWidget(place, view);
+    if (QWidget* const next = m_column->itemAt(place + 1)->widget())
+        placeBefore(next, view);
     return view->height();
 }
 

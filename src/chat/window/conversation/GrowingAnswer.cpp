@@ -14,6 +14,8 @@ GrowingAnswer::GrowingAnswer(bool mayPropose, QWidget* parent)
     m_column->addWidget(m_text);
     m_text->hide();
     m_waiting->start(qtTrId("chatExtra.thinking"));
+    m_telling.setSingleShot(true);
+    connect(&m_telling, &QTimer::timeout, this, [this] { m_text->setAccessibleName(m_text->text()); });
 }
 
 void GrowingAnswer::append(const QString& piece)
@@ -25,4 +27,6 @@ void GrowingAnswer::append(const QString& piece)
         m_proposes = true;
     m_waiting->stop(m_proposes ? qtTrId("chatExtra.preparingAction") : QString());
     m_text->setVisible(!m_proposes);
+    if (!m_telling.isActive())
+        m_telling.start(1s);
 }

@@ -2,6 +2,8 @@
 
 #include "chat/window/conversation/AnswerView.h"
 
+#include <QTimer>
+
 class StreamingText;
 class WaitingLabel;
 
@@ -21,4 +23,5 @@ private:
     bool m_proposes = false;
     WaitingLabel* m_waiting;
     StreamingText* m_text;
+    QTimer m_telling; ///< gives screen readers the text, which they get as a whole each time
 };

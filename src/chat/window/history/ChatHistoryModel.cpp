@@ -1,5 +1,7 @@
 #include "chat/window/history/ChatHistoryModel.h"
 
+#include "ui/labels/PlainToolTip.h"
+
 #include <algorithm>
 
 namespace {
@@ -80,8 +82,9 @@ QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
     const ChatConversation& conversation = m_conversations[row.conversation];
     switch (role) {
     case Qt::DisplayRole:
-    case Qt::ToolTipRole:
         return conversation.summary();
+    case Qt::ToolTipRole:
+        return plainToolTip(conversation.summary());
     case updatedRole:
         return conversation.updatedAt;
     case idRole:
