@@ -14,6 +14,7 @@
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
+<message id="chat.filesNotKept"><source>The chat keeps only the names of files. Attach them again to ask about them.</source><translation>The chat keeps only the names of files. Attach them again to ask about them.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
@@ -33,6 +34,7 @@
 <message id="chat.thisMonth"><source>This Month</source><translation>This Month</translation></message>
 <message id="chat.thisWeek"><source>This Week</source><translation>This Week</translation></message>
 <message id="chat.today"><source>Today</source><translation>Today</translation></message>
+<message id="chat.tooManyFiles"><source>“%1” is one too many: up to %2 files can go with a question.</source><translation>“%1” is one too many: up to %2 files can go with a question.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>

@@ -55,18 +55,31 @@ QString ChatController::pendingAnswer() const
 
 void ChatController::handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments)
 {
+    send(ChatPrompt::question(question, attachments));
+}
+
+void ChatController::askAgain(const ChatMessage& question)
+{
+    ChatMessage again{.role = Role::user, .content = question.content, .promptText = question.promptText};
+    if (!question.isUnasked)
+        again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
+    send(again);
+}
+
+void ChatController::send(const ChatMessage& question)
+{
+    const auto [text, files] = ChatPrompt::parseStoredUserMessage(question.content);
     logLine(u"[Quorin-Action] handleFollowUp called: %1 characters, aiService=%2"_s.arg(
-        QString::number(characterCount(question)), info(CurrentAIService::shared().get()->provider()).name));
+        QString::number(characterCount(text)), info(CurrentAIService::shared().get()->provider()).name));
     if (isBusy())
         return;
-    const ChatMessage asked = ChatPrompt::question(question, attachments);
-    const bool mayBeCommand = attachments.isEmpty() && ChatActions::areAllowed(*m_conversation);
-    const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(question) : std::nullopt;
+    const bool mayBeCommand = files.isEmpty() && ChatActions::areAllowed(*m_conversation);
+    const std::optional<ActionRequest> action = mayBeCommand ? ChatActions::directIntent(text) : std::nullopt;
     if (!action)
-        return ask(asked, false);
+        return ask(question, false);
 
     m_conversation->skipsHistory = true;
-    append({asked, statusOf(*action)});
+    append({question, statusOf(*action)});
     start(act(m_conversation, *action), "acting on a command in the chat");
 }
 

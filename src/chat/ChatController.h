@@ -25,6 +25,8 @@ public:
 
     /// Does nothing while an answer to the conversation is on its way.
     void handleFollowUp(const QString& question, const QList<ChatAttachment>& attachments = {});
+    /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
+    void askAgain(const ChatMessage& question);
 
     /// Answers a question from another application in a conversation of its own. The window opens when there is
     /// something to read in it; until then the caller shows that Quorin works.
@@ -75,6 +77,8 @@ private:
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);
+    /// Acts on it if it is a command, or else asks the model.
+    void send(const ChatMessage& question);
     void ask(const ChatMessage& question, bool isDictated);
     /// Shows and stores what a request has left, and proposes its action.
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);

@@ -19,5 +19,9 @@ struct ChatMessage
     QString promptText = {};
     const QString& textForModel() const { return promptText.isEmpty() ? content : promptText; }
 
+    /// Of a question that is asked again: when that was first done. The model doesn't read what has come since, or it
+    /// would answer "as before". Never stored.
+    QDateTime firstAsked = {};
+
     bool operator==(const ChatMessage&) const = default;
 };

@@ -16,6 +16,10 @@ QString commonInstruction()
            LanguageHelper::responseLanguageInstruction();
 }
 
+/// Parts the names of files in the line below a question. A name that has it itself gets a space that doesn't break.
+const QString separator = u", "_s;
+const QString separatorInName = u",\u00A0"_s;
+
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
 {
     QStringList lines{text, {}, u"--- Attached Files ---"_s};
@@ -23,6 +27,12 @@ QString withContents(const QString& text, const QList<ChatAttachment>& attachmen
         lines << QString() << u"### File: "_s + attachment.name << attachment.content;
     lines << u"--- End of Attached Files ---"_s;
     return lines.join(u'\n');
+}
+
+QString textOf(const ChatMessage& question)
+{
+    const QString note = u"\n(The contents of these files are no longer available.)"_s;
+    return ChatPrompt::hasLostFiles(question) ? question.content + note : question.textForModel();
 }
 } // namespace
 
@@ -37,9 +47,9 @@ ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment
         return {.role = Role::user, .content = text};
     QStringList names;
     for (const ChatAttachment& attachment : attachments)
-        names.append(attachment.name);
+        names.append(QString(attachment.name).replace(separator, separatorInName));
     return {.role = Role::user,
-            .content = text + u"\n[Attached: "_s + names.join(u", ") + u']',
+            .content = text + u"\n[Attached: "_s + names.join(separator) + u']',
             .promptText = withContents(text, attachments)};
 }
 
@@ -49,19 +59,30 @@ ChatPrompt::StoredQuestion ChatPrompt::parseStoredUserMessage(const QString& con
     const QRegularExpressionMatch match = marker.match(content);
     if (!match.hasMatch())
         return {content, {}};
-    return {content.first(match.capturedStart()).trimmed(), match.captured(1).split(u", "_s)};
+    return {content.first(match.capturedStart()).trimmed(),
+            match.captured(1).split(separator).replaceInStrings(separatorInName, separator)};
+}
+
+bool ChatPrompt::hasLostFiles(const ChatMessage& question)
+{
+    return question.promptText.isEmpty() && !parseStoredUserMessage(question.content).files.isEmpty();
 }
 
 QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
 {
-    const QString question = messages.last().textForModel();
-    if (messages.size() == 1)
+    const ChatMessage& asked = messages.last();
+    QStringList earlier;
+    for (const ChatMessage& message : messages.first(messages.size() - 1)) {
+        if (message.timestamp == asked.firstAsked)
+            break;
+        earlier.append(message.role == Role::user ? u"Question: "_s + textOf(message)
+                                                  : u"Answer: "_s + message.content);
+    }
+    const QString question = textOf(asked);
+    if (earlier.isEmpty())
         return u"Answer this question directly and concisely:\n\n"_s + question +
                u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s + commonInstruction();
 
-    QStringList earlier;
-    for (const ChatMessage& message : messages.first(messages.size() - 1))
-        earlier.append((message.role == Role::user ? u"Question: "_s : u"Answer: "_s) + message.textForModel());
     return u"Previous conversation for context:\n"_s + earlier.join(u"\n\n") +
            u"\n\nNow answer this follow-up question directly:\n"_s + question +
            u"\n\nIMPORTANT: Provide ONLY the answer to this specific question. Do not repeat the conversation history. "

@@ -23,6 +23,8 @@ struct StoredQuestion
 };
 /// Parts the content of a question from the line that names its files.
 StoredQuestion parseStoredUserMessage(const QString& content);
+/// Whether only the names of its files are left, as in a conversation from before the last start.
+bool hasLostFiles(const ChatMessage& question);
 
 /// Asks the last question of a conversation.
 QString followUp(const QList<ChatMessage>& messages);

@@ -229,6 +229,19 @@ TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s, u"Bl"_s));
 }
 
+TEST_F(ChatControllerTest, AQuestionAskedAgainIsAnsweredAnewWithItsFiles)
+{
+    const auto paired = pair(u"A plan."_s);
+    ask(u"What is this?"_s, {{u"a.txt"_s, u"Step 1"_s}});
+    ask(u"And then?"_s);
+    for (const int question : {0, 4}) { // the second time its copy, which has been asked again itself
+        chat.askAgain(chat.conversation().messages.at(question));
+        waitForAnswer();
+    }
+    EXPECT_EQ(paired->prompts.count(paired->prompts.first()), 3);
+    EXPECT_EQ(window.messages.last(2), window.messages.first(2));
+}
+
 TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater)
 {
     ScriptedSecretStore locked;

@@ -20,3 +20,15 @@ TEST(ChatPromptTest, theNamesOfFilesAreOnlyTakenFromTheEnd)
         EXPECT_EQ(ChatPrompt::parseStoredUserMessage(content), (ChatPrompt::StoredQuestion{question, files}))
             << content.toStdString();
 }
+
+TEST(ChatPromptTest, aFileKeepsItsNameAndIsMissedWhenItsTextIsGone)
+{
+    const QStringList names{u"Report, final.pdf"_s, u"b.md"_s};
+    ChatMessage question = ChatPrompt::question(u"Which?"_s, {{names[0], u"one"_s}, {names[1], u"two"_s}});
+    EXPECT_EQ(ChatPrompt::parseStoredUserMessage(question.content).files, names);
+
+    const QString note = u"no longer available"_s;
+    EXPECT_FALSE(ChatPrompt::followUp({question}).contains(note));
+    question.promptText.clear(); // as in a conversation from the history
+    EXPECT_TRUE(ChatPrompt::followUp({question}).contains(note));
+}

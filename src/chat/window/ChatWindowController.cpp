@@ -110,8 +110,7 @@ void ChatWindowController::listen()
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
     connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
     connect(m_composer, &Composer::questionAsked, &m_chat, &ChatController::handleFollowUp);
-    connect(m_conversation, &ConversationView::retryWanted, this,
-            [this](const QString& question) { m_chat.handleFollowUp(question); });
+    connect(m_conversation, &ConversationView::retryWanted, &m_chat, &ChatController::askAgain);
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
 }

@@ -5,6 +5,7 @@
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatDropTargetView.h"
 #include "chat/window/composer/ChatInputView.h"
+#include "chat/window/composer/Composer.h"
 #include "chat/window/composer/ModelPicker.h"
 #include "chat/window/conversation/ConversationView.h"
 #include "chat/window/conversation/GrowingAnswer.h"
@@ -172,7 +173,9 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     EXPECT_TRUE(enter.isAccepted());
     QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, Qt::NoModifier);
     QApplication::sendEvent(side, &drop);
-    ASSERT_TRUE(waitUntil([&] { return count<AttachmentTag>() == 5; }));
+    ASSERT_TRUE(waitUntil([&] { return count<AttachmentTag>() == 5 && shownAlert(); }));
+    EXPECT_TRUE(shownText().contains(u"“5.txt”"_s) && shownText().contains(u"“6.txt”"_s));
+    press(u"OK"_s);
 
     model.answer("/api/generate", piece(u"Yes"_s, true));
     ASSERT_TRUE(waitUntil([&] {
@@ -184,6 +187,26 @@ TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)
     const QByteArray body = std::ranges::find_if(model.requests(), isQuestion)->body;
     EXPECT_TRUE(body.contains("content 0") && body.contains("content 4") && !body.contains("content 5"));
     EXPECT_EQ(window.findChild<QuestionView*>()->findChildren<AttachmentTag*>().size(), 5);
+}
+
+TEST_F(ChatWindowControllerTest, twoVersionsOfAFileGoWithOneQuestion)
+{
+    auto* const composer = window.findChild<Composer*>();
+    for (const QString& version : {u"old"_s, u"new"_s}) {
+        QDir(folder.path()).mkdir(version);
+        writeFile(folder.filePath(version + u"/report.txt"_s), version.toUtf8());
+    }
+    composer->attach({folder.filePath(u"old/report.txt"_s), folder.filePath(u"new/report.txt"_s)});
+    writeFile(folder.filePath(u"new/report.txt"_s), "newest");
+    composer->attach({folder.filePath(u"new/report.txt"_s)});
+    model.answer("/api/generate", piece(u"Yes"_s, true));
+    ASSERT_TRUE(waitUntil([&] {
+        ask(u"What has changed?"_s);
+        return chat.isBusy();
+    }));
+    const QString asked = chat.conversation().messages.first().promptText;
+    EXPECT_TRUE(asked.contains(u"### File: report.txt\nold\n\n### File: new/report.txt\nnewest\n"_s))
+        << asked.toStdString();
 }
 
 TEST_F(ChatWindowControllerTest, whatIsWrittenStaysInItsConversation)

@@ -27,33 +27,46 @@ PendingAttachments::PendingAttachments(QWidget* parent) : QWidget(parent), m_lay
 void PendingAttachments::add(const QStringList& paths)
 {
     QList<std::pair<QString, AttachmentTag*>> files;
+    QStringList refusals;
     for (const QString& path : paths) {
-        const QString name = QFileInfo(path).fileName();
-        if (m_entries.size() == mostFiles)
+        const auto same = std::ranges::find(m_entries, path, &Entry::path);
+        if (same != m_entries.end())
+            remove(same->tag); // it may have changed since
+        if (m_entries.size() == mostFiles) {
             logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(mostFiles));
-        else if (std::ranges::none_of(m_entries, [&](const Entry& entry) { return entry.attachment.name == name; }))
-            files.append({path, addTag(name)});
+            refusals.append(qtTrId("chat.tooManyFiles").arg(QFileInfo(path).fileName(), QString::number(mostFiles)));
+        } else {
+            files.append({path, addTag(path)});
+        }
     }
-    if (!files.isEmpty())
-        start(read(files), "reading attached files");
+    start(read(files, refusals), "reading attached files");
 }
 
-AttachmentTag* PendingAttachments::addTag(const QString& name)
+QString PendingAttachments::nameOf(const QString& path) const
 {
+    QString name = QFileInfo(path).fileName();
+    const auto isTaken = [&](const Entry& entry) { return entry.attachment.name == name; };
+    for (int parts = 2; name != path && std::ranges::any_of(m_entries, isTaken); ++parts)
+        name = path.section(u'/', -parts);
+    return name;
+}
+
+AttachmentTag* PendingAttachments::addTag(const QString& path)
+{
+    const QString name = nameOf(path);
     auto* const tag = new AttachmentTag(name);
     tag->setRemovable();
     connect(tag, &AttachmentTag::removeWanted, this, [this, tag] { remove(tag); });
     m_layout->insertWidget(int(m_entries.size()), tag);
-    m_entries.append({tag, {name, {}}});
+    m_entries.append({tag, path, {name, {}}});
     show();
     Q_EMIT isReadingChanged();
     return tag;
 }
 
-Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files)
+Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files, QStringList refusals)
 {
     const QPointer<PendingAttachments> self(this);
-    QStringList refusals;
     for (const auto& [path, tag] : files) {
         std::optional<ChatAttachment> attachment;
         try {
@@ -67,7 +80,7 @@ Task<> PendingAttachments::read(QList<std::pair<QString, AttachmentTag*>> files)
         if (entry == m_entries.end()) // the user has removed it meanwhile
             continue;
         if (attachment) {
-            entry->attachment = *attachment;
+            entry->attachment.content = attachment->content;
             entry->isRead = true;
             Q_EMIT isReadingChanged();
         } else {

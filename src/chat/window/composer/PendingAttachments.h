@@ -29,12 +29,16 @@ private:
     struct Entry
     {
         AttachmentTag* tag;
+        QString path;
         ChatAttachment attachment;
         bool isRead = false;
     };
 
-    AttachmentTag* addTag(const QString& name);
-    Task<> read(QList<std::pair<QString, AttachmentTag*>> files);
+    AttachmentTag* addTag(const QString& path);
+    /// A file's name, and if another one has that, as many folders before it as tell them apart.
+    QString nameOf(const QString& path) const;
+    /// `refusals` tell of the files that aren't read at all.
+    Task<> read(QList<std::pair<QString, AttachmentTag*>> files, QStringList refusals);
     void remove(const AttachmentTag* tag);
 
     QHBoxLayout* m_layout;

@@ -157,8 +157,8 @@ QWidget* ConversationView::viewOf(const ChatMessage& message)
         }
         return answer;
     }
-    auto* view = new QuestionView(message.content);
-    connect(view, &QuestionView::retryWanted, this, &ConversationView::retryWanted);
+    auto* view = new QuestionView(message);
+    connect(view, &QuestionView::retryWanted, this, [this, message] { Q_EMIT retryWanted(message); });
     return view;
 }
 

@@ -34,7 +34,7 @@ public:
     void scrollToEnd();
 
 Q_SIGNALS:
-    void retryWanted(const QString& question);
+    void retryWanted(const ChatMessage& question);
 
 private:
     QWidget* viewOf(const ChatMessage& message);

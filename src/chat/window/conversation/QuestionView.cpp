@@ -5,6 +5,7 @@
 #include "chat/window/ChatText.h"
 #include "ui/controls/IconButton.h"
 #include "ui/DynamicBackgroundView.h"
+#include "ui/labels/Label.h"
 #include "ui/markdown/views/MarkdownText.h"
 #include "ui/markdown/views/TextSelection.h"
 
@@ -35,10 +36,10 @@ public:
 
 } // namespace
 
-QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(parent)
+QuestionView::QuestionView(const ChatMessage& question, QWidget* parent) : QWidget(parent)
 {
-    const auto [question, files] = ChatPrompt::parseStoredUserMessage(content);
-    auto* text = new QuestionText(question, *new TextSelection(this));
+    const auto [words, files] = ChatPrompt::parseStoredUserMessage(question.content);
+    auto* text = new QuestionText(words, *new TextSelection(this));
     int width = text->naturalWidth();
 
     auto* bubble = new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step);
@@ -56,12 +57,17 @@ QuestionView::QuestionView(const QString& content, QWidget* parent) : QWidget(pa
         column->addLayout(row);
         width = std::max(width, row->sizeHint().width());
     }
+    if (ChatPrompt::hasLostFiles(question)) {
+        auto* note = new Label(qtTrId("chat.filesNotKept"), Theme::Text::caption);
+        column->addWidget(note);
+        width = std::max(width, note->fontMetrics().horizontalAdvance(note->text()) + 1);
+    }
     // Short questions are as wide as they are; long ones leave the conversation's near side free.
     bubble->setMaximumWidth(width + 2 * padding);
 
     auto* retry = new IconButton(Symbol::refresh, qtTrId("common.retry"), Theme::Color::secondaryText);
     retry->setIconSize({16, 16});
-    connect(retry, &QToolButton::clicked, this, [this, question] { Q_EMIT retryWanted(question); });
+    connect(retry, &QToolButton::clicked, this, &QuestionView::retryWanted);
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
