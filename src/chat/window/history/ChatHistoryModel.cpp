@@ -74,6 +74,8 @@ int ChatHistoryModel::rowCount(const QModelIndex& parent) const
 
 QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
 {
+    if (!index.isValid()) // the view's Copy key asks for the current row even when there is none
+        return {};
     const Row& row = m_rows[index.row()];
     if (role == isHeaderRole)
         return row.header != nullptr;

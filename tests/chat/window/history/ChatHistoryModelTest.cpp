@@ -38,4 +38,5 @@ TEST(ChatHistoryModelTest, conversationsStandBelowTheirDaysAndAreFoundByTheirTit
     EXPECT_THAT(rows(model), ElementsAre(u"Today"_s, u"Leek soup"_s, u"Older"_s, u"LEEKS"_s));
     EXPECT_EQ(model.indexOf(all.last().id).row(), 3);
     EXPECT_FALSE(model.indexOf(all[1].id).isValid());
+    EXPECT_FALSE(model.data({}, Qt::DisplayRole).isValid());
 }
