@@ -60,7 +60,7 @@ void ChatController::handleFollowUp(const QString& question, const QList<ChatAtt
 
 void ChatController::askAgain(const ChatMessage& question)
 {
-    ChatMessage again{.role = Role::user, .content = question.content, .promptText = question.promptText};
+    ChatMessage again{.role = Role::user, .content = question.content, .attachments = question.attachments};
     if (!question.isUnasked)
         again.firstAsked = question.firstAsked.isValid() ? question.firstAsked : question.timestamp;
     send(again);

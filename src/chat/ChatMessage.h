@@ -1,7 +1,9 @@
 #pragma once
 
+#include "chat/ChatAttachment.h"
+
 #include <QDateTime>
-#include <QString>
+#include <QList>
 
 /// One question or answer.
 struct ChatMessage
@@ -15,9 +17,7 @@ struct ChatMessage
 
     bool isUnasked = false; ///< of a briefing: never stored
 
-    /// What the model reads in place of the content: a question with the contents of its files. Never stored.
-    QString promptText = {};
-    const QString& textForModel() const { return promptText.isEmpty() ? content : promptText; }
+    QList<ChatAttachment> attachments = {}; ///< the files of a question, never stored
 
     /// Of a question that is asked again: when that was first done. The model doesn't read what has come since, or it
     /// would answer "as before". Never stored.

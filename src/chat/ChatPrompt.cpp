@@ -28,12 +28,6 @@ QString withContents(const QString& text, const QList<ChatAttachment>& attachmen
     lines << u"--- End of Attached Files ---"_s;
     return lines.join(u'\n');
 }
-
-QString textOf(const ChatMessage& question)
-{
-    const QString note = u"\n(The contents of these files are no longer available.)"_s;
-    return ChatPrompt::hasLostFiles(question) ? question.content + note : question.textForModel();
-}
 } // namespace
 
 FormattingContext ChatPrompt::context()
@@ -50,7 +44,16 @@ ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment
         names.append(QString(attachment.name).replace(separator, separatorInName));
     return {.role = Role::user,
             .content = text + u"\n[Attached: "_s + names.join(separator) + u']',
-            .promptText = withContents(text, attachments)};
+            .attachments = attachments};
+}
+
+QString ChatPrompt::textForModel(const ChatMessage& message)
+{
+    if (!message.attachments.isEmpty())
+        return withContents(parseStoredUserMessage(message.content).text, message.attachments);
+    if (hasLostFiles(message))
+        return message.content + u"\n(The contents of these files are no longer available.)"_s;
+    return message.content;
 }
 
 ChatPrompt::StoredQuestion ChatPrompt::parseStoredUserMessage(const QString& content)
@@ -63,9 +66,10 @@ ChatPrompt::StoredQuestion ChatPrompt::parseStoredUserMessage(const QString& con
             match.captured(1).split(separator).replaceInStrings(separatorInName, separator)};
 }
 
-bool ChatPrompt::hasLostFiles(const ChatMessage& question)
+bool ChatPrompt::hasLostFiles(const ChatMessage& message)
 {
-    return question.promptText.isEmpty() && !parseStoredUserMessage(question.content).files.isEmpty();
+    return message.role == Role::user && message.attachments.isEmpty() &&
+           !parseStoredUserMessage(message.content).files.isEmpty();
 }
 
 QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
@@ -75,10 +79,9 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
     for (const ChatMessage& message : messages.first(messages.size() - 1)) {
         if (message.timestamp == asked.firstAsked)
             break;
-        earlier.append(message.role == Role::user ? u"Question: "_s + textOf(message)
-                                                  : u"Answer: "_s + message.content);
+        earlier.append((message.role == Role::user ? u"Question: "_s : u"Answer: "_s) + textForModel(message));
     }
-    const QString question = textOf(asked);
+    const QString question = textForModel(asked);
     if (earlier.isEmpty())
         return u"Answer this question directly and concisely:\n\n"_s + question +
                u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s + commonInstruction();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ai/AIService.h"
-#include "chat/ChatAttachment.h"
 #include "chat/ChatMessage.h"
 #include "config/FormattingContext.h"
 
@@ -11,8 +10,9 @@
 namespace ChatPrompt {
 FormattingContext context();
 
-/// A question as it is shown, and with the contents of its files for the model.
 ChatMessage question(const QString& text, const QList<ChatAttachment>& attachments);
+/// What the model reads of a message: a question with the contents of its files.
+QString textForModel(const ChatMessage& message);
 
 struct StoredQuestion
 {
@@ -24,7 +24,7 @@ struct StoredQuestion
 /// Parts the content of a question from the line that names its files.
 StoredQuestion parseStoredUserMessage(const QString& content);
 /// Whether only the names of its files are left, as in a conversation from before the last start.
-bool hasLostFiles(const ChatMessage& question);
+bool hasLostFiles(const ChatMessage& message);
 
 /// Asks the last question of a conversation.
 QString followUp(const QList<ChatMessage>& messages);

@@ -53,7 +53,8 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QList<ChatMessage> messages = request->conversation->messages;
-        const QString knowledge = co_await ChatPrompt::knowledge(messages.last().textForModel(), *service, stop);
+        const QString knowledge =
+            co_await ChatPrompt::knowledge(ChatPrompt::textForModel(messages.last()), *service, stop);
         const QString prompt = ChatActions::offer(*request->conversation) + knowledge + ChatPrompt::followUp(messages);
         const QString reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), grow, stop);
         if (!stop.stop_requested())
@@ -67,7 +68,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
 void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const QString& reply)
 {
     ChatConversation& conversation = *request->conversation;
-    const QString question = conversation.messages.last().textForModel();
+    const QString question = ChatPrompt::textForModel(conversation.messages.last());
     ChatMessage answer = answerOf(request->modelName, reply);
     const auto action = ChatActions::areAllowed(conversation) ? ChatActions::takeFrom(answer) : std::nullopt;
     conversation.skipsHistory |= action.has_value();

@@ -56,7 +56,7 @@ TEST_F(LearningTest, ANewChatLearnsFromWhatWasTypedInTheLastOneAndFromNothingEls
     store.save({.content = u"Known before"_s});
     using enum ChatMessage::Role;
     const ChatConversation earlier{
-        .messages = {{.role = user, .content = u"I use Rust"_s, .promptText = u"An attached file"_s},
+        .messages = {{.role = user, .content = u"I use Rust"_s, .attachments = {{u"a.txt"_s, u"An attached file"_s}}},
                      {assistant, u"Good"_s},
                      {user, u"Why?"_s},
                      {assistant, u"So"_s}}};

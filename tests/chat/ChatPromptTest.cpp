@@ -29,6 +29,6 @@ TEST(ChatPromptTest, aFileKeepsItsNameAndIsMissedWhenItsTextIsGone)
 
     const QString note = u"no longer available"_s;
     EXPECT_FALSE(ChatPrompt::followUp({question}).contains(note));
-    question.promptText.clear(); // as in a conversation from the history
+    question.attachments.clear(); // as in a conversation from the history
     EXPECT_TRUE(ChatPrompt::followUp({question}).contains(note));
 }

@@ -163,7 +163,7 @@ void ChatWindowController::takeBack(const ChatMessage& question)
     if (m_conversation->isEmpty())
         showMessages();
     showDraft();
-    m_composer->restoreText(ChatPrompt::parseStoredUserMessage(question.content).text);
+    m_composer->putBack(ChatPrompt::parseStoredUserMessage(question.content).text, question.attachments);
 }
 
 void ChatWindowController::showBusy()

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "chat/ChatPrompt.h"
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatDropTargetView.h"
 #include "chat/window/composer/ChatInputView.h"
@@ -204,7 +205,7 @@ TEST_F(ChatWindowControllerTest, twoVersionsOfAFileGoWithOneQuestion)
         ask(u"What has changed?"_s);
         return chat.isBusy();
     }));
-    const QString asked = chat.conversation().messages.first().promptText;
+    const QString asked = ChatPrompt::textForModel(chat.conversation().messages.first());
     EXPECT_TRUE(asked.contains(u"### File: report.txt\nold\n\n### File: new/report.txt\nnewest\n"_s))
         << asked.toStdString();
 }
@@ -298,12 +299,13 @@ TEST_F(ChatWindowControllerTest, aDeclinedQuestionLeavesTheConversationAndCanBeE
     chat.showChat(u"Earlier"_s, u"Answer"_s, true);
     chat.showFollowUpStatus(u"The mail was sent."_s);
     const QString question = u"What is wrong with DB_PASSWORD="_s + u"tr0ub4dor"_s;
-    ask(question);
+    chat.handleFollowUp(question, {{u"a.txt"_s, u"Some words."_s}});
     ASSERT_TRUE(waitUntil([&] { return shownAlert() && count<QuestionView>() == 2; }));
     press(u"Don't Send"_s);
     EXPECT_TRUE(waitUntil([&] { return count<QuestionView>() == 1 && count<GrowingAnswer>() == 0; }));
     EXPECT_EQ(count<AnswerView>(), 2);
     EXPECT_EQ(window.findChild<ChatInputView*>()->toPlainText(), question);
+    EXPECT_EQ(count<AttachmentTag>(), 1);
     await(Settings::shared().setApiKey({}, AIProvider::groq));
 }
 

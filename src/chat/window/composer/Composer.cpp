@@ -85,10 +85,12 @@ void Composer::attach(const QStringList& paths)
     m_attachments->add(paths);
 }
 
-void Composer::restoreText(const QString& question)
+void Composer::putBack(const QString& question, const QList<ChatAttachment>& attachments)
 {
-    if (m_input->toPlainText().isEmpty())
-        m_input->insertPlainText(question);
+    if (hasText())
+        return;
+    m_input->insertPlainText(question);
+    m_attachments->putBack(attachments);
 }
 
 void Composer::openDraft(const QUuid& conversation)

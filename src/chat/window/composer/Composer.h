@@ -29,7 +29,7 @@ public:
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless another one has been begun.
-    void restoreText(const QString& question);
+    void putBack(const QString& question, const QList<ChatAttachment>& attachments);
     /// Brings back what was being written in this conversation, and keeps what is being written in the one before. The
     /// new chat has a null id.
     void openDraft(const QUuid& conversation);

@@ -32,11 +32,11 @@ void PendingAttachments::add(const QStringList& paths)
         const auto same = std::ranges::find(m_entries, path, &Entry::path);
         if (same != m_entries.end())
             remove(same->tag); // it may have changed since
-        if (m_entries.size() == mostFiles) {
+        if (m_entries.size() >= mostFiles) {
             logLine(u"[Quorin] Maximum attachment count (%1) reached"_s.arg(mostFiles));
             refusals.append(qtTrId("chat.tooManyFiles").arg(QFileInfo(path).fileName(), QString::number(mostFiles)));
         } else {
-            files.append({path, addTag(path)});
+            files.append({path, add(Entry{.path = path, .attachment = {nameOf(path), {}}})});
         }
     }
     start(read(files, refusals), "reading attached files");
@@ -51,14 +51,13 @@ QString PendingAttachments::nameOf(const QString& path) const
     return name;
 }
 
-AttachmentTag* PendingAttachments::addTag(const QString& path)
+AttachmentTag* PendingAttachments::add(Entry entry)
 {
-    const QString name = nameOf(path);
-    auto* const tag = new AttachmentTag(name);
+    auto* const tag = entry.tag = new AttachmentTag(entry.attachment.name);
     tag->setRemovable();
     connect(tag, &AttachmentTag::removeWanted, this, [this, tag] { remove(tag); });
     m_layout->insertWidget(int(m_entries.size()), tag);
-    m_entries.append({tag, path, {name, {}}});
+    m_entries.append(entry);
     show();
     Q_EMIT isReadingChanged();
     return tag;
@@ -108,6 +107,12 @@ QList<ChatAttachment> PendingAttachments::take()
         remove(m_entries.first().tag);
     }
     return attachments;
+}
+
+void PendingAttachments::putBack(const QList<ChatAttachment>& attachments)
+{
+    for (const ChatAttachment& attachment : attachments)
+        add(Entry{.attachment = attachment, .isRead = true});
 }
 
 bool PendingAttachments::isReading() const

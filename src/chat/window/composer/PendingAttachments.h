@@ -20,6 +20,7 @@ public:
     void add(const QStringList& paths);
     /// Empties the row.
     QList<ChatAttachment> take();
+    void putBack(const QList<ChatAttachment>& attachments);
     bool isReading() const;
 
 Q_SIGNALS:
@@ -28,13 +29,14 @@ Q_SIGNALS:
 private:
     struct Entry
     {
-        AttachmentTag* tag;
-        QString path;
+        QString path; ///< empty if it was put back
         ChatAttachment attachment;
         bool isRead = false;
+        AttachmentTag* tag = nullptr;
     };
 
-    AttachmentTag* addTag(const QString& path);
+    /// Returns its new tag.
+    AttachmentTag* add(Entry entry);
     /// A file's name, and if another one has that, as many folders before it as tell them apart.
     QString nameOf(const QString& path) const;
     /// `refusals` tell of the files that aren't read at all.
