@@ -6,11 +6,11 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatTest, AQuestionIsStillThereAfterTheProgramEndedBeforeItsAnswer)
+TEST(ChatTest, WhatCouldBeReadIsStillThereAfterTheProgramEndedInTheMidstOfAnAnswer)
 {
     HttpServer model;
     model.answer("/api/tags", R"({"models": [{"name": "llama3.2"}]})");
-    model.on("/api/generate"); // never answers
+    model.on("/api/generate").send(R"({"response": "Air scatters", "done": false})"_ba + '\n'); // and no more
     Program quorin;
     User user{quorin};
     quorin.useOllama(model.url());
@@ -25,10 +25,11 @@ TEST(ChatTest, AQuestionIsStillThereAfterTheProgramEndedBeforeItsAnswer)
 
     ASSERT_NO_FATAL_FAILURE(openChat());
     output(u"xdotool"_s, {u"type"_s, u"why blue\r"_s});
-    ASSERT_TRUE(waitUntil([&] { return model.requests().back().body.contains("why blue"); }));
+    ASSERT_TRUE(user.sees(u"Air scatters"_s));
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
 
     ASSERT_NO_FATAL_FAILURE(openChat());
-    EXPECT_TRUE(user.sees(u"why blue"_s));
+    ASSERT_TRUE(user.click(u"why blue"_s));
+    EXPECT_TRUE(user.sees(u"Air scatters"_s));
 }
