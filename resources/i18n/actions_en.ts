@@ -65,8 +65,6 @@
 <message id="action.messages.unknown"><source>Unknown</source><translation>Unknown</translation></message>
 <message id="action.messages.yesterday"><source>Yesterday %1</source><translation>Yesterday %1</translation></message>
 <message id="action.messages.you"><source>You: %1</source><translation>You: %1</translation></message>
-<message id="action.noProvider"><source>No provider registered</source><translation>No provider registered</translation></message>
-<message id="action.noProviderFor"><source>No provider registered for %1</source><translation>No provider registered for %1</translation></message>
 <message id="action.policiesUnreadable"><source>Your policies can't be read, and nothing is allowed until they can. Unlock the keyring, then try again.</source><translation>Your policies can't be read, and nothing is allowed until they can. Unlock the keyring, then try again.</translation></message>
 <message id="action.programEnded"><source>Quorin was ended before the action was finished.</source><translation>Quorin was ended before the action was finished.</translation></message>
 <message id="action.provider.calendar"><source>Calendar</source><translation>Calendar</translation></message>
@@ -93,6 +91,7 @@
 <message id="action.status.sendingMessage"><source>Sending message...</source><translation>Sending message...</translation></message>
 <message id="action.status.sendingReply"><source>Sending reply...</source><translation>Sending reply...</translation></message>
 <message id="action.type.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
+<message id="action.switchedOff"><source>%1 is switched off in the settings.</source><translation>%1 is switched off in the settings.</translation></message>
 <message id="action.type.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="action.type.draft"><source>Draft</source><translation>Draft</translation></message>
 <message id="action.tool.badArguments"><source>mcpArguments is not a JSON object, so the tool was not called</source><translation>mcpArguments is not a JSON object, so the tool was not called</translation></message>

@@ -26,6 +26,7 @@
 <message id="mail.noSuchMailbox"><source>There is no mailbox named %1.</source><translation>There is no mailbox named %1.</translation></message>
 <message id="mail.notAFolderName"><source>Not the name of a mailbox: %1</source><translation>Not the name of a mailbox: %1</translation></message>
 <message id="mail.notAnAddress"><source>Not an email address: %1</source><translation>Not an email address: %1</translation></message>
+<message id="mail.oddAddress"><source>This address holds characters that no address has, or that can't be seen: %1</source><translation>This address holds characters that no address has, or that can't be seen: %1</translation></message>
 <message id="mail.sendmailFailed"><source>sendmail ended with status %1. %2</source><translation>sendmail ended with status %1. %2</translation></message>
 <message id="mail.sendmailInterrupted"><source>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</source><translation>sendmail didn't finish. The mail may have gone out all the same: check before you send it again.</translation></message>
 <message id="mail.stopped"><source>It was stopped.</source><translation>It was stopped.</translation></message>

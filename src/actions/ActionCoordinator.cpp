@@ -16,6 +16,12 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
         entry.matchedPolicyName = policy->name;
     }
 }
+
+void throwIfEnding(const std::stop_token& stop)
+{
+    if (stop.stop_requested())
+        throw Error(qtTrId("action.programEnded"));
+}
 } // namespace
 
 ActionCoordinator& ActionCoordinator::shared()
@@ -31,22 +37,24 @@ ActionCoordinator::ActionCoordinator(ActionPolicyStore& policies, ActionAuditLog
 {
 }
 
-Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
+Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 {
     using enum AuditDecision;
     const std::stop_token stop = m_ending.get_token();
-    const Proposal proposal = m_open.emplaceBack(new ActionAuditEntry{.request = request});
-
-    const std::shared_ptr<ActionProvider> provider = providers.value(request.provider);
-    if (!provider) {
-        record(proposal, defaultDenied, qtTrId("action.noProviderFor").arg(displayName(request.provider)));
-        co_return {.requestId = request.id, .status = ActionStatus::blocked, .error = qtTrId("action.noProvider")};
-    }
+    const Proposal proposal = m_open.emplaceBack(new ActionAuditEntry{.request = std::move(proposed)});
+    ActionRequest& request = proposal->request;
+    const auto take = [&request](ActionTarget target) {
+        request.parameters.insert(target.parameters);
+        return target;
+    };
 
     try {
+        const std::shared_ptr<ActionProvider> provider = providers.value(request.provider);
+        if (!provider)
+            throw Error(qtTrId("action.switchedOff").arg(displayName(request.provider)));
         if (const std::optional<QString> problem = co_await provider->checkAvailability(stop))
             throw Error(*problem);
-        ActionTarget target = co_await provider->settle(request, stop);
+        ActionTarget target = take(co_await provider->settle(request, stop));
 
         const auto [policy, approval] = PolicyEngine::evaluate(request, target.recipients, co_await policies());
         note(*proposal, policy);
@@ -57,6 +65,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);
             const auto approved = co_await ActionApprovalWindowController::present({request, target}, *policy, provider,
                                                                                    approvalLimit, stop);
+            throwIfEnding(stop);
             if (!approved) {
                 const auto why =
                     deadline.hasExpired() ? std::optional(qtTrId("action.result.unanswered")) : std::nullopt;
@@ -64,8 +73,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             }
             // An item stays the one that the window showed; addresses that the user may have typed are read anew.
             const bool isRetyped = approved->request != request && !approved->target.item.has_value();
-            proposal->request = request = approved->request;
-            target = isRetyped ? co_await provider->settle(request, stop) : approved->target;
+            request = approved->request;
+            target = isRetyped ? take(co_await provider->settle(request, stop)) : approved->target;
 
             // The user's word is enough where no policy speaks, but an edit doesn't get round one that blocks.
             const PolicyEngine::Decision edited =
@@ -76,8 +85,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest request)
             }
         }
 
-        if (stop.stop_requested())
-            throw Error(qtTrId("action.programEnded"));
+        throwIfEnding(stop);
         const ActionResult result = co_await provider->execute(request, target, stop);
         record(proposal, approval == ApprovalMode::confirm ? userApproved : autoApproved, result.error);
         Q_EMIT actionExecuted(request, result);

@@ -26,7 +26,7 @@ public:
     std::chrono::milliseconds approvalLimit = usualApprovalLimit;
 
     /// Never throws, and leaves exactly one entry in the audit log. Several proposals may be open at once.
-    Task<ActionResult> propose(ActionRequest request);
+    Task<ActionResult> propose(ActionRequest proposed);
 
     /// For what is done without a proposal: `PolicyEngine::forbids`. Throws an Error while the policies can't be read.
     Task<bool> forbids(ActionRequest request, QStringList people = {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <QMap>
 #include <QStringList>
 
 /// Whom and what a request will reach, as its provider has settled it. Policy, approval window and execution all go by
@@ -8,6 +9,9 @@
 struct ActionTarget
 {
     QStringList recipients = {}; ///< every address that gets something, without display names
+    /// Values of the request in the spelling in which they act, such as addresses. They take the place of the given
+    /// ones.
+    QMap<QString, QString> parameters = {};
     /// The event, mail or chat that a number in the request stands for, in a type of the provider's choice.
     std::any item = {};
     QString description = {}; ///< tells the user which item that is

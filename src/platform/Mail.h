@@ -31,8 +31,13 @@ public:
     /// The mail in this folder, which may begin with "~/". Empty: the place that is usual on this system.
     static std::unique_ptr<Mail> inFolder(const QString& folder);
 
-    /// Everybody in a list such as "Ann <a@example.com>, b@example.com"; throws when a part of it is no address.
+    /// Everybody in a list such as "Ann <a@example.com>, b@example.com"; throws when a part of it is no address. What
+    /// holds an "@" gets its normal form.
     static QList<MailAddress> parseAddresses(const QString& list);
+    /// The list from which `parseAddresses` would read these.
+    static QString listOf(const QList<MailAddress>& addresses);
+    /// `MailAddress::normalized`; throws when there is none.
+    static QString normalAddress(const QString& address);
     /// Throws unless it is the name of one folder: a path is none.
     static void checkMailboxName(const QString& name);
 

@@ -1,21 +1,9 @@
 #pragma once
 
+#include "platform/MailAddress.h"
+
 #include <QDateTime>
 #include <QStringList>
-
-struct MailAddress
-{
-    QString name = {};
-    QString address = {}; ///< empty for a sender who gave none
-
-    /// "Ann <ann@example.com>", or the one of the two that is there.
-    QString text() const
-    {
-        return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';
-    }
-
-    bool operator==(const MailAddress&) const = default;
-};
 
 /// A mail that the user has received. Sender and subject never hold a line break.
 struct MailMessage

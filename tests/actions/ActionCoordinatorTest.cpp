@@ -80,7 +80,8 @@ TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
     provider->unavailable = u"Offline"_s;
     expectEnd(propose(), "Action failed: Offline", executionFailed, "", "Offline");
     coordinator.providers.clear();
-    expectEnd(propose(), "Action blocked by policy.", defaultDenied, "", "No provider registered for Email");
+    expectEnd(propose(), "Action failed: Email is switched off in the settings.", executionFailed, "",
+              "Email is switched off in the settings.");
     EXPECT_TRUE(provider->executed.isEmpty());
     EXPECT_EQ(signalCount, 0);
 }
@@ -162,7 +163,8 @@ TEST_F(ActionCoordinatorTest, TheEndOfTheProgramLeavesOneEntryForEachOpenProposa
 
     await(coordinator.endProposals());
     EXPECT_EQ(await(audit.loadAll()).size(), 2);
-    EXPECT_EQ(await(std::move(asking)).status, ActionStatus::rejected);
+    EXPECT_EQ(await(std::move(asking)).displayMessage(),
+              u"Action failed: Quorin was ended before the action was finished."_s);
     gate.setObjectName(u"open"_s);
     await(std::move(hanging));
     EXPECT_EQ(await(audit.loadAll()).size(), 2);

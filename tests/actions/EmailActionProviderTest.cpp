@@ -124,6 +124,32 @@ TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
     EXPECT_THAT(folder.sent(), HasSubstr(QByteArray("Grüße\n.\nend\n").toBase64().toStdString()));
 }
 
+TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
+{
+    const std::pair<QString, const char*> cases[] = {
+        {u"evil@other．test"_s, "evil@other.test"},
+        {u"\"ev\\il\"@OTHER.test"_s, "evil@other.test"},
+        {u"\"Ann, Ä\" <a@xn--mller-kva.de>"_s, "\"Ann, Ä\" <a@müller.de>"},
+        {u"evil@oth\u00ADer.test"_s, nullptr},
+        {u"evil\u200B@other.test"_s, nullptr},
+        {u"evil@[127.0.0.1]"_s, nullptr},
+    };
+    for (const auto& [spelling, shown] : cases) {
+        SCOPED_TRACE(spelling.toStdString());
+        folder.deliver("From: " + spelling.toUtf8() + "\n\n");
+        if (!shown) {
+            EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("can't be seen"));
+            EXPECT_THAT(run(Do::reply), HasSubstr("can't be seen"));
+            continue;
+        }
+        const ActionTarget target = settle(Do::send, {{u"to"_s, spelling}});
+        EXPECT_EQ(target.parameters.value(u"to"_s), QString::fromUtf8(shown));
+        EXPECT_EQ(settle(Do::reply, {}).recipients, target.recipients);
+        EXPECT_THAT(shown, HasSubstr(target.recipients.value(0).toStdString()));
+    }
+    EXPECT_EQ(folder.sent(), "");
+}
+
 TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
 {
     EXPECT_EQ(run(Do::draft, {{u"to"_s, u"Ann <a@x.org>"_s}, {u"subject"_s, u"A&attach=/x"_s}, {u"body"_s, u"1\n2"_s}}),

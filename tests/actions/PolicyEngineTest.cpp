@@ -66,6 +66,7 @@ TEST(PolicyEngineTest, AllowingNeedsEveryRecipientExactlyAndBlockingOneRoughly)
         {{u"Bob@Example.com"_s, u"eve@mail.example.com"_s, u"anna@home.org"_s, u"carl.x@y.net"_s}, true, true},
         {{u"bob@example.com"_s, u"spy@evil.org"_s}, false, true},
         {{u"bob@notexample.com"_s}, false, true},
+        {{u"bob@example．com"_s, u"eve@müller.de"_s}, true, true},
         {{u"joanna@home.org"_s}, false, true},
         {{u"anna@home.org.evil.org"_s}, false, true},
         {{u"bob@example.org"_s}, false, false},
@@ -74,7 +75,7 @@ TEST(PolicyEngineTest, AllowingNeedsEveryRecipientExactlyAndBlockingOneRoughly)
     for (const auto& [recipients, isAllowed, isBlocked] : cases) {
         SCOPED_TRACE(recipients.join(u' ').toStdString());
         ActionPolicy policy = mailPolicy(confirm);
-        policy.scopeDomains = {u"example.com"_s};
+        policy.scopeDomains = {u"example.com"_s, u"xn--mller-kva.de"_s};
         policy.scopeContacts = {u"anna@home.org"_s, u"carl"_s};
         const ActionRequest withDecoy = mail({{u"to"_s, u"bob@example.com"_s}});
         EXPECT_EQ(covers(policy, withDecoy, recipients), isAllowed);

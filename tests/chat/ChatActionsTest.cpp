@@ -84,7 +84,8 @@ TEST_F(ChatActionsTest, ACommandNeedsNoModelAndItsOutcomeFollowsItsStatus)
 {
     const auto model = answerWith(u"Unasked"_s);
     await(chat.answerDictated(u"check my email"_s)); // refused at once: no provider
-    EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s, u"Action blocked by policy."_s));
+    EXPECT_THAT(shown, ElementsAre(u"check my email"_s, u"Checking email..."_s,
+                                   u"Action failed: Email is switched off in the settings."_s));
     chat.handleFollowUp(u"show my schedule"_s);
     EXPECT_THAT(shownWhen(6).mid(3), ElementsAre(u"show my schedule"_s, u"Checking calendar..."_s, noEvents));
     EXPECT_EQ(chat.conversation().messages.size(), 4);

@@ -140,7 +140,8 @@ TEST_F(WorkflowTest, AStepThatIsBlockedOrLeftUnansweredIsReportedAndOneThatTheUs
     coordinator.providers.clear();
     press(approve);
     await(std::move(blocked));
-    EXPECT_EQ(notifier->shown.value(1).body, u"Step 1: Calendar — Create\nAction blocked by policy."_s);
+    EXPECT_EQ(notifier->shown.value(1).body,
+              u"Step 1: Calendar — Create\nAction failed: Calendar is switched off in the settings."_s);
     EXPECT_EQ(events().size(), 2);
 }
 

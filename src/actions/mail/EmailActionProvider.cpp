@@ -30,15 +30,21 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         const MailMessage original = co_await answeredBy(*number, request.pinnedMail, stop);
         if (original.sender.address.isEmpty())
             throw Error(qtTrId("action.email.missingRecipient"));
-        co_return {{original.sender.address}, original, MailText::description(original)};
+        co_return {.recipients = {Mail::normalAddress(original.sender.address)},
+                   .item = original,
+                   .description = MailText::description(original)};
     }
 
     // What can't be done is refused here, before the user is asked.
     ActionTarget target;
     if (request.actionType == ActionType::draft || request.actionType == ActionType::send) {
         const OutgoingMail mail = MailRequest::newMail(request);
-        for (const MailAddress& recipient : mail.to + mail.cc)
-            target.recipients << recipient.address;
+        for (const auto& [key, people] : {std::pair{u"to"_s, mail.to}, {u"cc"_s, mail.cc}}) {
+            for (const MailAddress& each : people)
+                target.recipients << each.address;
+            if (!people.isEmpty())
+                target.parameters.insert(key, Mail::listOf(people));
+        }
     } else if (request.actionType == ActionType::remove) {
         MailRequest::toDelete(request);
     } else if (request.actionType == ActionType::createRule) {

@@ -74,7 +74,7 @@ std::optional<QString> MailRequest::answeredNumber(const ActionRequest& request)
 OutgoingMail MailRequest::reply(const ActionRequest& request, const MailMessage& original)
 {
     const bool isReplyAlready = original.subject.startsWith(u"Re: ", Qt::CaseInsensitive);
-    return {.to = {original.sender},
+    return {.to = {{original.sender.name, Mail::normalAddress(original.sender.address)}},
             .subject = isReplyAlready ? original.subject : u"Re: "_s + original.subject,
             .text = request.actionType == ActionType::reply ? firstGiven(request, u"body"_s, u"message"_s)
                                                             : request.parameters.value(u"body"_s),

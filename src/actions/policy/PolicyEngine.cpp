@@ -1,6 +1,7 @@
 #include "actions/policy/PolicyEngine.h"
 
 #include "base/Log.h"
+#include "platform/MailAddress.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -18,6 +19,12 @@ bool coversAction(const ActionPolicy& policy, ActionType action)
     const QList<ActionType>& listed = policy.allowedActions;
     return listed.contains(action) || (action == reply && listed.contains(send)) ||
            (action == createRule && (listed.contains(modify) || listed.contains(remove)));
+}
+
+QStringList comparable(QStringList addresses)
+{
+    std::ranges::transform(addresses, addresses.begin(), MailAddress::comparable);
+    return addresses;
 }
 
 /// A whole address covers only itself; any other entry, such as a first name, every address that holds it.
@@ -39,18 +46,21 @@ bool isInDomain(const QString& recipient, const QString& entry)
 }
 
 /// What allows must cover every recipient exactly; for a block it is enough that one resembles an entry.
-bool matchesScope(const ActionPolicy& policy, const QStringList& recipients)
+bool matchesScope(const ActionPolicy& policy, const QStringList& reached)
 {
     if (policy.scopeContacts.isEmpty() && policy.scopeDomains.isEmpty())
         return true;
+    const QStringList recipients = comparable(reached);
+    const QStringList contacts = comparable(policy.scopeContacts);
+    const QStringList domains = comparable(policy.scopeDomains);
     if (policy.approvalMode == ApprovalMode::block)
         return any_of(recipients, [&](const QString& to) {
-            return any_of(policy.scopeContacts, [&](const QString& entry) { return to.contains(entry, anyCase); }) ||
-                   any_of(policy.scopeDomains, [&](const QString& entry) { return to.endsWith(entry, anyCase); });
+            return any_of(contacts, [&](const QString& entry) { return to.contains(entry, anyCase); }) ||
+                   any_of(domains, [&](const QString& entry) { return to.endsWith(entry, anyCase); });
         });
     return !recipients.isEmpty() && all_of(recipients, [&](const QString& to) {
-        return any_of(policy.scopeContacts, [&](const QString& entry) { return isContact(to, entry); }) ||
-               any_of(policy.scopeDomains, [&](const QString& entry) { return isInDomain(to, entry); });
+        return any_of(contacts, [&](const QString& entry) { return isContact(to, entry); }) ||
+               any_of(domains, [&](const QString& entry) { return isInDomain(to, entry); });
     });
 }
 

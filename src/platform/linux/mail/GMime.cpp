@@ -42,5 +42,27 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
     g_mime_parser_options_free(options);
     if (!parsed || isFaulty)
         throw Error(qtTrId("mail.notAnAddress").arg(list.simplified()));
-    return Mime::addressesOf(parsed.get());
+    QList<MailAddress> addresses = Mime::addressesOf(parsed.get());
+    for (MailAddress& each : addresses) {
+        if (each.address.contains(u'@'))
+            each.address = normalAddress(each.address);
+    }
+    return addresses;
+}
+
+QString Mail::listOf(const QList<MailAddress>& addresses)
+{
+    QStringList list;
+    for (const auto& [name, address] : addresses) {
+        const Mime::Owned<char> quoted(g_mime_utils_quote_string(name.toUtf8().constData()));
+        list << MailAddress{QString::fromUtf8(quoted.get()), address}.text();
+    }
+    return list.join(u", ");
+}
+
+QString Mail::normalAddress(const QString& address)
+{
+    if (const std::optional<QString> normal = MailAddress::normalized(address))
+        return *normal;
+    throw Error(qtTrId("mail.oddAddress").arg(address));
 }

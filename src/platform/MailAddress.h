@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <QString>
+
+struct MailAddress
+{
+    QString name = {};
+    QString address = {}; ///< empty for a sender who gave none
+
+    /// "Ann <ann@example.com>", or the one of the two that is there.
+    QString text() const
+    {
+        return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';
+    }
+
+    /// The one spelling in which an address is judged, shown and used: mail servers take "ann@Ｅxample．com" for
+    /// "ann@example.com". Nothing when it is no address, or holds something that can't be seen.
+    static std::optional<QString> normalized(const QString& address);
+    /// The same for what may be only a part of an address, such as a domain. What has no normal form stays.
+    static QString comparable(const QString& part);
+
+    bool operator==(const MailAddress&) const = default;
+};
