@@ -98,9 +98,11 @@ TEST_F(MCPActionProviderTest, ProviderAndServersFollowTheirOwnSwitchAlone)
 
 TEST_F(MCPActionProviderTest, TheModelIsToldOfToolsButNotOfSecrets)
 {
-    run({u"--key="_s + token, u"/work"_s});
+    run({u"NOTION_TOKEN=ntn_1"_s, u"--api-key"_s, u"8f3a"_s, u"hunter2/secret"_s, u"/no/such"_s, u"--root=/usr"_s,
+         u"pg://me:p@db.test/shop?k=1"_s, u"pg://me:12#p@db.test"_s, u"https://x.test/T0/B0?k=1"_s, u"/tmp"_s});
     EXPECT_THAT(block(), HasSubstr("/desktop).\n\n  Server 'scripted' is configured with: "));
-    EXPECT_THAT(block(), HasSubstr(".py ... /work\n\n  Available MCP tools:\n  - mcp/scripted/echo: Repeats\n"
+    EXPECT_THAT(block(), HasSubstr(".py ... ... ... ... ... --root=/usr pg://db.test/shop ... https://x.test /tmp\n\n  "
+                                   "Available MCP tools:\n  - mcp/scripted/echo: Repeats\n"
                                    "  - text: string (required) — What to say\n  - times: any\n"
                                    "  - mcp/scripted/pid: No description\n  - mcp/"));
 }

@@ -1,14 +1,45 @@
 #include "actions/tools/ToolListing.h"
 
-#include "ai/secrets/SecretScanner.h"
+#include "base/Files.h"
 #include "base/text/Text.h"
 #include "mcp/MCPServerManager.h"
+
+#include <QFileInfo>
+#include <QRegularExpression>
+#include <QUrl>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr qsizetype tokenBudget = 2000;
 constexpr qsizetype charactersPerToken = 4;
+
+const QString hidden = u"..."_s;
+
+/// Without the parts that hold names and keys; hosted servers have them in the path too.
+QString shownAddress(const QString& text)
+{
+    const QUrl address(text);
+    // A password with a "#" or a "/" of its own would make another part of the address look like the host.
+    if (address.host().isEmpty() || text.contains(u'@') == address.userInfo().isEmpty())
+        return hidden;
+    const bool isWeb = address.scheme().startsWith(u"http"_s) || address.scheme().startsWith(u"ws"_s);
+    return address.toString(QUrl::RemoveUserInfo | QUrl::RemoveQuery | QUrl::RemoveFragment |
+                            (isWeb ? QUrl::RemovePath : QUrl::None));
+}
+
+/// Only paths that exist and addresses: any other argument may be a key.
+QString shownArgument(const QString& argument)
+{
+    static const QRegularExpression option(uR"(\A-{0,2}[A-Za-z][\w-]*=(?=~?/|[a-z]+://))"_s);
+    const QString name = option.match(argument).captured();
+    const QString value = argument.sliced(name.size());
+    const bool isPath = value.startsWith(u'/') || value.startsWith(u"~/");
+    const QString shown = isPath && QFileInfo::exists(withHomeExpanded(value)) ? value
+                          : value.contains(u"://")                             ? shownAddress(value)
+                                                                               : hidden;
+    return shown == hidden ? hidden : name + shown;
+}
 
 /// The arguments tell the model such things as the folder that a server may use.
 QStringList serverLines(const QList<MCPAvailableTool>& tools)
@@ -21,7 +52,7 @@ QStringList serverLines(const QList<MCPAvailableTool>& tools)
         told.insert(entry.serverName);
         QStringList shown;
         for (const QString& argument : entry.serverArguments)
-            shown << (SecretScanner::shared().scan(argument).isEmpty() ? argument : u"..."_s);
+            shown << shownArgument(argument);
         lines << u"  Server '%1' is configured with: %2"_s.arg(entry.serverName, shown.join(u' '));
     }
     return lines;

@@ -6,7 +6,8 @@ struct MCPAvailableTool;
 
 namespace ToolListing {
 
-/// Tells a model how the servers are set up, without secrets, and lists as many tools as fit into about 2,000 tokens.
+/// Tells a model which folders and addresses the servers were given, and lists as many tools as fit into about 2,000
+/// tokens.
 QStringList lines(const QList<MCPAvailableTool>& tools);
 
 } // namespace ToolListing
