@@ -14,19 +14,33 @@ constexpr QStringView questionWords[] = {
     u"who",   u"which", u"if",    u"has",    u"explain", u"describe", u"imagine", u"suppose",
 };
 
-constexpr std::pair<QStringView, int> numberWords[] = {{u"one", 1},  {u"two", 2},  {u"three", 3},  {u"four", 4},
-                                                       {u"five", 5}, {u"ten", 10}, {u"twenty", 20}};
+const QStringList numberWords = u"one two three four five six seven eight nine ten"_s.split(u' ');
 
-QRegularExpressionMatch search(const QString& pattern, const QString& text, qsizetype from = 0)
+/// An order to list something. Its pattern is the whole of what may follow "show me": any other word makes it another
+/// request, which the model understands.
+struct Listing
+{
+    ActionProviderType provider;
+    QStringView parameter;
+    qint64 usualCount;
+    QStringView pattern;
+};
+
+constexpr Listing listings[] = {
+    {email, u"limit", 10,
+     uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:e-?mails?|mails?|inbox|mailbox))"},
+    // "My text" and "my message" may be what the user is writing.
+    {messages, u"limit", 10,
+     uR"((?: (?:all|the|of|my|last|latest|newest|most|recent|new|COUNT))* (?:i?messages|texts|text messages))"},
+    {calendar, u"days", 7,
+     uR"((?: (?:all|the|my|next|upcoming))* (?:calendar|schedule|agenda|(?:calendar )?events|appointments))"
+     uR"((?:(?: for)?(?: the)?(?: next| coming)? COUNT days?|(?: for)? (?:this|the|the next) week)?)"},
+};
+
+QRegularExpressionMatch search(const QString& pattern, const QString& text)
 {
     using Expression = QRegularExpression;
-    return Expression(pattern, Expression::CaseInsensitiveOption | Expression::UseUnicodePropertiesOption)
-        .match(text, from);
-}
-
-bool containsAny(const QString& text, std::initializer_list<QStringView> words)
-{
-    return std::ranges::any_of(words, [&](QStringView word) { return text.contains(word, Qt::CaseInsensitive); });
+    return Expression(pattern, Expression::CaseInsensitiveOption | Expression::UseUnicodePropertiesOption).match(text);
 }
 
 bool isQuestion(const QString& text)
@@ -35,61 +49,52 @@ bool isQuestion(const QString& text)
     return text.contains(u'?') || std::ranges::count(questionWords, firstWord);
 }
 
-std::optional<qint64> extractNumber(const QString& text)
+std::optional<qint64> numberOf(const QString& text)
 {
-    if (const auto digits = search(uR"(\b[0-9]+\b)"_s, text); digits.hasMatch()) {
-        bool fits = false;
-        const qint64 number = digits.captured().toLongLong(&fits);
-        return fits ? std::optional(number) : std::nullopt;
-    }
-    for (const auto& [word, number] : numberWords) {
-        if (search(uR"(\b%1\b)"_s.arg(word), text).hasMatch())
-            return number;
-    }
-    return {};
+    if (const qsizetype word = numberWords.indexOf(text.toLower()); word >= 0)
+        return word + 1;
+    bool fits = false;
+    const qint64 number = text.toLongLong(&fits);
+    return fits ? std::optional(number) : std::nullopt;
 }
 
-ActionRequest read(ActionProviderType provider, const QString& key, qint64 count)
+std::optional<ActionRequest> requestFor(const Listing& listing, const QString& command)
 {
-    return {.provider = provider,
-            .actionType = ActionType::read,
-            .parameters = {{key, QString::number(count)}},
-            .reasoning = u"User asked to check "_s + rawValue(provider)};
+    const QString count = u"(?<count>[0-9]+|%1)"_s.arg(numberWords.join(u'|'));
+    const QString whole = uR"(\A(?:(?:please|hey|okay|ok|quorin)\b[,!]? *)*(?:check|read|show|list)(?: me)?)"
+                          uR"((?: what(?:['’]s| is) (?:in|on))?%1(?:,? (?:please|now|again))*[.!]*\z)"_s;
+    const auto match = search(whole.arg(listing.pattern.toString().replace(u"COUNT"_s, count)), command);
+    const QString given = match.captured(u"count"_s);
+    const std::optional<qint64> number = given.isEmpty() ? listing.usualCount : numberOf(given);
+    if (!match.hasMatch() || !number)
+        return {};
+    return ActionRequest{.provider = listing.provider,
+                         .actionType = ActionType::read,
+                         .parameters = {{listing.parameter.toString(), QString::number(*number)}},
+                         .reasoning = u"User asked to check "_s + rawValue(listing.provider)};
 }
 
-/// "reply to email 2 saying yes": the order says whom, and nothing in the text may change that.
-struct Reply
+/// "reply to email 2 saying yes". Anything else between "to" and the text says whom in words, which only the model
+/// knows.
+std::optional<ActionRequest> replyIn(const QString& command)
 {
-    QString order;
-    QString text;
-};
-
-std::optional<Reply> replyIn(const QString& command)
-{
-    const auto verb = search(u"reply to|respond to"_s, command);
-    if (!verb.hasMatch())
+    const auto order =
+        search(uR"(\A(?:please )?(?:reply|respond) to (?:the )?(?<kind>e-?mail|mail|message|text|chat)?)"
+               uR"( ?(?:number|no\.)? ?#?(?<number>[0-9]+)(?::|,? (?:saying|with|say)\b[:,]?|(?= ?["“”]))\s*)"_s,
+               command);
+    const QString text = order.hasMatch() ? command.sliced(order.capturedEnd()) : QString();
+    if (text.isEmpty())
         return {};
-    const auto lead = search(uR"(\b(?:saying|with|say)[:,]?\s+|(?=["“”]))"_s, command, verb.capturedEnd());
-    if (!lead.hasMatch())
-        return {};
-    const QString text = command.sliced(lead.capturedEnd());
     const auto enclosed = search(uR"-(\A(?|“([^“”]*)”|["“”]([^"“”]*)["“”])\z)-"_s, text);
-    return Reply{command.first(lead.capturedStart()), enclosed.hasMatch() ? enclosed.captured(1) : text};
-}
-
-std::optional<ActionRequest> requestFor(const Reply& reply)
-{
-    QString number = search(uR"((?:number|chat|#|message)\s*([0-9]+))"_s, reply.order).captured(1);
-    if (number.isEmpty())
-        number = search(uR"(\b[0-9]+\b)"_s, reply.order).captured();
-    if (number.isEmpty() || reply.text.trimmed().isEmpty())
-        return {};
-    const ActionProviderType provider = containsAny(reply.order, {u"mail"}) ? email : messages;
+    const ActionProviderType provider =
+        order.captured(u"kind"_s).endsWith(u"mail"_s, Qt::CaseInsensitive) ? email : messages;
     return ActionRequest{
         .provider = provider,
         .actionType = ActionType::reply,
-        .parameters = {{u"messageIndex"_s, number}, {provider == email ? u"body"_s : u"message"_s, reply.text}},
-        .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), number)};
+        .parameters = {{u"messageIndex"_s, order.captured(u"number"_s)},
+                       {provider == email ? u"body"_s : u"message"_s,
+                        enclosed.hasMatch() ? enclosed.captured(1) : text}},
+        .reasoning = u"User asked to reply to %1 #%2"_s.arg(displayName(provider), order.captured(u"number"_s))};
 }
 } // namespace
 
@@ -98,21 +103,9 @@ std::optional<ActionRequest> ActionPromptBuilder::detectDirectIntent(const QStri
     const QString command = text.trimmed();
     if (!Settings::shared().automationEnabled() || isQuestion(command))
         return {};
-    // First, because the text of a reply may hold any of the words below. One without a number is the model's.
-    if (const std::optional<Reply> reply = replyIn(command))
-        return requestFor(*reply);
-
-    const bool asksToSee = containsAny(command, {u"check", u"read", u"show"});
-    if (asksToSee && containsAny(command, {u"mail", u"inbox"}))
-        return read(email, u"limit"_s, extractNumber(command).value_or(10));
-
-    const bool isShort = command.split(u' ', Qt::SkipEmptyParts).size() < 7;
-    if (asksToSee && containsAny(command, {u"message", u"text"}) &&
-        (isShort || containsAny(command, {u"my message", u"my text", u"my imessage"})))
-        return read(messages, u"limit"_s, extractNumber(command).value_or(10));
-
-    if ((asksToSee || containsAny(command, {u"what"})) &&
-        containsAny(command, {u"calendar", u"schedule", u"events", u"appointments"}))
-        return read(calendar, u"days"_s, extractNumber(command).value_or(7));
-    return {};
+    for (const Listing& listing : listings) {
+        if (const std::optional<ActionRequest> request = requestFor(listing, command))
+            return request;
+    }
+    return replyIn(command);
 }
