@@ -18,7 +18,7 @@ struct ExtractionTest : testing::Test, Office
     /// With a question mark where the user has to set it.
     static std::string timeIn(const QString& text)
     {
-        const MeetingTime time = MeetingTime::read(MeetingTime::find(text), QDate(2030, 6, 1));
+        const MeetingTime time = MeetingTime::read(MeetingTime::find(text), QDate(2030, 6, 1).startOfDay());
         return time.start.toLocalTime().toString(u"yyyy-MM-dd HH:mm").toStdString() + (time.isCertain ? "" : "?");
     }
 };
@@ -72,6 +72,13 @@ TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
         {"July 4 at 3 PM Room 4 (second floor)", "2030-07-04 15:00"},
         {"February 30 at 3 PM", "?"},
         {"tomorrow at 3 PM", "?"},
+        {"May 3, 2030 at 3 PM", "2030-05-03 15:00?"},
+        {"Next week?\n\nOn Mon, Dec 21, 2030 at 9:12 AM Ann Lee\n<ann@example.com> wrote:\n> July 4 at 3 PM", "?"},
+        {"Am 21. September 2030 um 09:12 schrieb Ann:\n", "?"},
+        {"Next week?\n\n*From:* Ann Lee\n*Sent:* Monday, December 21, 2030 9:12 AM\n*To:* Ben", "?"},
+        {"---- Forwarded ----\nSubject: Call\nDate: July 1, 2030 09:12\nFrom: Ann\n\nJuly 4, 10:00",
+         "2030-07-04 10:00"},
+        {"Date: July 4, 2030 11:00\nFrom: 11 AM\nTo: 12 AM", "2030-07-04 11:00"},
     };
     for (const auto& [text, time] : cases)
         EXPECT_EQ(timeIn(QString::fromUtf8(text)), time) << text;

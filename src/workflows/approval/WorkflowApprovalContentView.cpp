@@ -66,7 +66,8 @@ void WorkflowApprovalContentView::addDate()
         return m_date->setDate(time.start);
     QString doubt = qtTrId("workflowApproval.noTime");
     if (time.start.isValid()) {
-        m_date->suggest(time.start);
+        if (time.start > QDateTime::currentDateTime())
+            m_date->suggest(time.start);
         doubt = qtTrId("workflowApproval.checkTime").arg(words.simplified());
     }
     auto* mark = new Label(doubt, Theme::Text::caption, Label::Tone::warning);

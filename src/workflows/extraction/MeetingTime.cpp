@@ -1,5 +1,7 @@
 #include "workflows/extraction/MeetingTime.h"
 
+#include "workflows/extraction/QuotedMail.h"
+
 #include <QRegularExpression>
 #include <QTimeZone>
 
@@ -92,8 +94,9 @@ bool isOurZone(const QString& zone, const QDateTime& at)
 }
 } // namespace
 
-QString MeetingTime::find(const QString& text)
+QString MeetingTime::find(const QString& mail)
 {
+    const QString text = QuotedMail::removedFrom(mail);
     if (const QRegularExpressionMatch iso = isoTimeIn(text); iso.hasMatch())
         return iso.captured();
     for (const QRegularExpressionMatch& match : spelledOut().globalMatch(text)) {
@@ -103,14 +106,14 @@ QString MeetingTime::find(const QString& text)
     return spelledOut().match(text).captured();
 }
 
-MeetingTime MeetingTime::read(const QString& words, QDate today)
+MeetingTime MeetingTime::read(const QString& words, const QDateTime& now)
 {
     if (const QRegularExpressionMatch iso = isoTimeIn(words); iso.hasMatch()) {
         const QDateTime start = QDateTime::fromString(iso.captured().toUpper(), Qt::ISODateWithMs);
-        return {start, start.isValid()};
+        return {start, start.isValid() && start >= now};
     }
     const QRegularExpressionMatch match = spelledOut().match(words);
-    const QDate day = match.hasMatch() ? dayOf(match, today) : QDate();
+    const QDate day = match.hasMatch() ? dayOf(match, now.date()) : QDate();
     if (!day.isValid())
         return {};
     const QTime hour = hourOf(match);
@@ -119,5 +122,5 @@ MeetingTime MeetingTime::read(const QString& words, QDate today)
     const QDateTime start(day, hour);
     const QString zone = match.captured(u"zone");
     const bool isElsewhere = !zone.isEmpty() && !isOurZone(zone, start) && namesAZone(zone);
-    return {start, start.isValid() && !isElsewhere, isElsewhere};
+    return {start, start.isValid() && start >= now && !isElsewhere, isElsewhere};
 }
