@@ -11,8 +11,6 @@ TEST(MCPServerFormTest, ArgumentsChangeOnlyWhenTheirTextDoes)
     MCPServerForm form = MCPServerForm::of(stored);
     EXPECT_EQ(form.appliedTo(stored).args, stored.args);
     EXPECT_EQ(form.appliedTo(stored).env, stored.env);
-    form.args = u" a  b "_s;
-    EXPECT_EQ(form.appliedTo(stored).args, (QStringList{u"a"_s, {}, u"b"_s}));
     form.args.clear();
     EXPECT_TRUE(form.appliedTo(stored).args.isEmpty());
     form.transportType = MCPTransportType::http;
@@ -22,6 +20,34 @@ TEST(MCPServerFormTest, ArgumentsChangeOnlyWhenTheirTextDoes)
     for (const auto& [text, seconds] : limits) {
         form.timeout = text;
         EXPECT_EQ(form.appliedTo(stored).timeoutSeconds, seconds) << qPrintable(text);
+    }
+}
+
+TEST(MCPServerFormTest, TakesWhatAReadmeSays)
+{
+    const MCPServerConfig blank;
+    const std::tuple<QString, QString, QStringList> cases[] = {
+        {u"npx -y @x/server-files"_s,
+         u"'/My Files' \"\" a\\ b"_s,
+         {u"-y"_s, u"@x/server-files"_s, u"/My Files"_s, {}, u"a b"_s}},
+        {u"npx"_s, uR"(["-y", "@x/server-files", "/My Files"])"_s, {u"-y"_s, u"@x/server-files"_s, u"/My Files"_s}},
+        {u"npx"_s, uR"("args": ["-y", "it's"],)"_s, {u"-y"_s, u"it's"_s}},
+        {u"$ KEY=a=b npx  -y"_s, {}, {u"-y"_s}},
+        {uR"({"mcpServers": {"files": {"command": "npx", "args": ["-y"], "env": {"KEY": "a=b"}}}})"_s, {}, {u"-y"_s}},
+        {uR"("files": {"command": "npx", "args": ["-y"], "env": {"KEY": "a=b"}},)"_s, {}, {u"-y"_s}},
+    };
+    for (const auto& [command, args, read] : cases) {
+        SCOPED_TRACE(command.toStdString());
+        MCPServerForm form = MCPServerForm::of(blank);
+        form.command = command;
+        form.args = args;
+        const MCPServerConfig config = form.appliedTo(blank);
+        EXPECT_EQ(config.command, u"npx"_s);
+        EXPECT_EQ(config.args, read);
+        EXPECT_EQ(config.env.value(u"KEY"_s), command.contains(u"KEY"_s) ? u"a=b"_s : QString());
+        MCPServerForm changed = MCPServerForm::of(config);
+        changed.args += u" more"_s;
+        EXPECT_EQ(changed.appliedTo(config).args, read + QStringList{u"more"_s});
     }
 }
 

@@ -1,5 +1,9 @@
 #include "mcp/editor/MCPServerForm.h"
 
+#include "mcp/editor/ServerLine.h"
+
+#include <QFileInfo>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -24,6 +28,19 @@ qint64 secondsOf(const QString& text)
     const qint64 seconds = text == text.trimmed() ? text.toLongLong() : 0;
     return seconds < 1 ? MCPServerConfig::defaultTimeoutSeconds : seconds;
 }
+/// A whole line replaces the arguments that were stored, and goes before those that were typed.
+void takeCommand(MCPServerConfig& config, const QString& text, bool areArgumentsNew)
+{
+    if (QFileInfo(text).isFile()) { // its path may have blanks
+        config.command = text;
+        return;
+    }
+    const ServerLine line = ServerLine::read(text);
+    config.command = line.command;
+    config.env.insert(line.env);
+    if (!line.args.isEmpty())
+        config.args = line.args + (areArgumentsNew ? config.args : QStringList());
+}
 } // namespace
 
 MCPServerForm MCPServerForm::of(const MCPServerConfig& config)
@@ -34,7 +51,7 @@ MCPServerForm MCPServerForm::of(const MCPServerConfig& config)
     return {.name = config.name,
             .transportType = config.transportType,
             .command = config.command,
-            .args = config.args.join(u' '),
+            .args = ServerLine::joined(config.args),
             .url = config.url,
             .headers = headers.join(u", "_s),
             .timeout = QString::number(config.timeoutSeconds)};
@@ -55,9 +72,10 @@ MCPServerConfig MCPServerForm::appliedTo(const MCPServerConfig& stored) const
         config.command.clear();
         config.args.clear();
     } else {
-        config.command = command.trimmed();
         if (args != shown.args)
-            config.args = args.trimmed().isEmpty() ? QStringList() : args.trimmed().split(u' ');
+            config.args = ServerLine::splitArguments(args);
+        if (command != shown.command)
+            takeCommand(config, command.trimmed(), args != shown.args);
         config.url.clear();
         config.headers.clear();
     }

@@ -21,8 +21,12 @@ QString nvmFolder(const QString& home)
 QString pathWithNodeTools()
 {
     const QString home = QDir::homePath();
-    QStringList folders{nvmFolder(home), home + u"/.local/share/fnm/aliases/default/bin"_s, home + u"/.volta/bin"_s,
-                        u"/home/linuxbrew/.linuxbrew/bin"_s, u"/usr/local/bin"_s};
+    QStringList folders{nvmFolder(home),
+                        home + u"/.local/share/fnm/aliases/default/bin"_s,
+                        home + u"/.volta/bin"_s,
+                        home + u"/.local/bin"_s,
+                        u"/home/linuxbrew/.linuxbrew/bin"_s,
+                        u"/usr/local/bin"_s};
     folders.removeIf([](const QString& folder) { return !QFileInfo::exists(folder); });
     folders << qEnvironmentVariable("PATH", u"/usr/bin:/bin:/usr/sbin:/sbin"_s);
     return folders.join(u':');

@@ -4,7 +4,7 @@
 
 namespace ServerCommand {
 
-/// The command as it is started: with the folders of Node's tools in its PATH, which a desktop session often lacks, and
+/// The command as it is started: with the folders of npx and uvx in its PATH, which a desktop session often lacks, and
 /// a bare name looked up in that PATH. Throws a ProcessError when the name isn't found there.
 ProcessCommand resolved(ProcessCommand command);
 

@@ -1,0 +1,100 @@
+#include "mcp/editor/ServerLine.h"
+
+#include "base/Json.h"
+
+#include <QJsonArray>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// The text may be a part of a file, without the brackets around it and with a comma behind it.
+QJsonValue jsonIn(QString text, QChar opening, QChar closing)
+{
+    text = text.trimmed();
+    if (text.endsWith(u','))
+        text.chop(1);
+    if (!text.startsWith(opening))
+        text = opening + text + closing;
+    try {
+        return Json::parse(text.toUtf8());
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+/// The object with a "command", however deep it lies.
+QJsonObject serverIn(const QJsonObject& json)
+{
+    if (json[u"command"].isString())
+        return json;
+    for (const QJsonValue value : json) {
+        if (const QJsonObject server = serverIn(value.toObject()); !server.isEmpty())
+            return server;
+    }
+    return {};
+}
+} // namespace
+
+ServerLine ServerLine::read(const QString& text)
+{
+    if (const QJsonObject server = serverIn(jsonIn(text, u'{', u'}').toObject()); !server.isEmpty()) {
+        ServerLine line{.command = server[u"command"].toString(), .args = server[u"args"].toVariant().toStringList()};
+        for (const auto& [name, value] : server[u"env"].toObject().toVariantMap().asKeyValueRange())
+            line.env.insert(name, value.toString());
+        return line;
+    }
+
+    static const QRegularExpression assignment(uR"(\A([A-Za-z_]\w*)=(.*)\z)"_s,
+                                               QRegularExpression::DotMatchesEverythingOption);
+    ServerLine line{.args = splitArguments(text)};
+    while (!line.args.isEmpty() && line.command.isEmpty()) {
+        const QString word = line.args.takeFirst();
+        if (const QRegularExpressionMatch match = assignment.match(word); match.hasMatch())
+            line.env.insert(match.captured(1), match.captured(2));
+        else if (word != u"$") // the shell's prompt
+            line.command = word;
+    }
+    return line;
+}
+
+QStringList ServerLine::splitArguments(const QString& text)
+{
+    static const QRegularExpression key(uR"(\A\s*"args"\s*:)"_s);
+    if (const QJsonValue list = jsonIn(QString(text).remove(key), u'[', u']'); list.isArray() && text.contains(u'"')) {
+        const QStringList arguments = list.toVariant().toStringList();
+        if (QJsonArray::fromStringList(arguments) == list.toArray())
+            return arguments;
+    }
+
+    QStringList arguments;
+    std::optional<QString> word;
+    QChar quote;
+    for (qsizetype index = 0; index < text.size(); ++index) {
+        const QChar character = text[index];
+        const QChar next = index + 1 < text.size() ? text[index + 1] : QChar();
+        if (character == u'\\' && quote != u'\'' && u"\\\"' "_s.contains(next)) {
+            word = word.value_or(QString()) + next;
+            ++index;
+        } else if (quote.isNull() ? character == u'"' || character == u'\'' : character == quote) {
+            quote = quote.isNull() ? character : QChar();
+            word = word.value_or(QString());
+        } else if (!quote.isNull() || !character.isSpace()) {
+            word = word.value_or(QString()) + character;
+        } else if (word) {
+            arguments << *std::exchange(word, std::nullopt);
+        }
+    }
+    return word ? arguments << *word : arguments;
+}
+
+QString ServerLine::joined(const QStringList& arguments)
+{
+    static const QRegularExpression special(uR"([\s"'\\]|\A\z)"_s);
+    QStringList words;
+    for (QString word : arguments) {
+        const bool isPlain = !word.contains(special);
+        words << (isPlain ? word : u'"' + word.replace(u'\\', u"\\\\"_s).replace(u'"', u"\\\""_s) + u'"');
+    }
+    return words.join(u' ');
+}
