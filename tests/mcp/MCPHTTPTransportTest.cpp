@@ -59,6 +59,12 @@ TEST_F(MCPHTTPTransportTest, NamesSessionAndAgreedVersionAndReadsAnEventStreamUn
     EXPECT_EQ(call(connection, "tool"), "done");
     EXPECT_EQ(server.requests().back().body, R"({"id":3,"jsonrpc":"2.0","result":{}})");
 
+    server.on("/mcp", 200, {{"Content-Type", "text/event-stream"}}).send("id: a7\nretry: 1\ndata: \n\n").finish();
+    server.on("/mcp", 200, {{"Content-Type", "text/event-stream"}}).send("id: a8\ndata: " + done + "\n\n");
+    EXPECT_EQ(call(connection, "tool"), "done");
+    EXPECT_EQ(server.requests().back().method, "GET");
+    EXPECT_EQ(server.requests().back().headers.value("Last-Event-ID"), "a7");
+
     server.on("/mcp");
     auto waiting = connection->callTool(u"tool"_s, {});
     await(connection->disconnect());

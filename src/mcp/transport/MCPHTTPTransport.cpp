@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 
+#include <QDeadlineTimer>
 #include <QUrl>
 
 using namespace Qt::StringLiterals;
@@ -14,12 +15,23 @@ namespace {
 constexpr auto notificationLimit = 60s;
 constexpr qsizetype longestErrorBody = 500;
 
+/// Where and when a stream goes on that its server closes before the answer.
+struct Continuation
+{
+    QByteArray lastEventId = {};
+    std::chrono::milliseconds pause = 1s;
+};
+
 /// The data of the next event that has any; nothing at the end of the stream.
-Task<std::optional<QByteArray>> nextEvent(HttpReply* reply)
+Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* continuation)
 {
     QByteArrayList data;
     while (std::optional<QByteArray> line = co_await reply->line()) {
-        if (line->startsWith("data:")) {
+        if (line->startsWith("id:")) {
+            continuation->lastEventId = line->sliced(3).trimmed();
+        } else if (line->startsWith("retry:")) {
+            continuation->pause = std::chrono::milliseconds(line->sliced(6).trimmed().toUInt());
+        } else if (line->startsWith("data:")) {
             if (!QByteArrayView(line->remove(0, 5)).trimmed().isEmpty())
                 data << *line;
         } else if (line->trimmed().isEmpty() && !data.isEmpty()) {
@@ -138,13 +150,28 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
 }
 
 Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop_token stop)
+/// A server may close the stream of a long call, and expects the client back for the rest.
 {
-    while (const std::optional<QByteArray> event = co_await nextEvent(&reply)) {
-        const MCPServerMessage message = co_await MCPServerMessage::read(*event);
-        if (message.response)
-            co_return *message.response;
-        if (message.reply)
-            co_await Http::open(post(*message.reply, m_session), stop);
+    Continuation continuation;
+    QDeadlineTimer patience(2 * m_timeLimit);
+    while (reply.status() == 200) {
+        const QByteArray before = continuation.lastEventId;
+        while (const std::optional<QByteArray> event = co_await nextEvent(&reply, &continuation)) {
+            const MCPServerMessage message = co_await MCPServerMessage::read(*event);
+            if (message.response)
+                co_return *message.response;
+            if (message.reply)
+                co_await Http::open(post(*message.reply, m_session), stop);
+        }
+        if (continuation.lastEventId != before)
+            patience.setRemainingTime(2 * m_timeLimit);
+        if (continuation.lastEventId.isEmpty() || patience.hasExpired())
+            break;
+        co_await sleepFor(std::clamp<std::chrono::milliseconds>(continuation.pause, 50ms, m_timeLimit), stop);
+        HttpRequest request = post({}, m_session);
+        request.method = "GET";
+        request.headers.emplaceBack("Last-Event-ID", continuation.lastEventId);
+        reply = co_await Http::open(request, stop);
     }
     throw JsonError(u"the event stream ended without an answer"_s);
 }
