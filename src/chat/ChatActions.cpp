@@ -13,6 +13,11 @@ bool ChatActions::areAllowed(const ChatConversation& conversation)
     return !conversation.isConversationalOnly || Settings::shared().mcpEnabled();
 }
 
+Task<> ChatActions::awaitTools(std::stop_token stop)
+{
+    return MCPServerManager::shared().reconnect(2s, std::move(stop));
+}
+
 QString ChatActions::offer(const ChatConversation& conversation)
 {
     const Settings& settings = Settings::shared();

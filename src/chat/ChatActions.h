@@ -1,6 +1,7 @@
 #pragma once
 
 #include "actions/ActionRequest.h"
+#include "base/Task.h"
 #include "chat/ChatConversation.h"
 
 /// Where the chat meets the action system.
@@ -8,6 +9,8 @@ namespace ChatActions {
 /// Whether commands are recognised in it, and the actions that a model proposes are taken up.
 bool areAllowed(const ChatConversation& conversation);
 
+/// Gives tool servers that couldn't be reached earlier a moment to come back.
+Task<> awaitTools(std::stop_token stop);
 /// What tells the model about actions, to stand in front of all else; empty when the conversation offers none.
 QString offer(const ChatConversation& conversation);
 /// The same for a spoken question, to which tools alone offer nothing.

@@ -104,6 +104,7 @@ Task<> ChatController::answerDictated(QString question, std::stop_token stop)
         co_return begin(question, statusOf(*action), true, action);
     try {
         const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+        co_await ChatActions::awaitTools(stop);
         const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
         const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
         if (stop.stop_requested())

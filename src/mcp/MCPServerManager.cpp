@@ -4,6 +4,8 @@
 #include "config/EnterpriseConfigManager.h"
 #include "mcp/MCPServerConfigStore.h"
 
+#include <QDeadlineTimer>
+
 using namespace Qt::StringLiterals;
 using enum MCPError::Kind;
 
@@ -25,6 +27,14 @@ MCPServerManager::MCPServerManager(const EnterpriseConfigManager& rules, std::ch
 void MCPServerManager::startEnabledServers(MCPServerConfigStore& store)
 {
     m_store = &store;
+    if (!m_network) {
+        m_network = std::make_unique<NetworkWatcher>();
+        const auto joined = [this] {
+            // Names can be looked up a moment after the address has come.
+            callAfter(3 * m_second, m_network.get(), [this] { start(reconnect({}), "connecting to MCP servers"); });
+        };
+        connect(m_network.get(), &NetworkWatcher::joined, this, joined);
+    }
     connect(m_store, &SealedTable::changed, this, &MCPServerManager::followStore, Qt::UniqueConnection);
     followStore();
 }
@@ -33,6 +43,7 @@ Task<> MCPServerManager::shutdownAll()
 {
     if (m_store) {
         std::exchange(m_store, nullptr)->disconnect(this);
+        m_network.reset();
         for (const QString& name : m_servers.keys())
             disconnectServer(name);
         logLine(u"[Quorin-MCP] All MCP servers shut down"_s);
@@ -48,6 +59,33 @@ Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString nam
     if (Connection running = connection(name))
         co_return running;
     co_return co_await joinStart(m_servers.value(name), stop);
+}
+
+Task<> MCPServerManager::reconnect(std::chrono::milliseconds limit, std::stop_token stop)
+{
+    for (const std::shared_ptr<Server>& server : m_servers.values()) {
+        if (server->isWanted && !server->isStarting && server->failure)
+            start(startLogged(server), "starting an MCP server");
+    }
+    const auto areStarting = [this] {
+        return std::ranges::any_of(m_servers, [](const auto& server) { return server->isStarting; });
+    };
+    const QDeadlineTimer deadline(limit);
+    while (areStarting() && !deadline.hasExpired() && !stop.stop_requested())
+        co_await happened(this, &MCPServerManager::mcpServersChanged,
+                          std::chrono::milliseconds(deadline.remainingTime()), stop);
+}
+
+QUuid MCPServerManager::idOf(const QString& name) const
+{
+    const std::shared_ptr<Server> server = m_servers.value(name);
+    return server ? server->config.id : QUuid();
+}
+
+bool MCPServerManager::isStarting(const QString& name) const
+{
+    const std::shared_ptr<Server> server = m_servers.value(name);
+    return server && server->isStarting;
 }
 
 MCPServerManager::Connection MCPServerManager::connection(const QString& name) const
@@ -78,7 +116,9 @@ void MCPServerManager::followStore()
 {
     QMap<QString, MCPServerConfig> wanted;
     for (const MCPServerConfig& config : m_store->enabledConfigs()) {
-        if (!wanted.contains(config.name))
+        // Of several with one name, the one that runs already stays.
+        const bool isRunning = m_servers.contains(config.name) && m_servers[config.name]->config.id == config.id;
+        if (isRunning || !wanted.contains(config.name))
             wanted.insert(config.name, config);
     }
     for (const QString& name : m_servers.keys()) {
@@ -94,7 +134,12 @@ void MCPServerManager::followStore()
 
 Task<> MCPServerManager::startLogged(std::shared_ptr<Server> server)
 {
-    co_await startServer(server);
+    // The first start of a server from npm downloads it, and the next one goes on with that.
+    constexpr int mostSlowStarts = 4;
+    int starts = 0;
+    do
+        co_await startServer(server);
+    while (server->isWanted && server->failure && server->isSlow && !server->isStarting && ++starts < mostSlowStarts);
     if (server->isWanted && server->failure)
         logLine(u"[Quorin-MCP] Failed to start server '%1': %2"_s.arg(server->config.name, server->failure->message()));
 }
@@ -117,6 +162,8 @@ Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<S
 Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
 {
     server->isStarting = true;
+    server->isSlow = false;
+    Q_EMIT mcpServersChanged();
     try {
         if (!m_rules.isMCPServerAllowed(server->config.name))
             throw MCPError(serverNotAllowed, server->config.name);
@@ -132,6 +179,8 @@ Task<> MCPServerManager::startServer(std::shared_ptr<Server> server)
     } catch (const Error& error) {
         if (!server->isWanted)
             co_return;
+        const auto* const reason = dynamic_cast<const MCPError*>(&error);
+        server->isSlow = reason && reason->kind == timeout;
         server->failure = error;
         dropConnection(*server);
     }

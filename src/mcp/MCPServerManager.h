@@ -1,6 +1,7 @@
 #pragma once
 
 #include "mcp/MCPServerConnection.h"
+#include "platform/NetworkWatcher.h"
 
 class EnterpriseConfigManager;
 class MCPServerConfigStore;
@@ -33,16 +34,21 @@ public:
 
     /// Starts the server unless it runs or is being started. Throws an Error when it isn't switched on or fails.
     Task<Connection> ensureConnected(QString name, std::stop_token stop = {});
+    /// Starts the servers again that have failed. Ends when none is starting any more, or after the time.
+    Task<> reconnect(std::chrono::milliseconds limit, std::stop_token stop = {});
 
     /// Null unless the server is connected now.
     Connection connection(const QString& name) const;
+    /// The configuration behind the name; null when none is wanted.
+    QUuid idOf(const QString& name) const;
+    bool isStarting(const QString& name) const;
     /// Why the server isn't connected; empty when nothing has gone wrong.
     QString lastError(const QString& name) const;
     /// Of all connected servers, in the order of their names.
     QList<MCPAvailableTool> allAvailableTools() const;
 
 Q_SIGNALS:
-    /// A server has come, gone or failed.
+    /// A server is being started, or has come, gone or failed.
     void mcpServersChanged();
     void lastProcessEnded();
 
@@ -55,6 +61,7 @@ private:
         bool isStarting = false;
         bool isWanted = true;
         std::optional<Error> failure = {};
+        bool isSlow = false; ///< it failed by not answering in time
         std::stop_source restarts = {};
     };
 
@@ -72,4 +79,5 @@ private:
     MCPServerConfigStore* m_store = nullptr; ///< while it is followed
     QMap<QString, std::shared_ptr<Server>> m_servers;
     int m_endingProcesses = 0;
+    std::unique_ptr<NetworkWatcher> m_network; ///< while the store is followed
 };

@@ -36,6 +36,8 @@ TEST(ToolServersTest, FromAddingAServerToItsResultInTheChat)
     ASSERT_TRUE(user.click(u"Add Server"_s));
     ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"\rparrot\t\tpython3\t%1 stubborn\r"_s.arg(toolServer().args.first())});
+    ASSERT_TRUE(user.sees(u"6 tools"_s));
+    ASSERT_TRUE(user.click(u"Done"_s));
     ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
     ASSERT_TRUE(user.sees(u"6 tools"_s));
 
@@ -86,13 +88,17 @@ TEST(ToolServersTest, TheOrganisationsServerRunsFromTheStartAndOnesOwnIsChangedA
     ASSERT_TRUE(user.click(u"Add Server"_s));
     ASSERT_TRUE(comesToFront(u"Add MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"parrot\t\tnowhere\t%1 stubborn\r"_s.arg(script)});
+    ASSERT_TRUE(user.sees(u"nowhere: command not found"_s));
+    ASSERT_TRUE(user.click(u"Done"_s));
     ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
-    ASSERT_TRUE(user.sees(u"Connecting..."_s));
+    ASSERT_TRUE(user.sees(u"Not connected"_s));
 
     ASSERT_TRUE(user.click(u"parrot"_s, Qt::RightButton));
     output(u"xdotool"_s, u"key Down Return"_s.split(u' '));
     ASSERT_TRUE(comesToFront(u"Edit MCP Server"_s));
     output(u"xdotool"_s, {u"type"_s, u"\t\tpython3\r"_s});
+    ASSERT_TRUE(user.sees(u"6 tools"_s));
+    ASSERT_TRUE(user.click(u"Done"_s));
     ASSERT_TRUE(user.openSettings(u"MCP Servers"_s));
     ASSERT_TRUE(user.sees(u"6 tools"_s));
 

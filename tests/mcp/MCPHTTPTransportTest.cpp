@@ -92,7 +92,8 @@ TEST_F(MCPHTTPTransportTest, WhatIsNoAnswerIsToldInWordsAndOwnHeadersGoNowhereEl
     server.answer("/mcp", "<html>Sign in</html>");
     EXPECT_THAT(call(connection, "tool"), StartsWith("MCP transport error: Failed to decode response: "));
     server.answer("/mcp", "unauthorized", 401);
-    EXPECT_EQ(call(connection, "tool"), "MCP transport error: HTTP 401: unauthorized");
+    EXPECT_THAT(call(connection, "tool"),
+                StartsWith("MCP transport error: HTTP 401: unauthorized\nThe server asks for a key"));
 
     HttpServer other;
     other.answer("/", done);

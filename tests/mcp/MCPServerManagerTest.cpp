@@ -103,6 +103,31 @@ TEST_F(MCPServerManagerTest, AServerThatEndsIsRestartedThreeTimesAtMost)
     EXPECT_EQ(manager.lastError(config.name), QString());
 }
 
+TEST_F(MCPServerManagerTest, AServerThatCannotStartSaysWhyAndIsTriedAgain)
+{
+    const QString broken = folder.filePath(u"broken"_s);
+    writeFile(broken, "");
+    config.env = {{u"BROKEN"_s, broken}};
+    store.save(config);
+    await(manager.reconnect(patience));
+    EXPECT_EQ(manager.lastError(config.name), u"MCP initialization failed: KeyError: No key is set"_s);
+
+    QFile::remove(broken);
+    await(manager.reconnect(patience));
+    EXPECT_TRUE(manager.connection(config.name));
+}
+
+TEST_F(MCPServerManagerTest, AServerKeepsItsNameWhenAnotherIsCalledTheSame)
+{
+    store.save(config);
+    const Connection running = connected();
+    MCPServerConfig other = toolServer();
+    store.save(other);
+    EXPECT_EQ(manager.connection(config.name), running);
+    store.remove(config.id);
+    EXPECT_EQ(connected()->config.id, other.id);
+}
+
 TEST_F(MCPServerManagerTest, AServerThatIsSwitchedOffMeanwhileDoesNotComeBack)
 {
     store.save(config);

@@ -114,6 +114,14 @@ TEST(MCPStdioTransportTest, ABareCommandIsFoundInThePathThatTheServerGets)
               "MCP transport error: Failed to launch MCP server: run: command not found");
 }
 
+TEST(MCPStdioTransportTest, AServerThatPrintsWithoutEndDoesNotFillTheLog)
+{
+    const RecordedLog log;
+    const Connection server = connectTo(toolServer({u"noisy"_s}));
+    EXPECT_LT(log.text.size(), 50'000u);
+    await(server->disconnect());
+}
+
 TEST(MCPStdioTransportTest, WhatAServerPrintsAboutItsCallsStaysOutOfTheLog)
 {
     const RecordedLog log;

@@ -8,7 +8,6 @@
 #include "support/ScriptedSecretStore.h"
 #include "support/ToolServer.h"
 #include "ui/controls/Switch.h"
-#include "ui/labels/StatusLabel.h"
 
 #include <gtest/gtest.h>
 #include <QContextMenuEvent>
@@ -31,8 +30,8 @@ TEST(MCPServersPageTest, RowsFollowTheirServersInPlaceAndLockedOnesOfferNothing)
     Settings::shared().mcpEnabled.set(true);
     MCPServerManager::shared().startEnabledServers(store);
     ASSERT_TRUE(waitUntil([&] { return shows(*page, u"6 tools"_s); }));
-    EXPECT_TRUE(shows(*locked->parentWidget(), u"Connecting..."_s));
-    EXPECT_TRUE(locked->parentWidget()->findChild<StatusLabel*>()->toolTip().contains(u"Invalid URL"));
+    EXPECT_TRUE(shows(*locked->parentWidget(), u"Not connected"_s));
+    EXPECT_TRUE(shows(*locked->parentWidget(), u"MCP transport error: Invalid URL for HTTP server 'wiki'"_s));
     EXPECT_FALSE(locked->isEnabled());
 
     ASSERT_TRUE(own);

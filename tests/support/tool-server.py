@@ -1,10 +1,10 @@
 """An MCP server over stdio whose tools misbehave. Arguments: `stubborn` ignores SIGTERM and the end of its input,
 `silent` never answers, `many` lists 300 tools. Once it has listed its tools, `deaf` reads no more and `shut` closes its
-input. It dies at once while the file $BROKEN exists."""
+input. `noisy` prints 20,000 lines before all else. It dies at once while the file $BROKEN exists."""
 import json, os, pathlib, signal, sys, time
 
 if os.path.exists(os.environ.get("BROKEN", "")):
-    sys.exit(3)
+    sys.exit("Traceback:\n  at line 3\nKeyError: No key is set\n  at line 4")
 if "stubborn" in sys.argv:
     signal.signal(signal.SIGTERM, signal.SIG_IGN)
     (pathlib.Path.home() / "stubborn.pid").write_text(str(os.getpid()))
@@ -50,7 +50,7 @@ tools += [{"name": name} for name in ("pid", "hold", "ask", "exit", "close")]
 if "many" in sys.argv:
     tools = [{"name": f"t{number:03}", "description": "x" * 367} for number in range(300)]
 
-write("Welcome!\n\n")
+write("Welcome!\n\n" * (10_000 if "noisy" in sys.argv else 1))
 for text in sys.stdin:
     request = json.loads(text)
     if "silent" in sys.argv:

@@ -1,9 +1,14 @@
 #include "mcp/editor/MCPServerEditorWindow.h"
 
+#include "base/text/Text.h"
 #include "mcp/MCPServerConfigStore.h"
+#include "mcp/MCPServerManager.h"
+#include "mcp/MCPServerStatus.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
+#include "ui/labels/LongWords.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -11,17 +16,16 @@
 
 Task<> MCPServerEditorWindow::present(MCPServerConfigStore* store, std::optional<MCPServerConfig> existingConfig)
 {
-    const MCPServerConfig config = existingConfig.value_or(MCPServerConfig());
-    auto* window = new MCPServerEditorWindow(MCPServerForm::of(config));
+    auto* window = new MCPServerEditorWindow(store, existingConfig.value_or(MCPServerConfig()));
     window->setWindowTitle(existingConfig ? qtTrId("mcp.editor.editTitle") : qtTrId("mcp.editor.addTitle"));
-    // The server may have been switched while the window was open.
-    if (const std::optional<MCPServerForm> form = co_await answer(window))
-        store->save(form->appliedTo(store->find(config.id).value_or(config)));
+    co_await showUntilClosed(window, {});
 }
 
-MCPServerEditorWindow::MCPServerEditorWindow(const MCPServerForm& shown)
-    : QuestionWindow(std::nullopt), m_rows(new QFormLayout), m_transport(new QComboBox)
+MCPServerEditorWindow::MCPServerEditorWindow(MCPServerConfigStore* store, const MCPServerConfig& config)
+    : m_store(store), m_config(config), m_rows(new QFormLayout), m_transport(new QComboBox), m_status(new StatusLabel),
+      m_reason(new Label({}, Theme::Text::caption)), m_close(new Button(qtTrId("common.cancel")))
 {
+    const MCPServerForm shown = MCPServerForm::of(config);
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 5);
@@ -39,21 +43,27 @@ MCPServerEditorWindow::MCPServerEditorWindow(const MCPServerForm& shown)
     m_timeout = addField(qtTrId("mcp.editor.timeout"), shown.timeout);
     m_timeout->setFixedWidth(Theme::step * 18);
 
-    auto* cancel = new Button(qtTrId("common.cancel"));
+    m_status->hide();
+    m_reason->hide();
+    m_reason->setMinimumWidth(1);
+    column->addWidget(m_reason);
     auto* save = new Button(qtTrId("common.save"), Button::Kind::primary);
     auto* buttons = new QHBoxLayout;
     column->addLayout(buttons);
     buttons->setSpacing(Theme::step * 2);
+    buttons->addWidget(m_status);
     buttons->addStretch();
-    buttons->addWidget(cancel);
+    buttons->addWidget(m_close);
     buttons->addWidget(save);
     save->setDefault(true);
 
     connect(m_transport, &QComboBox::currentIndexChanged, this, &MCPServerEditorWindow::transportChanged);
-    connect(cancel, &Button::clicked, this, &QDialog::reject);
+    connect(m_close, &Button::clicked, this, &QDialog::reject);
     connect(save, &Button::clicked, this, &MCPServerEditorWindow::savePressed);
+    connect(&MCPServerManager::shared(), &MCPServerManager::mcpServersChanged, this,
+            &MCPServerEditorWindow::showStatus);
+    setFixedWidth(Theme::step * 115);
     transportChanged();
-    setFixedSize(Theme::step * 115, sizeHint().height());
     m_name->setFocus();
 }
 
@@ -83,20 +93,58 @@ void MCPServerEditorWindow::transportChanged()
         m_rows->setRowVisible(field, !isRemote);
     for (QWidget* field : {m_url, m_headers})
         m_rows->setRowVisible(field, isRemote);
+    fitHeight();
 }
 
 void MCPServerEditorWindow::savePressed()
 {
-    if (m_name->text().trimmed().isEmpty()) {
+    const MCPServerForm form{.name = m_name->text(),
+                             .transportType = MCPTransportType(m_transport->currentIndex()),
+                             .command = m_command->text(),
+                             .args = m_args->text(),
+                             .url = m_url->text(),
+                             .headers = m_headers->text(),
+                             .timeout = m_timeout->text()};
+    // The server may have been switched while the window was open.
+    const MCPServerConfig config = form.appliedTo(m_store->find(m_config.id).value_or(m_config));
+    const bool isTaken = std::ranges::any_of(m_store->cachedConfigs(), [&](const MCPServerConfig& other) {
+        return other.name == config.name && other.id != config.id;
+    });
+    if (config.name.isEmpty() || isTaken) {
         QApplication::beep();
         m_name->setFocus();
-        return;
+        return showReason(isTaken ? qtTrId("mcp.status.nameTaken").arg(config.name) : QString());
     }
-    finish(MCPServerForm{.name = m_name->text(),
-                         .transportType = MCPTransportType(m_transport->currentIndex()),
-                         .command = m_command->text(),
-                         .args = m_args->text(),
-                         .url = m_url->text(),
-                         .headers = m_headers->text(),
-                         .timeout = m_timeout->text()});
+
+    m_config = config;
+    m_isSaved = true;
+    const MCPServerForm understood = MCPServerForm::of(config);
+    m_command->setText(understood.command);
+    m_args->setText(understood.args);
+    m_close->setText(qtTrId("common.done"));
+    m_store->save(config);
+    showStatus();
+}
+
+void MCPServerEditorWindow::showStatus()
+{
+    if (!m_isSaved)
+        return;
+    const MCPServerStatus status = MCPServerStatus::of(m_config);
+    m_status->setStatus(status.words, status.tone);
+    m_status->show();
+    showReason(status.reason);
+}
+
+void MCPServerEditorWindow::showReason(const QString& reason)
+{
+    m_reason->setText(withBreaksInLongWords(firstCharacters(reason, 500)));
+    m_reason->setHidden(reason.isEmpty());
+    fitHeight();
+}
+
+void MCPServerEditorWindow::fitHeight()
+{
+    layout()->activate();
+    setFixedHeight(layout()->totalHeightForWidth(width()));
 }

@@ -1,28 +1,40 @@
 #pragma once
 
+#include "base/Task.h"
 #include "mcp/editor/MCPServerForm.h"
-#include "ui/windows/QuestionWindow.h"
 
+#include <QDialog>
+
+class Button;
+class Label;
 class MCPServerConfigStore;
 class QComboBox;
 class QFormLayout;
 class QLineEdit;
+class StatusLabel;
 
-/// The window in which a server is added or changed.
-class MCPServerEditorWindow : public QuestionWindow<std::optional<MCPServerForm>>
+/// The window in which a server is added or changed. Once the server is saved, it tells how the server gets on, and
+/// stays until the user closes it.
+class MCPServerEditorWindow : public QDialog
 {
 public:
-    /// Saves what the user enters, as a new server unless one is given.
+    /// Edits the server that is given, or else a new one.
     static Task<> present(MCPServerConfigStore* store, std::optional<MCPServerConfig> existingConfig = {});
 
 private:
-    explicit MCPServerEditorWindow(const MCPServerForm& shown);
+    MCPServerEditorWindow(MCPServerConfigStore* store, const MCPServerConfig& config);
 
     QLineEdit* addField(const QString& label, const QString& text, const QString& placeholder = {});
     void addRow(const QString& label, QWidget* control);
     void transportChanged();
     void savePressed();
+    void showStatus();
+    void showReason(const QString& reason);
+    void fitHeight();
 
+    MCPServerConfigStore* const m_store;
+    MCPServerConfig m_config;
+    bool m_isSaved = false;
     QFormLayout* m_rows;
     QComboBox* m_transport;
     QLineEdit* m_name;
@@ -31,4 +43,7 @@ private:
     QLineEdit* m_url;
     QLineEdit* m_headers;
     QLineEdit* m_timeout;
+    StatusLabel* m_status;
+    Label* m_reason;
+    Button* m_close;
 };

@@ -46,7 +46,8 @@ Task<std::optional<QByteArray>> nextEvent(HttpReply* reply, Continuation* contin
 QString refusal(int status, const QByteArray& body)
 {
     const QString text = body.isValidUtf8() ? firstCharacters(QString::fromUtf8(body), longestErrorBody) : QString();
-    return u"HTTP %1: %2"_s.arg(QString::number(status), text);
+    const QString answer = u"HTTP %1: %2"_s.arg(QString::number(status), text);
+    return status == 401 || status == 403 ? answer + u'\n' + qtTrId("mcp.error.keyMissing") : answer;
 }
 } // namespace
 
@@ -149,8 +150,8 @@ Task<MCPJSONRPCResponse> MCPHTTPTransport::exchange(MCPJSONRPCRequest request, s
     co_return *message.response;
 }
 
-Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop_token stop)
 /// A server may close the stream of a long call, and expects the client back for the rest.
+Task<MCPJSONRPCResponse> MCPHTTPTransport::readEvents(HttpReply reply, std::stop_token stop)
 {
     Continuation continuation;
     QDeadlineTimer patience(2 * m_timeLimit);

@@ -2,7 +2,10 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 #include "mcp/transport/ServerCommand.h"
+
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using enum MCPError::Kind;
@@ -12,12 +15,15 @@ constexpr auto patienceBeforeKill = 5s;
 /// A process that ends closes its output a moment before its exit code can be had.
 constexpr auto patienceForExitCode = 200ms;
 
-void logErrorOutput(const std::shared_ptr<bool>& isPrivate, const QByteArray& piece)
+/// The line that tells why a program gave up: the error's own, before the stack that Node prints, or else the last.
+QString reasonIn(const QByteArray& errors)
 {
-    if (*isPrivate)
-        logLine(u"[Quorin-MCP] Server stderr: %1 bytes"_s.arg(piece.size()));
-    else if (piece.isValidUtf8())
-        logLine(u"[Quorin-MCP] Server stderr: "_s + QString::fromUtf8(piece).trimmed());
+    static const QRegularExpression error(uR"(^\h*(?:\w*Error|fatal|npm (?:ERR!|error) \d+)\b.*)"_s,
+                                          QRegularExpression::MultilineOption |
+                                              QRegularExpression::CaseInsensitiveOption);
+    const QString text = QString::fromUtf8(errors).trimmed();
+    const QString line = error.match(text).captured();
+    return firstCharacters(line.isEmpty() ? text.section(u'\n', -1) : line, 300).trimmed();
 }
 
 Task<> keepUntilEnded(std::unique_ptr<ProcessConversation> process, QFuture<bool> end)
@@ -27,6 +33,23 @@ Task<> keepUntilEnded(std::unique_ptr<ProcessConversation> process, QFuture<bool
         logLine(u"[Quorin-MCP] Force killing MCP server (PID: %1)"_s.arg(id));
 }
 } // namespace
+
+void MCPStdioTransport::Prints::takeErrors(const QByteArray& piece)
+{
+    constexpr qsizetype kept = 8'000;
+    if (isPrivate)
+        return log(u"Server stderr: %1 bytes"_s.arg(piece.size()));
+    errors = (errors + piece).last(std::min(errors.size() + piece.size(), kept));
+    if (piece.isValidUtf8())
+        log(u"Server stderr: "_s +
+            firstCharacters(QString::fromUtf8(piece.first(std::min(piece.size(), kept))), 2000).trimmed());
+}
+
+void MCPStdioTransport::Prints::log(const QString& line)
+{
+    if (linesToLog > 0)
+        logLine(u"[Quorin-MCP] "_s + (--linesToLog > 0 ? line : u"The server prints more than is logged"_s));
+}
 
 MCPStdioTransport::MCPStdioTransport(ProcessCommand command, std::chrono::milliseconds timeLimit)
     : m_command(std::move(command)), m_timeLimit(timeLimit)
@@ -39,7 +62,7 @@ Task<> MCPStdioTransport::connect()
     std::unique_ptr<ProcessConversation> process;
     try {
         process = co_await ProcessConversation::start(ServerCommand::resolved(m_command),
-                                                      std::bind_front(logErrorOutput, m_isErrorOutputPrivate));
+                                                      std::bind_front(&Prints::takeErrors, m_prints));
     } catch (const ProcessError& error) {
         throw MCPError(transportError, u"Failed to launch MCP server: "_s + error.message());
     }
@@ -53,7 +76,7 @@ Task<> MCPStdioTransport::connect()
     QObject::connect(m_process.get(), &ProcessConversation::changed, read);
     read();
     if (!m_process)
-        throw MCPError(serverCrashed);
+        throw crash();
 }
 
 Task<MCPJSONRPCResponse> MCPStdioTransport::send(MCPJSONRPCRequest request, std::stop_token stop)
@@ -73,7 +96,7 @@ Task<MCPJSONRPCResponse> MCPStdioTransport::send(MCPJSONRPCRequest request, std:
     co_await call.end.future();
 
     if (const auto* failure = std::get_if<MCPError::Kind>(&call.outcome))
-        throw MCPError(*failure);
+        throw *failure == serverCrashed ? crash() : MCPError(*failure);
     co_return std::get<MCPJSONRPCResponse>(call.outcome);
 }
 
@@ -96,10 +119,16 @@ Task<> MCPStdioTransport::disconnect()
 void MCPStdioTransport::write(const QByteArray& line)
 {
     if (!m_process)
-        throw MCPError(notConnected);
+        throw m_wasDisconnected || m_prints->isPrivate ? MCPError(notConnected) : crash();
     if (!m_process->writeLine(line))
-        throw m_process->status() ? MCPError(serverCrashed)
-                                  : MCPError(transportError, u"The server takes no more input"_s);
+        throw m_process->status() ? crash() : MCPError(transportError, u"The server takes no more input"_s);
+}
+
+/// A server that can't start, for want of a key perhaps, has said why.
+MCPError MCPStdioTransport::crash() const
+{
+    const QString reason = m_prints->isPrivate ? QString() : reasonIn(m_prints->errors);
+    return reason.isEmpty() ? MCPError(serverCrashed) : MCPError(initializationFailed, reason);
 }
 
 void MCPStdioTransport::complete(qint64 id, decltype(Call::outcome) outcome)
@@ -121,7 +150,7 @@ Task<> MCPStdioTransport::processIncomingData()
             if (!line->isEmpty() && *line != "\r")
                 take(co_await MCPServerMessage::read(*line));
         } catch (const JsonError& error) {
-            logLine(u"[Quorin-MCP] Failed to parse server message: "_s + error.message());
+            m_prints->log(u"Failed to parse server message: "_s + error.message());
         }
     }
     if (m_process && (m_process->hasOutputEnded() || m_process->hasInputClosed())) {

@@ -15,7 +15,7 @@ public:
     Task<> connect() override;
     Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token stop) override;
     Task<> sendNotification(MCPJSONRPCNotification notification, std::stop_token stop) override;
-    void handshakeSucceeded(const QString&) override { *m_isErrorOutputPrivate = true; }
+    void handshakeSucceeded(const QString&) override { m_prints->isPrivate = true; }
     Task<> disconnect() override;
 
 private:
@@ -26,7 +26,19 @@ private:
         std::variant<MCPError::Kind, MCPJSONRPCResponse> outcome = {};
     };
 
+    /// What the server prints besides its messages.
+    struct Prints
+    {
+        bool isPrivate = false; ///< after the handshake it may be the calls
+        QByteArray errors = {}; ///< the end of what came before
+        int linesToLog = 200;   ///< a server may print without end
+
+        void takeErrors(const QByteArray& piece);
+        void log(const QString& line);
+    };
+
     void write(const QByteArray& line);
+    MCPError crash() const;
     void complete(qint64 id, decltype(Call::outcome) outcome);
     Task<> processIncomingData();
     void take(const MCPServerMessage& message);
@@ -41,6 +53,5 @@ private:
     qint64 m_nextRequestId = 1;
     bool m_isReading = false;
     bool m_wasDisconnected = false;
-    /// After the handshake a server may print its calls there. Shared with the process, which may outlive this.
-    const std::shared_ptr<bool> m_isErrorOutputPrivate = std::make_shared<bool>(false);
+    const std::shared_ptr<Prints> m_prints = std::make_shared<Prints>(); ///< the process may outlive this
 };

@@ -1,13 +1,14 @@
 #include "panel/mcp/MCPServerRow.h"
 
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "mcp/editor/MCPServerEditorWindow.h"
 #include "mcp/MCPServerConfigStore.h"
-#include "mcp/MCPServerManager.h"
+#include "mcp/MCPServerStatus.h"
 #include "panel/MenuBarPopover.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/Label.h"
-#include "ui/labels/PlainToolTip.h"
+#include "ui/labels/LongWords.h"
 #include "ui/labels/StatusLabel.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Alert.h"
@@ -32,7 +33,7 @@ Task<> askToDelete(MCPServerConfig config, QWidget* parent)
 } // namespace
 
 MCPServerRow::MCPServerRow()
-    : m_symbol(new SymbolView(Symbol::terminal)), m_title(new Label),
+    : m_symbol(new SymbolView(Symbol::terminal)), m_title(new Label), m_reason(new Label({}, Theme::Text::caption)),
       m_lock(new SymbolView(Symbol::lock, Theme::step * 3, Theme::Color::warning)), m_status(new StatusLabel),
       m_switch(new Switch)
 {
@@ -41,11 +42,17 @@ MCPServerRow::MCPServerRow()
     m_lock->setToolTip(qtTrId("settings.mcp.enterprise"));
     m_status->findChild<Label*>()->setWordWrap(false);
 
+    m_reason->setMinimumWidth(1);
+    auto* words = new QVBoxLayout;
+    words->setSpacing(Theme::step / 2);
+    words->addWidget(m_title);
+    words->addWidget(m_reason);
+
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 4, Theme::step * 2, Theme::step * 4, Theme::step * 2);
     row->setSpacing(Theme::step * 3);
     row->addWidget(m_symbol);
-    row->addWidget(m_title, 1);
+    row->addLayout(words, 1);
     row->addWidget(m_lock);
     row->addWidget(m_status);
     row->addWidget(m_switch);
@@ -71,18 +78,10 @@ void MCPServerRow::setServer(const MCPServerConfig& config)
 
 void MCPServerRow::showStatus()
 {
-    const MCPServerManager& servers = MCPServerManager::shared();
-    const bool isWanted = Settings::shared().mcpEnabled() && m_config.isEnabled;
-    if (!isWanted) {
-        m_status->setStatus(qtTrId("settings.mcp.disabled"), StatusLabel::Status::neutral);
-    } else if (const MCPServerManager::Connection connection = servers.connection(m_config.name)) {
-        const qsizetype count = connection->cachedTools().size();
-        m_status->setStatus(count == 1 ? qtTrId("settings.mcp.oneTool") : qtTrId("settings.mcp.tools").arg(count),
-                            StatusLabel::Status::success);
-    } else {
-        m_status->setStatus(qtTrId("settings.mcp.connecting"), StatusLabel::Status::warning);
-    }
-    m_status->setToolTip(isWanted ? plainToolTip(servers.lastError(m_config.name)) : QString());
+    const MCPServerStatus status = MCPServerStatus::of(m_config);
+    m_status->setStatus(status.words, status.tone);
+    m_reason->setText(withBreaksInLongWords(firstCharacters(status.reason, 300)));
+    m_reason->setHidden(status.reason.isEmpty());
 }
 
 void MCPServerRow::contextMenuEvent(QContextMenuEvent* event)

@@ -9,7 +9,7 @@ class StatusLabel;
 class Switch;
 class SymbolView;
 
-/// One server: its name, how it is and its switch. A right click offers to change or delete it.
+/// One server: its name, how it is and why, and its switch. A right click offers to change or delete it.
 class MCPServerRow : public QWidget
 {
 public:
@@ -27,6 +27,7 @@ private:
     MCPServerConfig m_config;
     SymbolView* m_symbol;
     Label* m_title;
+    Label* m_reason;
     SymbolView* m_lock;
     StatusLabel* m_status;
     Switch* m_switch;
