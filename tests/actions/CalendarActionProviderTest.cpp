@@ -14,6 +14,12 @@ using testing::Not;
 namespace {
 struct CalendarActionProviderTest : testing::Test
 {
+    static void SetUpTestSuite()
+    {
+        qputenv("TZ", "Europe/Berlin");
+        tzset();
+    }
+
     QTemporaryDir folder;
     CalendarActionProvider provider{Calendar::inFolder(folder.path())};
 
@@ -51,9 +57,16 @@ TEST_F(CalendarActionProviderTest, ListsEventsWithAllThatTheyHave)
                   "\nATTENDEE;CN=Anna:MAILTO:anna@x.org\nATTENDEE:tel:1\n"
                   "END:VEVENT\nEND:VCALENDAR\n");
     EXPECT_EQ(run(ActionType::read, {{u"startDate"_s, u"2025-01-09T00:00:00.5Z"_s}}),
-              "**Upcoming Events:**\n\n**1.** Untitled\n   Start: 2025-01-15T14:00:00.000Z\n"
-              "   End: 2025-01-15T14:30:00.000Z\n   Location: Room 1\n   Notes: " +
+              "**Upcoming Events:**\n\n**1.** Untitled\n   Start: Wednesday, 15 January 2025, 15:00:00\n"
+              "   End: Wednesday, 15 January 2025, 15:30:00\n   Location: Room 1\n   Notes: " +
                   std::string(200, 'n') + "...\n   Attendees: Anna <anna@x.org>, unknown <unknown>\n");
+    writeFile(folder.filePath(u"Days.ics"_s),
+              "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:b\nSUMMARY:Holiday\nDTSTART;VALUE=DATE:20241229\nEND:VEVENT\n"
+              "BEGIN:VEVENT\nUID:c\nSUMMARY:Trip\nDTSTART;VALUE=DATE:20241230\nDTEND;VALUE=DATE:20250101\nEND:VEVENT\n"
+              "END:VCALENDAR\n");
+    EXPECT_EQ(run(ActionType::read, {{u"startDate"_s, u"2024-12-28T00:00:00"_s}}),
+              "**Upcoming Events:**\n\n**1.** Holiday\n   Start: Sunday, 29 December 2024\n\n"
+              "**2.** Trip\n   Start: Monday, 30 December 2024\n   End: Tuesday, 31 December 2024\n");
     EXPECT_EQ(run(ActionType::read, {}), "No events found in the specified date range.");
 
     writeFile(folder.filePath(u"Cut.ics"_s), "BEGIN:VCALENDAR\nBEGIN:VEV");

@@ -1,8 +1,7 @@
 #include "actions/calendar/EventText.h"
 
+#include "actions/ActionDate.h"
 #include "base/text/Text.h"
-
-#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -15,8 +14,13 @@ QString titleOf(const CalendarEvent& event)
 QStringList linesOf(const CalendarEvent& event, qsizetype number)
 {
     QStringList lines{u"**%1.** %2"_s.arg(QString::number(number), titleOf(event)),
-                      u"   Start: "_s + event.start.toUTC().toString(Qt::ISODateWithMs),
-                      u"   End: "_s + event.end.toUTC().toString(Qt::ISODateWithMs)};
+                      u"   Start: "_s +
+                          (event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start))};
+    const QDate lastDay = event.end.toLocalTime().date().addDays(-1);
+    if (!event.isAllDay)
+        lines << u"   End: "_s + shownDate(event.end);
+    else if (lastDay > event.start.toLocalTime().date())
+        lines << u"   End: "_s + shownDay(lastDay);
     if (!event.location.isEmpty())
         lines << u"   Location: "_s + event.location;
     if (!event.notes.isEmpty())
@@ -49,11 +53,7 @@ QString EventText::formatEvents(const CalendarListing& listing)
 
 QString EventText::description(const CalendarEvent& event)
 {
-    const QLocale locale;
-    const QDateTime start = event.start.toLocalTime();
-    QString when = locale.toString(start.date(), QLocale::LongFormat);
-    if (!event.isAllDay)
-        when += u", "_s + locale.toString(start.time(), QLocale::ShortFormat);
+    QString when = event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start);
     if (event.occurrence)
         when += u'\n' + qtTrId("action.calendar.thisOccurrence");
     return firstCharacters(titleOf(event).simplified(), 200) + u'\n' + when;

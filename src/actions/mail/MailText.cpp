@@ -1,20 +1,9 @@
 #include "actions/mail/MailText.h"
 
+#include "actions/ActionDate.h"
 #include "base/text/Text.h"
 
-#include <QLocale>
-
 using namespace Qt::StringLiterals;
-
-namespace {
-QString dateOf(const MailMessage& message)
-{
-    const QLocale locale;
-    const QDateTime date = message.received.toLocalTime();
-    return locale.toString(date.date(), QLocale::LongFormat) + u", "_s +
-           locale.toString(date.time(), QLocale::ShortFormat);
-}
-} // namespace
 
 QString MailText::formatEmailList(const QList<MailMessage>& messages)
 {
@@ -24,7 +13,7 @@ QString MailText::formatEmailList(const QList<MailMessage>& messages)
     int number = 0;
     for (const MailMessage& message : messages) {
         lines << u"**%1.** %2"_s.arg(QString::number(++number), message.subject)
-              << u"   From: "_s + message.sender.text() << u"   Date: "_s + dateOf(message);
+              << u"   From: "_s + message.sender.text() << u"   Date: "_s + shownDate(message.received);
         if (const QString preview = message.text.simplified(); !preview.isEmpty())
             lines << u"   Preview: "_s + preview;
         lines << QString();
@@ -40,6 +29,6 @@ QString MailText::description(const MailMessage& message)
 
 QString MailText::quotation(const MailMessage& message)
 {
-    return qtTrId("action.email.wrote").arg(dateOf(message), message.sender.text()) + u"\n\n"_s +
+    return qtTrId("action.email.wrote").arg(shownDate(message.received), message.sender.text()) + u"\n\n"_s +
            shortened(message.text, 2000, u"...");
 }
