@@ -50,6 +50,7 @@
 <message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2.</source><translation>Mail rule created: %1 all emails from %2.</translation></message>
 <message id="action.email.rulesUnreadable"><source>%1 is no JSON list of rules. It was left as it is.</source><translation>%1 is no JSON list of rules. It was left as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
+<message id="action.email.toDelete"><source>Emails that will go to the trash: %1</source><translation>Emails that will go to the trash: %1</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
@@ -90,8 +91,8 @@
 <message id="action.status.sendingEmail"><source>Sending email...</source><translation>Sending email...</translation></message>
 <message id="action.status.sendingMessage"><source>Sending message...</source><translation>Sending message...</translation></message>
 <message id="action.status.sendingReply"><source>Sending reply...</source><translation>Sending reply...</translation></message>
-<message id="action.type.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
 <message id="action.switchedOff"><source>%1 is switched off in the settings.</source><translation>%1 is switched off in the settings.</translation></message>
+<message id="action.type.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
 <message id="action.type.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="action.type.draft"><source>Draft</source><translation>Draft</translation></message>
 <message id="action.tool.badArguments"><source>mcpArguments is not a JSON object, so the tool was not called</source><translation>mcpArguments is not a JSON object, so the tool was not called</translation></message>
@@ -121,6 +122,7 @@
 <message id="actionApproval.chat"><source>Chat</source><translation>Chat</translation></message>
 <message id="actionApproval.create"><source>Create</source><translation>Create</translation></message>
 <message id="actionApproval.createRule"><source>Create Rule</source><translation>Create Rule</translation></message>
+<message id="actionApproval.deleted"><source>Deletes</source><translation>Deletes</translation></message>
 <message id="actionApproval.days"><source>Days</source><translation>Days</translation></message>
 <message id="actionApproval.defaultDays"><source>7</source><translation>7</translation></message>
 <message id="actionApproval.defaultLimit"><source>20</source><translation>20</translation></message>

@@ -65,6 +65,7 @@ TEST(ActionApprovalWindowControllerTest, OnlyADraftPassesForAReplyByItsNumber)
     for (const ActionType action : {ActionType::draft, ActionType::send}) {
         auto question = present(email, action, {{u"to"_s, u"a@x.org"_s}, {u"replyToIndex"_s, u"2"_s}});
         EXPECT_EQ(shownAlert()->findChild<QLineEdit*>(u"replyToIndex"_s) != nullptr, action == ActionType::draft);
+        EXPECT_EQ(shownAlert()->findChild<QLineEdit*>(u"to"_s) != nullptr, action == ActionType::send);
         approved(std::move(question));
     }
 }

@@ -73,7 +73,8 @@ ActionApprovalWindowController::ActionApprovalWindowController(const SettledActi
     column->addStretch();
     column->addLayout(buttons(action.request.actionType));
 
-    connect(m_form, &ApprovalForm::numberEdited, this, [this] { start(settleAnew(), "settling a changed number"); });
+    connect(m_form, &ApprovalForm::selectionEdited, this,
+            [this] { start(settleAnew(), "settling a changed selection"); });
     setFixedWidth(Theme::step * 120);
     showTarget(m_target.description, false);
 }
@@ -106,7 +107,7 @@ QLayout* ActionApprovalWindowController::buttons(ActionType action)
     return row;
 }
 
-/// Nothing can be approved until the window shows what the new number stands for.
+/// Nothing can be approved until the window shows what the new selection stands for.
 Task<> ActionApprovalWindowController::settleAnew()
 {
     std::exchange(m_settling, {}).request_stop();

@@ -18,7 +18,7 @@ struct SettledAction
 class ActionApprovalWindowController : public ApprovalWindow<SettledAction>
 {
 public:
-    /// The provider settles a number that the user changes.
+    /// The provider settles a selection that the user changes.
     static Task<std::optional<SettledAction>> present(const SettledAction& action, const ActionPolicy& matchedPolicy,
                                                       std::shared_ptr<ActionProvider> provider,
                                                       std::chrono::milliseconds limit, std::stop_token stop = {});

@@ -62,7 +62,7 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
             !text.contains(u'\n') && text.size() < 200 && fontMetrics().horizontalAdvance(text) < Theme::step * 76;
         return fits ? newField(row, text) : newArea(row, text);
     }
-    case Control::number:
+    case Control::selection:
         return newField(row, text);
     case Control::area:
         return newArea(row, text);
@@ -82,8 +82,8 @@ QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
     field->setPlaceholderText(placeholderOf(row));
     field->setText(text);
     field->setCursorPosition(0);
-    if (row.control == Control::number)
-        connect(field, &QLineEdit::textChanged, this, &ApprovalForm::numberEdited);
+    if (row.control == Control::selection)
+        connect(field, &QLineEdit::textChanged, this, &ApprovalForm::selectionEdited);
     m_inputs.append({row, [field] { return field->text(); }});
     return field;
 }

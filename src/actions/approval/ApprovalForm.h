@@ -18,11 +18,11 @@ public:
     /// The request with what the controls hold. An empty control removes its parameter; those without one stay.
     ActionRequest buildEditedRequest() const;
 
-    /// Says what the number stands for, or why it stands for nothing.
+    /// Says what the selection stands for, or why it stands for nothing.
     void showTarget(const QString& text, bool isProblem);
 
 Q_SIGNALS:
-    void numberEdited();
+    void selectionEdited();
 
 private:
     struct Input

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 using enum ActionProviderType;
 using enum ApprovalRow::Control;
@@ -18,11 +20,12 @@ constexpr ApprovalRow rows[] = {
     {email, Do::read, u"sender", QT_TRID_NOOP("actionApproval.sender"), field, whenGiven},
     {email, Do::read, u"days", QT_TRID_NOOP("actionApproval.days"), field, whenGiven},
 
-    {email, Do::remove, u"from", QT_TRID_NOOP("actionApproval.from")},
-    {email, Do::remove, u"subject", QT_TRID_NOOP("actionApproval.subject")},
-    {email, Do::remove, u"sender", QT_TRID_NOOP("actionApproval.sender"), field, whenGiven},
+    {email, Do::remove, u"from", QT_TRID_NOOP("actionApproval.from"), selection},
+    {email, Do::remove, u"subject", QT_TRID_NOOP("actionApproval.subject"), selection},
+    {email, Do::remove, u"sender", QT_TRID_NOOP("actionApproval.sender"), selection, whenGiven},
+    {email, Do::remove, u"from", QT_TRID_NOOP("actionApproval.deleted"), target},
 
-    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number, always, QT_TRID_NOOP("actionApproval.newest")},
+    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), selection, always, QT_TRID_NOOP("actionApproval.newest")},
     {email, Do::reply, u"body", QT_TRID_NOOP("actionApproval.reply"), area, always, nullptr, {u"message"}},
     {email, Do::reply, u"draftOnly", QT_TRID_NOOP("actionApproval.draftOnly"), field, whenGiven},
     {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.to"), target},
@@ -33,11 +36,11 @@ constexpr ApprovalRow rows[] = {
     {email, Do::createRule, u"sender", QT_TRID_NOOP("actionApproval.sender"), field, whenGiven},
     {email, Do::createRule, u"destination", QT_TRID_NOOP("actionApproval.destination"), field, whenGiven},
 
-    {email, Do::draft, u"to", QT_TRID_NOOP("actionApproval.to")},
-    {email, Do::draft, u"subject", QT_TRID_NOOP("actionApproval.subject")},
+    {email, Do::draft, u"to", QT_TRID_NOOP("actionApproval.to"), field, inNewMail},
+    {email, Do::draft, u"subject", QT_TRID_NOOP("actionApproval.subject"), field, inNewMail},
     {email, Do::draft, u"body", QT_TRID_NOOP("actionApproval.body"), area},
-    {email, Do::draft, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, whenGiven},
-    {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.emailNumber"), number, whenGiven},
+    {email, Do::draft, u"cc", QT_TRID_NOOP("actionApproval.cc"), field, inNewMailWhenGiven},
+    {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.emailNumber"), selection, whenGiven, nullptr, {u"to", u"subject", u"cc"}},
     {email, Do::draft, u"replyToIndex", QT_TRID_NOOP("actionApproval.replyTo"), target, whenGiven},
 
     {email, other, u"to", QT_TRID_NOOP("actionApproval.to")},
@@ -56,14 +59,14 @@ constexpr ApprovalRow rows[] = {
 
     // The event that will go, not the title that the model believes it to have.
     {calendar, Do::remove, u"eventId", QT_TRID_NOOP("actionApproval.event"), target},
-    {calendar, Do::remove, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), number},
+    {calendar, Do::remove, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), selection},
 
     {calendar, Do::modify, u"title", QT_TRID_NOOP("actionApproval.title"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"startDate", QT_TRID_NOOP("actionApproval.start"), date, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"location", QT_TRID_NOOP("actionApproval.location"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"notes", QT_TRID_NOOP("actionApproval.notes"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
-    {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), number},
+    {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), selection},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.event"), target},
 
     {calendar, other, u"title", QT_TRID_NOOP("actionApproval.title")},
@@ -87,10 +90,15 @@ QList<ApprovalRow> approvalRows(const ActionRequest& request)
     });
     const std::optional<ActionType> action = hasOwnRows ? request.actionType : other;
 
+    const bool isNewMail = request.parameters.value(u"replyToIndex"_s).isEmpty();
+    const auto isWanted = [&](const ApprovalRow& row) {
+        const bool isGiven = !request.parameters.value(row.parameter.toString()).isEmpty();
+        return row.shown == always || (row.shown == whenGiven && isGiven) || (row.shown == inNewMail && isNewMail) ||
+               (row.shown == inNewMailWhenGiven && isNewMail && isGiven);
+    };
     QList<ApprovalRow> found;
     for (const ApprovalRow& row : rows) {
-        const bool isWanted = row.shown == always || !request.parameters.value(row.parameter.toString()).isEmpty();
-        if (row.provider == request.provider && row.action == action && isWanted)
+        if (row.provider == request.provider && row.action == action && isWanted(row))
             found.append(row);
     }
     return found;

@@ -9,10 +9,10 @@ struct ApprovalRow
         field,
         area,
         date,
-        number, ///< a field whose value stands for an event, a mail or a chat
-        target, ///< says what that is; it can't be edited
+        selection, ///< a field that names an event, a mail or several, by a number or words
+        target,    ///< says what that is; it can't be edited
     };
-    enum class Shown { always, whenGiven };
+    enum class Shown { always, whenGiven, inNewMail, inNewMailWhenGiven };
 
     ActionProviderType provider;
     std::optional<ActionType> action; ///< none: every action of the provider that has no rows of its own
@@ -21,8 +21,8 @@ struct ApprovalRow
     Control control = Control::field;
     Shown shown = Shown::always;
     const char* placeholder = nullptr;
-    /// Other names under which models give the value.
-    std::array<QStringView, 2> aliases = {};
+    /// What the provider reads when this one is empty, such as other names under which models give the value.
+    std::array<QStringView, 3> aliases = {};
 };
 
 /// The rows of a request from top to bottom: those of its action, and every other one whose parameter it holds.

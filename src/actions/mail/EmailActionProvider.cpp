@@ -46,7 +46,9 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
                 target.parameters.insert(key, Mail::listOf(people));
         }
     } else if (request.actionType == ActionType::remove) {
-        MailRequest::toDelete(request);
+        const QList<MailMessage> matching = co_await m_mail->list(MailRequest::toDelete(request), stop);
+        target.item = matching;
+        target.description = MailText::summary(matching);
     } else if (request.actionType == ActionType::createRule) {
         MailRequest::rule(request);
     } else if (request.actionType != ActionType::read) {
@@ -107,7 +109,7 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
         case ActionType::send:
             co_return co_await sendEmail(request, stop);
         case ActionType::remove:
-            co_return co_await deleteEmail(request, stop);
+            co_return co_await deleteEmail(request, std::any_cast<QList<MailMessage>>(target.item));
         case ActionType::createRule:
             co_return createMailRule(request);
         default:
@@ -163,7 +165,7 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replySent"), reply));
 }
 
-Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, std::stop_token stop)
+Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
 {
     const MailQuery query = MailRequest::toDelete(request);
     QStringList which;
@@ -174,7 +176,6 @@ Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, std::
 
     int count = 0;
     const auto outcome = [&] { return qtTrId("action.email.deleted").arg(QString::number(count), which.join(u' ')); };
-    const QList<MailMessage> matching = co_await m_mail->list(query, stop);
     try {
         for (const MailMessage& message : matching)
             count += co_await m_mail->move(message, Mail::trash) ? 1 : 0;

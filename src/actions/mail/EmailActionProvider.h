@@ -17,7 +17,7 @@ public:
 
     /// Never objects: reading, sending and drafting each need something else, and say so when it is missing.
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item of a reply or a reply draft is the `MailMessage` that it answers.
+    /// The item of a reply or a reply draft is the `MailMessage` that it answers, that of a deletion the list of mails.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
@@ -36,7 +36,7 @@ private:
     Task<ActionResult> sendEmail(ActionRequest request, std::stop_token stop);
     Task<ActionResult> draftReply(ActionRequest request, MailMessage original, std::stop_token stop);
     Task<ActionResult> replyToEmail(ActionRequest request, MailMessage original, std::stop_token stop);
-    Task<ActionResult> deleteEmail(ActionRequest request, std::stop_token stop);
+    Task<ActionResult> deleteEmail(ActionRequest request, QList<MailMessage> matching);
     ActionResult createMailRule(const ActionRequest& request);
 
     const std::shared_ptr<Mail> m_mail;

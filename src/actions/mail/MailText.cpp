@@ -27,6 +27,21 @@ QString MailText::description(const MailMessage& message)
     return sender.text() + u'\n' + firstCharacters(message.subject, 200);
 }
 
+QString MailText::summary(const QList<MailMessage>& messages)
+{
+    constexpr qsizetype mostSenders = 8;
+    QMap<QString, int> counts;
+    for (const MailMessage& message : messages)
+        ++counts[firstCharacters(message.sender.text(), 100)];
+    QStringList lines{qtTrId("action.email.toDelete").arg(messages.size())};
+    for (const auto& [sender, count] : counts.asKeyValueRange()) {
+        if (lines.size() > mostSenders)
+            return (lines << u"…"_s).join(u'\n');
+        lines << u"%1 × %2"_s.arg(QString::number(count), sender);
+    }
+    return lines.join(u'\n');
+}
+
 QString MailText::quotation(const MailMessage& message)
 {
     return qtTrId("action.email.wrote").arg(shownDate(message.received), message.sender.text()) + u"\n\n"_s +

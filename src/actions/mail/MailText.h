@@ -10,6 +10,9 @@ QString formatEmailList(const QList<MailMessage>& messages);
 /// Says in the approval window which mail is answered.
 QString description(const MailMessage& message);
 
+/// Says there how many mails are deleted, and whose.
+QString summary(const QList<MailMessage>& messages);
+
 /// "On …, … wrote:" and the beginning of its text.
 QString quotation(const MailMessage& message);
 } // namespace MailText
