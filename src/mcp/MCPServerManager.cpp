@@ -4,8 +4,6 @@
 #include "config/EnterpriseConfigManager.h"
 #include "mcp/MCPServerConfigStore.h"
 
-#include <QDeadlineTimer>
-
 using namespace Qt::StringLiterals;
 using enum MCPError::Kind;
 
@@ -29,11 +27,7 @@ void MCPServerManager::startEnabledServers(MCPServerConfigStore& store)
     m_store = &store;
     if (!m_network) {
         m_network = std::make_unique<NetworkWatcher>();
-        const auto joined = [this] {
-            // Names can be looked up a moment after the address has come.
-            callAfter(3 * m_second, m_network.get(), [this] { start(reconnect({}), "connecting to MCP servers"); });
-        };
-        connect(m_network.get(), &NetworkWatcher::joined, this, joined);
+        connect(m_network.get(), &NetworkWatcher::joined, this, &MCPServerManager::networkJoined);
     }
     connect(m_store, &SealedTable::changed, this, &MCPServerManager::followStore, Qt::UniqueConnection);
     followStore();
@@ -61,11 +55,23 @@ Task<MCPServerManager::Connection> MCPServerManager::ensureConnected(QString nam
     co_return co_await joinStart(m_servers.value(name), stop);
 }
 
+void MCPServerManager::networkJoined()
+{
+    // Names can be looked up a moment after the address has come.
+    callAfter(3 * m_second, m_network.get(), [this] {
+        for (const std::shared_ptr<Server>& server : std::as_const(m_servers))
+            server->rest = {};
+        start(reconnect({}), "connecting to MCP servers");
+    });
+}
+
 Task<> MCPServerManager::reconnect(std::chrono::milliseconds limit, std::stop_token stop)
 {
     for (const std::shared_ptr<Server>& server : m_servers.values()) {
-        if (server->isWanted && !server->isStarting && server->failure)
+        if (!server->isStarting && server->failure && server->rest.hasExpired()) {
+            server->rest.setRemainingTime(30 * m_second);
             start(startLogged(server), "starting an MCP server");
+        }
     }
     const auto areStarting = [this] {
         return std::ranges::any_of(m_servers, [](const auto& server) { return server->isStarting; });

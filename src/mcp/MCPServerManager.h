@@ -3,6 +3,8 @@
 #include "mcp/MCPServerConnection.h"
 #include "platform/NetworkWatcher.h"
 
+#include <QDeadlineTimer>
+
 class EnterpriseConfigManager;
 class MCPServerConfigStore;
 
@@ -34,7 +36,8 @@ public:
 
     /// Starts the server unless it runs or is being started. Throws an Error when it isn't switched on or fails.
     Task<Connection> ensureConnected(QString name, std::stop_token stop = {});
-    /// Starts the servers again that have failed. Ends when none is starting any more, or after the time.
+    /// Starts the servers again that have failed, each at most twice a minute. Ends when none is starting any more, or
+    /// after the time.
     Task<> reconnect(std::chrono::milliseconds limit, std::stop_token stop = {});
 
     /// Null unless the server is connected now.
@@ -63,9 +66,11 @@ private:
         std::optional<Error> failure = {};
         bool isSlow = false; ///< it failed by not answering in time
         std::stop_source restarts = {};
+        QDeadlineTimer rest = {}; ///< before `reconnect` tries it again
     };
 
     void followStore();
+    void networkJoined();
     Task<> startLogged(std::shared_ptr<Server> server);
     Task<Connection> joinStart(std::shared_ptr<Server> server, std::stop_token stop);
     Task<> startServer(std::shared_ptr<Server> server);

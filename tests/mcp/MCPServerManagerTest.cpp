@@ -113,8 +113,10 @@ TEST_F(MCPServerManagerTest, AServerThatCannotStartSaysWhyAndIsTriedAgain)
     EXPECT_EQ(manager.lastError(config.name), u"MCP initialization failed: KeyError: No key is set"_s);
 
     QFile::remove(broken);
-    await(manager.reconnect(patience));
-    EXPECT_TRUE(manager.connection(config.name));
+    EXPECT_TRUE(waitUntil([&] {
+        start(manager.reconnect({}), "connecting");
+        return manager.connection(config.name) != nullptr;
+    }));
 }
 
 TEST_F(MCPServerManagerTest, AServerKeepsItsNameWhenAnotherIsCalledTheSame)

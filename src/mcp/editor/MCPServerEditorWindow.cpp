@@ -146,5 +146,6 @@ void MCPServerEditorWindow::showReason(const QString& reason)
 void MCPServerEditorWindow::fitHeight()
 {
     layout()->activate();
-    setFixedHeight(layout()->totalHeightForWidth(width()));
+    setFixedHeight(layout()->hasHeightForWidth() ? layout()->totalHeightForWidth(width())
+                                                 : layout()->totalSizeHint().height());
 }
