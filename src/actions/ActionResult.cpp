@@ -1,5 +1,11 @@
 #include "actions/ActionResult.h"
 
+#include "base/text/MarkdownEscapes.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
 ActionResult ActionResult::executed(const ActionRequest& request, std::optional<QString> output)
 {
     return {.requestId = request.id,
@@ -28,4 +34,15 @@ QString ActionResult::displayMessage() const
         return output && !output->isEmpty() ? *output : qtTrId("action.result.executed");
     }
     Q_UNREACHABLE();
+}
+
+QString ActionResult::markdown() const
+{
+    static const QRegularExpression boldBeginning(uR"(^\\\*\\\*([^\n*]+?)\\\*\\\*)"_s,
+                                                  QRegularExpression::MultilineOption);
+    const QString text = displayMessage();
+    if (isVerbatim && text.contains(u'\n'))
+        return MarkdownEscapes::codeBlock(text);
+    const QString escaped = MarkdownEscapes::text(text);
+    return isVerbatim ? escaped : QString(escaped).replace(boldBeginning, u"**\\1**"_s);
 }

@@ -11,7 +11,8 @@ struct ActionResult
     ActionStatus status = ActionStatus::failed;
     std::optional<QUuid> policyId = {};
     std::optional<QString> error = {};
-    std::optional<QString> output = {}; ///< for the user, as Markdown
+    std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
+    bool isVerbatim = false;            ///< output and error are a tool's own text, in which nothing is a mark
     std::optional<QDateTime> executedAt = {};
 
     static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});
@@ -20,4 +21,6 @@ struct ActionResult
     /// Not by the user's choice: the question was left unanswered until its time was over.
     bool isUnanswered() const { return status == ActionStatus::rejected && error; }
     QString displayMessage() const;
+    /// The same for a page of Markdown, on which no text of a stranger's or a tool's is one.
+    QString markdown() const;
 };

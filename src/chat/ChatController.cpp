@@ -143,7 +143,7 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, Actio
 {
     const QPointer<ChatController> self(this);
     const QString question = conversation->messages.at(conversation->messages.size() - 2).content;
-    const QString outcome = (co_await ActionCoordinator::shared().propose(action)).displayMessage();
+    const QString outcome = (co_await ActionCoordinator::shared().propose(action)).markdown();
     if (!self)
         co_return;
     // A conversation with an action isn't stored: who has left it can't go back to see the outcome.

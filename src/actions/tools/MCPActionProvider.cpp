@@ -51,7 +51,9 @@ Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarge
     }
     const MCPToolCallResult result = co_await connection->callTool(tool, *arguments, stop);
     const QString text = co_await scanOutputForSecrets(result.textOutput(), server);
-    co_return result.isError ? ActionResult::failed(request, text) : ActionResult::executed(request, text);
+    ActionResult outcome = result.isError ? ActionResult::failed(request, text) : ActionResult::executed(request, text);
+    outcome.isVerbatim = true;
+    co_return outcome;
 }
 
 Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serverName) const

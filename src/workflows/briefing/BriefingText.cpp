@@ -1,5 +1,6 @@
 #include "workflows/briefing/BriefingText.h"
 
+#include "base/text/MarkdownEscapes.h"
 #include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
 
@@ -48,7 +49,7 @@ QString BriefingText::meetingData(const CalendarEvent& event, const QList<Thread
     QString data = u"## Meeting Details\n"_s;
     for (const auto& [name, value] : facts) {
         if (!value.isEmpty())
-            data += u"**%1:** %2\n"_s.arg(name, value);
+            data += u"**%1:** %2\n"_s.arg(name, MarkdownEscapes::text(value));
     }
     QStringList sections;
     for (const Thread& thread : threads)

@@ -5,6 +5,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
+#include "base/text/MarkdownEscapes.h"
 #include "chat/window/ChatWindowController.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
@@ -72,7 +73,7 @@ Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::s
             co_return QString();
         }
         if (const ActionResult result = co_await provider.execute(request, {}, stop); result.output)
-            co_return *result.output;
+            co_return result.markdown();
     } catch (const Error&) { // logged below, like a failed result
     }
     logLine(u"[Quorin-MeetingPrep] Failed to fetch emails for an attendee"_s);
@@ -96,5 +97,5 @@ Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString 
         failure = name(error.kind);
     }
     logLine(u"[Quorin-MeetingPrep] AI briefing generation failed: %1"_s.arg(failure));
-    co_return qtTrId("meetingPrep.withoutAnalysis").arg(BriefingText::title(event), meetingData);
+    co_return qtTrId("meetingPrep.withoutAnalysis").arg(MarkdownEscapes::text(BriefingText::title(event)), meetingData);
 }
