@@ -51,11 +51,11 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
         Q_EMIT grew(request->conversation, piece);
     };
     try {
+        co_await ChatActions::awaitTools(stop);
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QList<ChatMessage> messages = request->conversation->messages;
         const QString knowledge =
             co_await ChatPrompt::knowledge(ChatPrompt::textForModel(messages.last()), *service, stop);
-        co_await ChatActions::awaitTools(stop);
         const QString prompt = ChatActions::offer(*request->conversation) + knowledge + ChatPrompt::followUp(messages);
         const QString reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), grow, stop);
         if (!stop.stop_requested())
