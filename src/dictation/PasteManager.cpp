@@ -60,6 +60,44 @@ void tellOf(const std::exception& error)
                known ? known->message() : qtTrId("route.failed.message")),
           "telling that a request failed");
 }
+
+/// Reads what is selected into `text`, and tells `end` of it. An application that is busy may come to that long after
+/// the stop, when nobody waits for it any more: the clipboard is put back all the same.
+Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std::shared_ptr<QString> text,
+                     FirstEvent end, std::stop_token stop)
+{
+    const auto atEnd = qScopeGuard([end] { end(true); });
+    Pasteboard& pasteboard = Pasteboard::shared();
+    // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
+    while (pasteboard.isBorrowed())
+        co_await sleepFor(5ms);
+    const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
+    if (!before)
+        logLine(
+            u"[Quorin] The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
+    if (!before || stop.stop_requested())
+        co_return;
+    const int changesBefore = pasteboard.changeCount();
+    const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
+    const auto borrowed = pasteboard.borrow();
+    // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
+    co_await pasteboard.copyFrom(frontmost);
+    if (!hasChanged())
+        co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
+    if (!hasChanged() && whenSlow && !stop.stop_requested())
+        whenSlow();
+    if (!hasChanged())
+        co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
+    if (!hasChanged())
+        co_return logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
+    const QString selected = co_await pasteboard.text();
+    // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
+    if (pasteboard.isOwnChange())
+        co_return;
+    // At once: the keys that are held may yet become a shortcut that pastes.
+    co_await pasteboard.setContents(*before);
+    *text = selected;
+}
 } // namespace
 
 PasteManager& PasteManager::shared()
@@ -119,38 +157,13 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 Task<QString> PasteManager::captureSelectedText(Application frontmost, std::function<void()> whenSlow,
                                                 std::stop_token stop)
 {
-    Pasteboard& pasteboard = Pasteboard::shared();
-    // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
-    while (pasteboard.isBorrowed())
-        co_await sleepFor(5ms);
-    const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
-    if (!before)
-        logLine(
-            u"[Quorin] The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
-    if (!before || stop.stop_requested())
-        co_return {};
-    const int changesBefore = pasteboard.changeCount();
-    const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
-    const auto borrowed = pasteboard.borrow();
-    // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
-    co_await pasteboard.copyFrom(frontmost);
-    if (!hasChanged())
-        co_await happened(&pasteboard, &Pasteboard::changed, 150ms);
-    if (!hasChanged() && whenSlow)
-        whenSlow();
-    if (!hasChanged())
-        co_await happened(&pasteboard, &Pasteboard::changed, 300ms, stop);
-    if (!hasChanged()) {
-        logLine(u"📋 [Quorin] ❌ No text selection detected"_s);
-        co_return {};
-    }
-    const QString text = co_await pasteboard.text();
-    // Quorin has put something there meanwhile, which is neither the selection nor to be replaced.
-    if (pasteboard.isOwnChange())
-        co_return {};
-    // At once: the keys that are held may yet become a shortcut that pastes.
-    co_await pasteboard.setContents(*before);
-    co_return text;
+    const auto text = std::make_shared<QString>();
+    const FirstEvent end;
+    start(copySelection(std::move(frontmost), std::move(whenSlow), text, end, stop), "reading the selection");
+    QObject waiting;
+    const std::stop_callback stopped(stop, [&] { callAfter(500ms, &waiting, [end] { end(false); }); });
+    co_await end.future();
+    co_return *text;
 }
 
 Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, Delivery delivery,
@@ -174,6 +187,9 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
 Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
+    // An application that has yet to copy its selection would paste that.
+    while (pasteboard.isBorrowed())
+        co_await sleepFor(5ms);
     const bool isKept = co_await pasteboard.setText(text);
     const bool isThere = !target || co_await Workspace::shared().activate(*target);
     if (stop.stop_requested())

@@ -33,8 +33,8 @@ public:
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
     /// What is selected in the application in front; empty when nothing is, or when the pasteboard couldn't be put back
-    /// afterwards. The stop shortens the wait for an application that hasn't copied yet. `whenSlow` is called when it
-    /// has had the keys for a moment and probably has nothing to copy; from then on it needn't stay in front.
+    /// afterwards. After a stop, an application that hasn't copied yet gets only another moment. `whenSlow` is called
+    /// when it has had the keys for a moment and probably has nothing to copy; from then on it needn't stay in front.
     static Task<QString> captureSelectedText(Application frontmost, std::function<void()> whenSlow = {},
                                              std::stop_token stop = {});
 

@@ -44,8 +44,9 @@ Task<> untilCaughtUp(xcb_window_t window)
     });
     callAfter(hangsAfter, &scope, [end] { end(false); });
 
-    // The answer goes to the root window. Watching that for good would wake Quorin whenever a window moves.
-    watchRoot(server, XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    // The answer goes to the root window, from Qt for whoever watches that window itself, from others for whoever
+    // watches those in it. Watching them for good would wake Quorin whenever a window moves.
+    watchRoot(server, XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     xcb_send_event(server.get(), false, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&ping));
     xcb_flush(server.get());
     co_await end.future();
