@@ -2,6 +2,7 @@
 
 #include "platform/Service.h"
 
+#include <chrono>
 #include <QObject>
 
 /// The keys of Quorin's chords that the user's fingers hold. The hold key counts only as itself.
@@ -27,6 +28,8 @@ public:
     virtual bool isAvailable() const = 0;
     /// By its name in X11, such as "Control_R". False when the keyboard has none of that name.
     virtual bool setHoldKey(const QString& name) = 0;
+    /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
+    virtual std::chrono::steady_clock::time_point lastTyped() = 0;
 
 Q_SIGNALS:
     void changed(HeldKeys keys);

@@ -73,6 +73,7 @@ constexpr KnownApplication knownApplications[] = {
     {u"gvim", u"org.vim.gvim", u"GVim", editor},
     {u"neovide", u"com.neovide.neovide", u"Neovide", editor},
     {u"kate", u"org.kde.kate", u"Kate", editor},
+    {u"kwrite", u"org.kde.kwrite", u"KWrite", editor},
     {u"kdevelop", u"org.kde.kdevelop", u"KDevelop", editor},
     {u"qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
     {u"org.qt-project.qtcreator", u"org.qt-project.qtcreator", u"Qt Creator", editor},
@@ -135,6 +136,14 @@ ApplicationKind kindOf(const QString& windowClass)
     });
     return rule == std::end(rules) ? other : rule->kind;
 }
+
+PasteKeys pasteKeysOf(const QString& windowClass, ApplicationKind kind)
+{
+    const auto holds = [&](QStringView part) { return windowClass.contains(part, Qt::CaseInsensitive); };
+    if (kind == terminal || holds(u"emacs"))
+        return PasteKeys::shiftInsert;
+    return holds(u"vim") || holds(u"neovide") ? PasteKeys::none : PasteKeys::controlV;
+}
 } // namespace
 
 Application applicationOfClass(const QString& windowClass)
@@ -144,15 +153,16 @@ Application applicationOfClass(const QString& windowClass)
         return windowClass.startsWith(application.windowClass, Qt::CaseInsensitive) &&
                (windowClass.size() == length || !windowClass[length].isLetter());
     });
-    if (known == std::end(knownApplications))
-        return {.name = windowClass,
-                .bundleIdentifier = windowClass,
-                .nativeIdentifier = windowClass,
-                .kind = kindOf(windowClass)};
-    return {.name = known->name.toString(),
-            .bundleIdentifier = known->identifier.toString(),
-            .nativeIdentifier = windowClass,
-            .kind = known->kind};
+    Application application{.name = windowClass, .bundleIdentifier = windowClass, .nativeIdentifier = windowClass};
+    if (known == std::end(knownApplications)) {
+        application.kind = kindOf(windowClass);
+    } else {
+        application.name = known->name.toString();
+        application.bundleIdentifier = known->identifier.toString();
+        application.kind = known->kind;
+    }
+    application.pasteKeys = pasteKeysOf(windowClass, application.kind);
+    return application;
 }
 
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)

@@ -8,6 +8,7 @@ class ScriptedKeyWatcher : public KeyWatcher
 public:
     QString holdKey;
     bool available = true;
+    std::chrono::steady_clock::time_point typed;
 
     bool isAvailable() const override { return available; }
     bool setHoldKey(const QString& name) override
@@ -15,4 +16,5 @@ public:
         holdKey = name;
         return true;
     }
+    std::chrono::steady_clock::time_point lastTyped() override { return typed; }
 };

@@ -1,4 +1,5 @@
 #include "platform/KeyWatcher.h"
+#include "platform/KnownApplications.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -45,6 +46,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     const HeldKeys chord{.hold = true, .shift = true};
     ASSERT_TRUE(waitUntil([&] { return held == chord; }));
 
+    const auto typed = watcher.lastTyped();
     const Application target = Workspace::shared().frontmostApplication().value();
     EXPECT_EQ(Workspace::shared().windowTitle(target), u"some text"_s);
 
@@ -66,13 +68,53 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"änderung ✓"_s; })) << field.text().toStdString();
     EXPECT_EQ(held, chord);
     EXPECT_EQ(others, 0) << "Quorin's own keys count as the user's";
+    EXPECT_EQ(watcher.lastTyped(), typed);
 
     fingers.tap("Left");
     QProcess::execute(u"xdotool"_s, {u"click"_s, u"9"_s});
     EXPECT_TRUE(waitUntil([&] { return others == 2; }));
+    EXPECT_GT(watcher.lastTyped(), typed);
 
     fingers.release();
     EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{}; }));
+}
+
+TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
+{
+    Field field(u"x = 1"_s);
+    Application editor = Workspace::shared().frontmostApplication().value();
+    editor.kind = ApplicationKind::editor;
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const auto copies = [&] {
+        const int before = pasteboard.changeCount();
+        await(pasteboard.copyFrom(editor));
+        return pasteboard.changeCount() > before;
+    };
+
+    Fingers fingers;
+    fingers.press({"Shift_L"});
+    fingers.tap("Home");
+    fingers.release();
+    ASSERT_TRUE(waitUntil([&] { return field.hasSelectedText(); }));
+    EXPECT_TRUE(copies());
+    EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);
+
+    fingers.tap("End");
+    ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
+    EXPECT_FALSE(copies()) << "an old mark is taken for a selection";
+}
+
+TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
+{
+    QProcess::execute(u"setxkbmap"_s, {u"-layout"_s, u"us,us"_s, u"-variant"_s, u"dvorak,"_s});
+    Field field(u"my own words "_s);
+    const Application target = Workspace::shared().frontmostApplication().value();
+    Pasteboard& pasteboard = Pasteboard::shared();
+    ASSERT_TRUE(await(pasteboard.setText(u"and more"_s)));
+    EXPECT_FALSE(await(pasteboard.pasteInto(applicationOfClass(u"Gvim"_s))));
+    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
+    EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; })) << field.text().toStdString();
+    QProcess::execute(u"setxkbmap"_s, {u"us"_s});
 }
 
 TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)

@@ -12,6 +12,7 @@ public:
 
     bool isAvailable() const override { return m_keyboard.isAvailable(); }
     bool setHoldKey(const QString& name) override;
+    std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
 
 private:
     void update();

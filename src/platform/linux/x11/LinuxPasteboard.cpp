@@ -115,9 +115,12 @@ Task<bool> LinuxPasteboard::offer(Contents contents, bool isOwnChange)
 Task<> LinuxPasteboard::copyFrom(Application frontmost)
 {
     // Never Ctrl+C: any window may be a terminal or hold one, where that ends the running program. Ctrl+Insert ends
-    // nothing, and a known terminal needs no keys at all.
+    // nothing, but many code editors take it without a selection, too: they copy the line, and some move the caret.
     if (frontmost.kind == ApplicationKind::terminal) {
         co_await copyMark(frontmost.window);
+    } else if (frontmost.kind == ApplicationKind::editor) {
+        if (m_keyboard.showsMark(frontmost.window))
+            co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         co_await untilCaughtUp(frontmost.window);
@@ -136,7 +139,7 @@ Task<> LinuxPasteboard::copyMark(quint32 window)
 
 Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
 {
-    if (!m_keyboard.isAvailable())
+    if (!m_keyboard.isAvailable() || frontmost.pasteKeys == PasteKeys::none)
         co_return false;
     const std::shared_ptr<bool> wasFetched = m_wasFetched;
     *wasFetched = false; // until now it was a clipboard manager
@@ -144,8 +147,8 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         // Some terminals paste the mark, others the clipboard.
         m_clipboard->setMimeData(new Offer(m_newest, wasFetched), QClipboard::Selection);
 
-    // A keyboard without Latin letters has no V, and terminals have other uses for it.
-    if (frontmost.kind == ApplicationKind::terminal || !m_keyboard.code(XKB_KEY_v))
+    // A keyboard without Latin letters has no V.
+    if (frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v))
         m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);

@@ -1,5 +1,6 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
+#include <algorithm>
 #include <QByteArrayView>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
@@ -42,6 +43,7 @@ X11Keyboard::X11Keyboard()
     m_input = *input;
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
+    m_mark = std::make_unique<X11Mark>(m_server);
 
     if (const auto devices =
             m_server.ask(xcb_input_xi_query_device_reply, xcb_input_xi_query_device(server, XCB_INPUT_DEVICE_ALL))) {
@@ -65,6 +67,33 @@ quint8 X11Keyboard::code(xcb_keysym_t symbol)
     return keys ? *keys : 0;
 }
 
+quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
+{
+    const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
+    const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
+    const int layout = pointer ? pointer->mask >> 13 & 3 : 0;
+    for (const xcb_keycode_t* key = keys.get(); key && *key; ++key) {
+        if (xcb_key_symbols_get_keysym(m_symbols, *key, layout * 2) == symbol) // each has two columns
+            return *key;
+    }
+    return code(symbol);
+}
+
+bool X11Keyboard::showsMark(xcb_window_t window)
+{
+    if (!m_isAvailable)
+        return false;
+    synchronize();
+    return m_mark->isShownIn(window);
+}
+
+std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
+{
+    if (m_isAvailable)
+        synchronize();
+    return m_lastTyped;
+}
+
 void X11Keyboard::swallow(xcb_keysym_t symbol)
 {
     if (m_swallowed)
@@ -81,7 +110,8 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key)
 {
     synchronize();
     const std::set<quint8> lifted = m_held;
-    const quint8 modifierKey = code(modifier);
+    const quint8 modifierKey = activeCode(modifier);
+    const quint8 otherKey = activeCode(key);
     const bool isOurs = !lifted.contains(modifierKey);
     // The modifier goes down before the others go up: an Alt that is lifted alone opens the menu bar.
     if (isOurs)
@@ -90,8 +120,8 @@ void X11Keyboard::strike(xcb_keysym_t modifier, xcb_keysym_t key)
         press(held, false);
     if (!isOurs)
         press(modifierKey, true);
-    press(code(key), true);
-    press(code(key), false);
+    press(otherKey, true);
+    press(otherKey, false);
     press(modifierKey, false);
     synchronize();
 
@@ -115,10 +145,13 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
         if (key->extension != m_input)
             return;
-        if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS)
+        if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
+            if (key->detail == XCB_BUTTON_INDEX_1)
+                m_mark->noteClick();
             Q_EMIT buttonPressed();
-        else
+        } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
+        }
     }
 }
 
@@ -131,6 +164,11 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     if (isPressed) {
         m_held.insert(key);
+        if (key != m_swallowed && !isModifier(key)) {
+            m_lastTyped = std::chrono::steady_clock::now();
+            if (m_mark->isShown() && !leavesSelection(key))
+                m_mark->noteTyping();
+        }
     } else {
         m_held.erase(key);
         // The user has let go of the real key only.
@@ -145,6 +183,19 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     Q_EMIT heldChanged();
     if (isPressed)
         Q_EMIT keyPressed(key);
+}
+
+bool X11Keyboard::leavesSelection(quint8 key)
+{
+    const auto isAnyHeld = [this](std::initializer_list<xcb_keysym_t> symbols) {
+        return std::ranges::any_of(symbols, [this](xcb_keysym_t symbol) { return isHeld(symbol); });
+    };
+    // Those with Alt or Super are for menus and windows.
+    if (isAnyHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R}))
+        return true;
+    // Copying and saving
+    return isAnyHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}) &&
+           (key == activeCode(XKB_KEY_c) || key == code(XKB_KEY_Insert) || key == activeCode(XKB_KEY_s));
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Mark.h"
 
+#include <chrono>
 #include <deque>
 #include <set>
 #include <xcb/xcb_keysyms.h>
@@ -19,9 +20,15 @@ public:
     /// False when the X server doesn't let programs see the keyboard or send keys, and in a Wayland session.
     bool isAvailable() const { return m_isAvailable; }
 
+    /// Whether the program with this window has marked something that the user's typing and clicks have left there.
+    bool showsMark(xcb_window_t window);
+
     /// The key with this symbol; 0 when the keyboard has none.
     quint8 code(xcb_keysym_t symbol);
     bool isHeld(xcb_keysym_t symbol) { return m_held.contains(code(symbol)); }
+
+    /// When the user last pressed a key that is neither a modifier nor swallowed.
+    std::chrono::steady_clock::time_point lastTyped();
 
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
     void swallow(xcb_keysym_t symbol);
@@ -37,20 +44,25 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
+    /// The same in the layout that is active, if that has the symbol. Programs take a key for what it means there.
+    quint8 activeCode(xcb_keysym_t symbol);
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
+    bool leavesSelection(quint8 key);
     void press(quint8 key, bool isPressed);
     /// Ends when the server has dealt with everything so far.
     void synchronize();
     bool isModifier(quint8 key);
 
     X11Connection m_server; ///< not the shared one, whose questions would delay the keys
+    std::unique_ptr<X11Mark> m_mark;
     xcb_key_symbols_t* m_symbols = nullptr;
     quint8 m_input = 0;
     quint16 m_syntheticDevice = 0;
     bool m_isAvailable = false;
     quint8 m_swallowed = 0;
     std::set<quint8> m_held;
+    std::chrono::steady_clock::time_point m_lastTyped;
     std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them
     std::deque<std::pair<quint8, bool>> m_own; ///< pressed here, not seen yet
 };

@@ -13,13 +13,6 @@ xcb_window_t ownerOf(const char* selection)
     return reply ? reply->owner : XCB_NONE;
 }
 
-/// All windows of a program have the same number in front.
-bool areOfOneProgram(xcb_window_t one, xcb_window_t other)
-{
-    const quint32 ownPart = xcb_get_setup(X11Connection::shared().get())->resource_id_mask;
-    return (one & ~ownPart) == (other & ~ownPart);
-}
-
 /// Receives the answers; never shown.
 xcb_window_t mailbox()
 {
@@ -49,6 +42,12 @@ Task<bool> X11Selection::answers(const char* selection)
     xcb_convert_selection(server.get(), mailbox(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
     xcb_flush(server.get());
     co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
+}
+
+bool X11Selection::areOfOneProgram(xcb_window_t one, xcb_window_t other)
+{
+    const quint32 ownPart = xcb_get_setup(X11Connection::shared().get())->resource_id_mask;
+    return (one & ~ownPart) == (other & ~ownPart);
 }
 
 bool X11Selection::belongsTo(const char* selection, xcb_window_t window)
