@@ -29,14 +29,21 @@ QString whyUnknown(const QString& language)
 
 AudioManager::AudioManager()
 {
-    m_undecided.setSingleShot(true);
-    m_undecided.setInterval(300ms);
+    for (QTimer* timer : {&m_undecided, &m_refused}) {
+        timer->setSingleShot(true);
+        timer->setInterval(300ms);
+    }
+    connect(&m_refused, &QTimer::timeout, &RecordingOverlayController::shared(),
+            &RecordingOverlayController::showRefusal);
     KeyWatcher& watcher = KeyWatcher::shared();
     const QString holdKey = Settings::shared().holdKey();
     if (watcher.isAvailable() && !watcher.setHoldKey(holdKey))
         logLine(u"[Quorin] This keyboard has no key \"%1\" to hold for a dictation"_s.arg(holdKey));
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::followKeys);
-    connect(&watcher, &KeyWatcher::otherPressed, this, [this] { follow(m_gestures.interrupt()); });
+    connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
+        m_refused.stop();
+        follow(m_gestures.interrupt());
+    });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
 }
@@ -44,6 +51,8 @@ AudioManager::AudioManager()
 void AudioManager::followKeys(HeldKeys keys)
 {
     if (!keys.hold) {
+        m_refused.stop();
+        RecordingOverlayController::shared().endRefusal();
         // Too short for a word. Some switch their keyboard layout with these keys.
         if (m_undecided.isActive())
             cancelRecording();
@@ -61,6 +70,9 @@ void AudioManager::follow(Gesture gesture)
         break;
     case Gesture::dictate:
         startRecording();
+        break;
+    case Gesture::refuse:
+        m_refused.start();
         break;
     case Gesture::abandon:
         cancelRecording();
@@ -121,7 +133,7 @@ Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
     if (FloatingPanel::shown() || Popover::inFront()) {
         co_await FloatingPanel::cancelShown();
-        origin.target = Workspace::shared().frontmostApplication();
+        origin = {.target = Workspace::shared().frontmostApplication()};
     }
     Q_EMIT PasteManager::shared().targetChosen(origin.target.value_or(Application()));
     origin.selection = co_await PasteManager::captureSelectedText(origin.target.value_or(Application()), {}, stop);

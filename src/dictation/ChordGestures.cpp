@@ -37,8 +37,10 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
-    if (!keys.hold || chord == std::end(chords) || std::exchange(m_isSpent, true) || isBusy)
+    if (!keys.hold || chord == std::end(chords) || std::exchange(m_isSpent, true))
         return Gesture::none;
+    if (isBusy)
+        return Gesture::refuse;
     m_chord = chord->gesture;
     return m_chord == Gesture::dictate ? Gesture::dictate : Gesture::none;
 }

@@ -8,6 +8,7 @@ enum class Gesture {
     abandon, ///< it has
     typeCommand,
     rewrite,
+    refuse, ///< its chord is down while another request is being answered
 };
 
 /// Tells the user's gestures from the shortcuts of other applications, which begin with the same keys. A gesture is one
@@ -16,7 +17,7 @@ enum class Gesture {
 class ChordGestures
 {
 public:
-    /// A chord that is pressed while another request is being answered means nothing.
+    /// While `isBusy`, another request is being answered.
     Gesture update(HeldKeys keys, bool isBusy);
     /// Another key or a mouse button was pressed.
     Gesture interrupt();

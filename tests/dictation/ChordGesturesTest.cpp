@@ -46,9 +46,9 @@ TEST(ChordGesturesTest, AChordIsAGestureAndAShortcutIsNone)
 TEST(ChordGesturesTest, KeysPressedWhileBusyMeanNothingLater)
 {
     ChordGestures gestures;
-    EXPECT_EQ(gestures.update(held("hs"), true), Gesture::none);
+    EXPECT_EQ(gestures.update(held("hs"), true), Gesture::refuse);
     EXPECT_EQ(gestures.update(held("hs"), false), Gesture::none);
     EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
-    EXPECT_EQ(gestures.update(held("ho"), true), Gesture::none);
+    EXPECT_EQ(gestures.update(held("ho"), true), Gesture::refuse);
     EXPECT_EQ(gestures.update(held(""), false), Gesture::none);
 }

@@ -25,6 +25,13 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
 
 void RecordingOverlayController::showOverlay()
 {
+    stopTimers();
+    appear();
+    enter(Stage::listening);
+}
+
+void RecordingOverlayController::appear()
+{
     if (!m_window) {
         m_window = std::make_unique<RecordingOverlayWindow>();
         connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
@@ -32,10 +39,27 @@ void RecordingOverlayController::showOverlay()
             Q_EMIT cancelled();
         });
     }
-    stopTimers();
-    enter(Stage::listening);
     m_window->setTranscription({});
     m_window->appear();
+}
+
+void RecordingOverlayController::showRefusal()
+{
+    m_isOnlyRefusing = !isShown();
+    if (m_isOnlyRefusing)
+        appear();
+    stopTimers();
+    enter(Stage::refusing);
+}
+
+void RecordingOverlayController::endRefusal()
+{
+    if (!isShown() || m_stage != Stage::refusing)
+        return;
+    if (m_isOnlyRefusing)
+        hideOverlay();
+    else
+        enter(Stage::processing);
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)

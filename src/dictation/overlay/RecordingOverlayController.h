@@ -23,6 +23,10 @@ public:
     /// How loud the user speaks, from 0 to 1.
     void setLevel(double level);
     void showProcessing();
+    /// Says that nothing is recorded, since another request is being answered. `endRefusal` goes back to what was
+    /// shown.
+    void showRefusal();
+    void endRefusal();
     /// Comes back after it was hidden for a question.
     void resumeProcessing();
     /// Says that it is done, and goes away by itself.
@@ -40,12 +44,14 @@ private:
 
     bool isShown() const { return m_window && m_window->isVisible(); }
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
+    void appear();
     void enter(Stage stage);
     void stopTimers();
     void countDown();
 
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
+    bool m_isOnlyRefusing = false; ///< and wasn't shown before
     int m_secondsLeft = 0;
     QTimer m_silence;
     QTimer m_countdown;

@@ -36,6 +36,7 @@ constexpr Look looks[] = {
      QT_TRID_NOOP("recording.releaseWhenDone")},
     {Stage::silent, Picture::check, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr},
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
+    {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
 };
 static_assert(isInEnumOrder(looks, &Look::stage));

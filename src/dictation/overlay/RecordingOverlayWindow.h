@@ -14,7 +14,7 @@ class RecordingOverlayWindow : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    enum class Stage { listening, heard, countdown, silent, processing, complete };
+    enum class Stage { listening, heard, countdown, silent, processing, refusing, complete };
 
     RecordingOverlayWindow();
 

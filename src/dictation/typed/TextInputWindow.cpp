@@ -41,6 +41,7 @@ TextInputWindow::TextInputWindow()
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
     close->setParent(this);
+    close->adjustSize(); // no layout does it
     close->move(contentWidth + step * 13 - close->sizeHint().width(), step * 3);
     m_close = close;
 }

@@ -120,6 +120,26 @@ TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
     EXPECT_EQ(shownText(), QString());
 }
 
+TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAgain)
+{
+    RecordingOverlayController overlay;
+    overlay.showRefusal(); // the work is shown in a panel
+    EXPECT_EQ(shownText(), u"Please wait…"_s);
+    overlay.endRefusal();
+    EXPECT_EQ(shownText(), QString());
+
+    overlay.showOverlay();
+    overlay.showProcessing();
+    for (const bool isDone : {false, true}) {
+        overlay.showRefusal();
+        EXPECT_EQ(shownText(), u"Please wait…"_s);
+        if (isDone)
+            overlay.showComplete();
+        overlay.endRefusal();
+        EXPECT_EQ(shownText(), isDone ? u"Done"_s : u"Working on it…"_s);
+    }
+}
+
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)
 {
     RecordingOverlayController overlay;
