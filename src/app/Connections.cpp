@@ -2,6 +2,7 @@
 
 #include "actions/ActionCoordinator.h"
 #include "ai/CurrentAIService.h"
+#include "base/text/Text.h"
 #include "chat/ChatController.h"
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
@@ -85,7 +86,7 @@ void connectDictation(AudioManager& audioManager)
          }},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) {
-             return ChatController::shared().answerDictated(transcript.text, std::move(stop));
+             return ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
          }},
     });
 }
@@ -97,6 +98,13 @@ void connectChat()
                      [] { ChatWindowController::shared().showWindow(); });
     QObject::connect(&ChatController::shared(), &ChatController::windowWantedUnasked,
                      [] { ChatWindowController::shared().showWithoutKeyboard(); });
+    QObject::connect(&ChatController::shared(), &ChatController::outcomeCame, [](const QString& outcome) {
+        if (ChatWindowController::shared().isVisible())
+            return ChatWindowController::shared().showWithoutKeyboard();
+        start(Notifier::shared().show(QGuiApplication::applicationDisplayName(), firstCharacters(outcome, 200),
+                                      [] { ChatWindowController::shared().showWindow(); }),
+              "telling what has come of an action");
+    });
 }
 
 void connectActions()

@@ -91,17 +91,17 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, std::stop_token stop)
+Task<> ChatController::answerDictated(QString question, Attention asked, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask({.role = Role::user, .content = question}, true);
-        Q_EMIT windowWanted();
+        wantWindow(asked);
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
-        co_return begin(question, statusOf(*action), true, action);
+        co_return begin(question, statusOf(*action), true, asked, action);
     try {
         const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
         co_await ChatActions::awaitTools(stop);
@@ -111,7 +111,7 @@ Task<> ChatController::answerDictated(QString question, std::stop_token stop)
             co_return;
         ChatMessage answer = answerOf(currentModelName(), reply);
         const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
-        begin(question, answer, action.has_value(), action);
+        begin(question, answer, action.has_value(), asked, action);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)
             logLine(u"[Quorin] Chat failed: %1"_s.arg(name(error.kind)));
@@ -190,7 +190,7 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin(question, answerOf(currentModelName(), response), skipHistory);
+    begin(question, answerOf(currentModelName(), response), skipHistory, {});
 }
 
 Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
@@ -218,7 +218,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
     Q_EMIT windowWantedUnasked();
 }
 
-void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory,
+void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                            const std::optional<ActionRequest>& action)
 {
     open(std::make_shared<ChatConversation>(
@@ -226,15 +226,23 @@ void ChatController::begin(const QString& question, const ChatMessage& answer, b
                          .skipsHistory = skipHistory,
                          .isConversationalOnly = false}));
     save(*m_conversation);
-    Q_EMIT windowWanted();
+    wantWindow(asked);
     if (action)
         start(act(m_conversation, *action), "acting on a dictated request");
 }
 
+void ChatController::wantWindow(const Attention& asked)
+{
+    if (asked.isHeld())
+        Q_EMIT windowWanted();
+    else
+        Q_EMIT windowWantedUnasked();
+}
+
 void ChatController::showFollowUpStatus(const QString& status)
 {
-    Q_EMIT windowWanted();
     Q_EMIT messageAdded({.role = Role::assistant, .content = status});
+    Q_EMIT outcomeCame(status);
 }
 
 void ChatController::showNewChat()

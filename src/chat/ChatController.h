@@ -4,6 +4,7 @@
 #include "chat/ChatAttachment.h"
 #include "chat/ChatHistoryStore.h"
 #include "chat/PendingAnswers.h"
+#include "ui/windows/Attention.h"
 
 /// The chat without its window: the conversation that the user has before them, and the answers on their way. Each
 /// answer belongs to the conversation in which it was asked for, whichever is on the screen when it comes.
@@ -30,14 +31,14 @@ public:
 
     /// Answers a question from another application in a conversation of its own. The window opens when there is
     /// something to read in it; until then the caller shows that Quorin works.
-    Task<> answerDictated(QString question, std::stop_token stop = {});
+    Task<> answerDictated(QString question, Attention asked = {}, std::stop_token stop = {});
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
     /// Shows a finished answer that the user didn't ask for, and never stores it. It takes nothing away: it waits for
     /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have.
     Task<> showUnasked(QString question, QString response, std::stop_token stop);
-    /// Adds a message that isn't part of the conversation for the model.
+    /// Adds a message that isn't part of the conversation for the model. A window that is closed stays so.
     void showFollowUpStatus(const QString& status);
     void showNewChat();
     void loadConversation(const QUuid& id);
@@ -69,6 +70,8 @@ Q_SIGNALS:
     void windowWanted();
     /// The same, but the keyboard is to stay where it is.
     void windowWantedUnasked();
+    /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
+    void outcomeCame(const QString& outcome);
 
 private:
     ChatController();
@@ -84,8 +87,9 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Begins a dictated conversation. The action is proposed once that is shown, or showing it would clear the
     /// outcome.
-    void begin(const QString& question, const ChatMessage& answer, bool skipHistory,
+    void begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const std::optional<ActionRequest>& action = {});
+    void wantWindow(const Attention& asked);
     /// Proposes what the last question of the conversation has led to, and shows the outcome.
     Task<> act(std::shared_ptr<ChatConversation> conversation, ActionRequest action);
     /// Stores it and has it named.

@@ -111,11 +111,13 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
 
     switch (command.actionType) {
     case CommandActionType::showInChat:
-        ExplanationController::shared().showExplanation(transcript.selection, answer, styleFor(command, transcript));
+        ExplanationController::shared().showExplanation(transcript.selection, answer, transcript.asked,
+                                                        styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::shared().pasteResult(
-            inPlaceOf(transcript.selection, answer), transcript.target, PasteManager::Delivery::editorOrKeys, stop);
+        co_return co_await PasteManager::shared().pasteResult(inPlaceOf(transcript.selection, answer),
+                                                              transcript.target, transcript.asked,
+                                                              PasteManager::Delivery::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));

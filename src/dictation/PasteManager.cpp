@@ -148,7 +148,8 @@ Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
         co_return;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    if (!text.isEmpty() && co_await pasteResult(text, transcript.target, Delivery::editorOrKeys, stop))
+    if (!text.isEmpty() &&
+        co_await pasteResult(text, transcript.target, transcript.asked, Delivery::editorOrKeys, stop))
         overlay.showComplete();
     else if (!stop.stop_requested())
         overlay.hideOverlay();
@@ -166,8 +167,8 @@ Task<QString> PasteManager::captureSelectedText(Application frontmost, std::func
     co_return *text;
 }
 
-Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, Delivery delivery,
-                                     std::stop_token stop)
+Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> target, Attention asked,
+                                     Delivery delivery, std::stop_token stop)
 {
     if (target && target->kind == ApplicationKind::terminal) {
         // A line break at the end would run the command.
@@ -181,21 +182,33 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
         co_return true;
     }
-    co_return co_await pasteByKeys(text, target, stop);
+    co_return co_await pasteByKeys(text, target, asked, stop);
 }
 
-Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop)
+Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> target, Attention asked,
+                                     std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
     // An application that has yet to copy its selection would paste that.
     while (pasteboard.isBorrowed())
         co_await sleepFor(5ms);
+    co_await asked.typingPaused(stop);
+    if (stop.stop_requested())
+        co_return false;
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
     const bool isKept = co_await pasteboard.setText(text);
     const bool isThere = !target || co_await Workspace::shared().activate(*target);
     if (stop.stop_requested())
         co_return false;
-    if (isKept && isThere && co_await pasteboard.pasteInto(target.value_or(Application())))
-        co_return true;
+    if (isKept && isThere) {
+        // The keys have been sent when this returns: what the user types next isn't meant for the target.
+        Task<bool> pasted = pasteboard.pasteInto(target.value_or(Application()));
+        if (isElsewhere)
+            co_await Workspace::shared().activate(*front);
+        if (co_await pasted)
+            co_return true;
+    }
     RecordingOverlayController::shared().hideOverlay();
     // Not awaited: the next dictation need not wait until this has been read.
     start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text),

@@ -43,10 +43,12 @@ public:
     /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
     /// and this returns false. Every text of a model passes here: a terminal gets it without its last line break, and a
     /// dangerous one only if the user says so.
-    Task<bool> pasteResult(QString text, std::optional<Application> target, Delivery delivery = Delivery::editorOrKeys,
-                           std::stop_token stop = {});
-    /// Only the pasting, for a text that is the user's own.
-    static Task<bool> pasteByKeys(QString text, std::optional<Application> target, std::stop_token stop = {});
+    Task<bool> pasteResult(QString text, std::optional<Application> target, Attention asked = {},
+                           Delivery delivery = Delivery::editorOrKeys, std::stop_token stop = {});
+    /// Only the pasting, for a text that is the user's own. Who has turned to other work since they asked for it is not
+    /// interrupted in their typing, and goes on where they were.
+    static Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
+                                  std::stop_token stop = {});
 
 Q_SIGNALS:
     /// The user has begun to dictate or type a command for this application; an empty one when none is in front.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Application.h"
+#include "ui/windows/Attention.h"
 
 #include <optional>
 
@@ -13,6 +14,7 @@ struct Transcript
     Source source = Source::spoken;
     std::optional<Application> target = {};
     QString selection = {}; ///< what was selected there; may be empty
+    Attention asked = {};
 
     /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
     /// that a recogniser puts between spoken words.

@@ -35,7 +35,7 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
     try {
         const QString reply = co_await ask(code, transcript.text, stop);
         if (!stop.stop_requested())
-            ExplanationController::shared().showExplanation(code, reply, style,
+            ExplanationController::shared().showExplanation(code, reply, transcript.asked, style,
                                                             isFromWindow ? maySendWindowText : nullptr);
     } catch (const AIServiceError& error) {
         if (error.kind != AIServiceError::Kind::cancelled)

@@ -22,8 +22,9 @@ namespace {
 /// What Explain and Fix work on.
 struct Subject
 {
-    QString text;
+    QString text = {};
     bool isFromWindow = false;
+    Attention asked = {};
 };
 
 Task<QString> selectionIn(std::optional<Application> target)
@@ -34,10 +35,12 @@ Task<QString> selectionIn(std::optional<Application> target)
 
 Task<Subject> subjectIn(std::optional<Application> target)
 {
-    Subject subject{co_await selectionIn(target)};
+    Subject subject;
+    subject.text = co_await selectionIn(target);
     if (subject.text.isEmpty() && target) {
         ScreenCaptureService::shared().startCapture(*target);
-        subject = {co_await windowText(*target), true};
+        subject.text = co_await windowText(*target);
+        subject.isFromWindow = true;
     }
     if (subject.text.isEmpty())
         throw MissingInputError::noCode();
@@ -56,7 +59,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
 
 void showAnswer(const Subject& subject, const QString& answer, const ExplanationStyle& style = {})
 {
-    ExplanationController::shared().showExplanation(subject.text, answer, style,
+    ExplanationController::shared().showExplanation(subject.text, answer, subject.asked, style,
                                                     subject.isFromWindow ? maySendWindowText : nullptr);
 }
 

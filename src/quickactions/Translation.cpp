@@ -57,7 +57,7 @@ Task<> Translation::processTranslation(Transcript transcript, std::stop_token st
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())
         co_return;
-    if (co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), transcript.target,
+    if (co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), transcript.target, transcript.asked,
                                                     PasteManager::Delivery::editorOrKeys, stop))
         RecordingOverlayController::shared().showComplete();
 }
@@ -67,10 +67,11 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     const QString language = co_await showTranslationLanguagePicker();
     if (language.isEmpty())
         co_return;
+    const Attention asked;
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.translating"));
     const QString answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
     if (!answer.isEmpty())
-        co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), target);
+        co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), target, asked);
 }

@@ -112,6 +112,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);
 
+    const Attention asked;
     const RewriteAction action = panel().chosenAction();
     panel().showProgress(progressText(action));
     const std::optional<QString> result =
@@ -124,7 +125,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await PasteManager::shared().pasteResult(inPlaceOf(text, *result), origin.target,
+    co_await PasteManager::shared().pasteResult(inPlaceOf(text, *result), origin.target, asked,
                                                 PasteManager::Delivery::keysOnly, stop);
 }
 

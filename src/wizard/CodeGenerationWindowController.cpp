@@ -241,7 +241,7 @@ Task<ProposedDataModel::Entities> CodeGenerationWindowController::showModelAppro
     m_views->addWidget(panel);
     enter(State::approving);
     if (!isVisible() || isMinimized())
-        bringToFront(*this);
+        showWithoutKeyboard();
     const ProposedDataModel::Entities approved = co_await panel->answer(stop);
     if (panel) { // else it has gone with the window
         enter(State::running);

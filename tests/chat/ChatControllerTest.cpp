@@ -280,7 +280,7 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
         stop.request_stop();
         return AIReply{.text = u"Madrid."_s};
     };
-    await(chat.answerDictated(u"Capital of Spain?"_s, stop.get_token()));
+    await(chat.answerDictated(u"Capital of Spain?"_s, {}, stop.get_token()));
     EXPECT_EQ(window.timesWanted, 2);
 }
 

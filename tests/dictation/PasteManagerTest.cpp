@@ -5,6 +5,7 @@
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
+#include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedWorkspace.h"
@@ -21,6 +22,7 @@ protected:
     static void SetUpTestSuite()
     {
         install<SecretStore, ScriptedSecretStore>();
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         workspace = install<Workspace, ScriptedWorkspace>();
     }
@@ -50,6 +52,7 @@ protected:
         }
     }
 
+    static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
     static inline ScriptedWorkspace* workspace;
     HttpServer model;
@@ -125,6 +128,25 @@ TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
     press(u"OK"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList());
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+}
+
+TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
+{
+    const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
+    workspace->frontmost = terminal;
+    const Attention asked;
+    EXPECT_TRUE(asked.isHeld());
+    workspace->frontmost = Application{.window = 2};
+    workspace->activated.clear();
+    EXPECT_FALSE(asked.isHeld());
+    keys->typed = std::chrono::steady_clock::now();
+
+    Task<bool> pasted = PasteManager::shared().pasteResult(u"make"_s, terminal, asked);
+    EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
+    EXPECT_TRUE(await(std::move(pasted)));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
+    EXPECT_EQ(workspace->activated, (QList<quint32>{1, 2}));
+    workspace->frontmost.reset();
 }
 
 TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)

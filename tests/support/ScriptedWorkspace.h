@@ -10,10 +10,15 @@ public:
     QList<Application> shown;
     QString title;
     bool isGone = false;
+    QList<quint32> activated; ///< windows
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
-    Task<bool> activate(Application) override { co_return !isGone; }
+    Task<bool> activate(Application application) override
+    {
+        activated.append(application.window);
+        co_return !isGone;
+    }
     Task<> raise(quint32) override { co_return; }
 };

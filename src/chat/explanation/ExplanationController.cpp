@@ -37,14 +37,18 @@ ExplanationWindowController& ExplanationController::window()
     return *m_window;
 }
 
-void ExplanationController::showExplanation(const QString& code, const QString& explanation,
+void ExplanationController::showExplanation(const QString& code, const QString& explanation, const Attention& asked,
                                             const ExplanationStyle& style, Permission maySend)
 {
+    if (m_asked && window().isVisible() && asked.since() < m_asked->since())
+        return;
+    m_asked = asked;
     std::exchange(m_session, {}).request_stop();
     m_currentCode = code;
     m_isProse = style.isProse;
     m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
+    window().showLate(asked);
 }
 
 Task<> ExplanationController::handleFollowUp(QString question, std::stop_token stop)

@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "chat/explanation/ExplanationStyle.h"
+#include "ui/windows/Attention.h"
 
 class ExplanationWindowController;
 
@@ -15,9 +16,10 @@ public:
     using Permission = bool (*)(const QString& text);
 
     /// Opens the window with the code and a model's reply to it, as it came. Ends the session before, whose answers
-    /// are no longer shown. With `maySend`, a follow-up question goes out only while that allows it.
-    void showExplanation(const QString& code, const QString& explanation, const ExplanationStyle& style = {},
-                         Permission maySend = nullptr);
+    /// are no longer shown. Does nothing when the user has asked for the explanation that is shown after this one.
+    /// With `maySend`, a follow-up question goes out only while that allows it.
+    void showExplanation(const QString& code, const QString& explanation, const Attention& asked = {},
+                         const ExplanationStyle& style = {}, Permission maySend = nullptr);
 
 private:
     ExplanationWindowController& window();
@@ -29,4 +31,5 @@ private:
     bool m_isProse = false; ///< it is text, such as a mail
     Permission m_maySend = nullptr;
     std::stop_source m_session;
+    std::optional<Attention> m_asked; ///< of the session
 };

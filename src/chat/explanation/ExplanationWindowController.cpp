@@ -53,7 +53,9 @@ void ExplanationWindowController::showFollowUp(const QString& question, const Ex
     m_modifiedCode->setVisible(!answer.modifiedCode.isEmpty());
     m_answers->add(question, answer);
     m_followUp->clear();
-    showWindow();
+    setFocus(); // the line has lost it while it couldn't be changed
+    if (isVisible() && !isMinimized())
+        showWithoutKeyboard();
 }
 
 void ExplanationWindowController::showLoading(bool isLoading)

@@ -17,9 +17,9 @@ class ExplanationWindowController : public WindowController
 public:
     ExplanationWindowController();
 
-    /// Replaces all that it shows, and comes to the front.
+    /// Replaces all that it shows, and doesn't open the window.
     void showExplanation(const QString& code, const ExplanationAnswer& answer, const ExplanationStyle& style);
-    /// Adds a card, empties the line, and comes to the front.
+    /// Adds a card and empties the line. A window that is open comes to the front, without the keyboard.
     void showFollowUp(const QString& question, const ExplanationAnswer& answer);
     void showLoading(bool isLoading);
 

@@ -58,6 +58,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         co_return;
 
     transcript.text = window().command();
+    transcript.asked = {};
     m_submitted = source;
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }

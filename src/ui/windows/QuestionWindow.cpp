@@ -1,6 +1,7 @@
 #include "ui/windows/QuestionWindow.h"
 
 #include "platform/Workspace.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Placement.h"
 #include "ui/windows/WindowController.h"
@@ -30,6 +31,8 @@ void show(QDialog& dialog)
     const bool coversParent = hasVisibleParent(dialog);
     dialog.setWindowModality(coversParent ? Qt::WindowModal : Qt::NonModal);
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
+    if (Attention::isElsewhere())
+        dialog.setAttribute(Qt::WA_ShowWithoutActivating);
     if (!coversParent)
         placeQuestion(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {

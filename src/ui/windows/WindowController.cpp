@@ -24,6 +24,20 @@ void bringToFront(QWidget& window)
     start(activate(quint32(window.winId())), "giving a window the keyboard");
 }
 
+void showWithoutKeyboard(QWidget& window)
+{
+    if (window.isMinimized()) { // a window manager activates what it restores
+        window.hide();
+        window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
+    }
+    // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
+    const quint32 id = quint32(window.winId());
+    window.windowHandle()->setProperty("_q_showWithoutActivating", true);
+    window.show();
+    window.windowHandle()->setProperty("_q_showWithoutActivating", false);
+    start(Workspace::shared().raise(id), "raising a window");
+}
+
 WindowController::WindowController(const QString& name, QSize defaultSize) : m_placeKey(name + u"WindowPlace"_s)
 {
     const QString place = Settings::shared().file().value<QString>(m_placeKey);
@@ -38,18 +52,12 @@ void WindowController::showWindow()
         setFocus();
 }
 
-void WindowController::showWithoutKeyboard()
+void WindowController::showLate(const Attention& asked)
 {
-    if (isMinimized()) { // a window manager activates what it restores
-        hide();
-        setWindowState(windowState() & ~Qt::WindowMinimized);
-    }
-    // This is `WA_ShowWithoutActivating`, which Qt reads only when it makes the native window.
-    const quint32 window = quint32(winId());
-    windowHandle()->setProperty("_q_showWithoutActivating", true);
-    show();
-    windowHandle()->setProperty("_q_showWithoutActivating", false);
-    start(Workspace::shared().raise(window), "raising a window");
+    if (asked.isHeld())
+        showWindow();
+    else
+        showWithoutKeyboard();
 }
 
 void WindowController::moveEvent(QMoveEvent* event)

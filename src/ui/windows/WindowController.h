@@ -1,9 +1,13 @@
 #pragma once
 
+#include "ui/windows/Attention.h"
+
 #include <QWidget>
 
 /// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
 void bringToFront(QWidget& window);
+/// The same for one that opens unasked: the keyboard stays where it is.
+void showWithoutKeyboard(QWidget& window);
 
 /// A window that the user opens, moves and closes. Closing only hides it, and it comes back at its last place and size,
 /// also after a restart. A window that asks one question is a `QuestionWindow` instead.
@@ -14,8 +18,9 @@ class WindowController : public QWidget
 public:
     /// Opens the window or brings it to the front. The keyboard goes to its `focusProxy`, if it has one.
     void showWindow();
-    /// The same for a window that opens unasked: the keyboard stays where it is.
-    void showWithoutKeyboard();
+    void showWithoutKeyboard() { ::showWithoutKeyboard(*this); }
+    /// For what comes late: the window gets the keyboard only from a user who still waits for it.
+    void showLate(const Attention& asked);
 
 protected:
     /// The place is stored in the settings as `<name>WindowPlace`; until there is one, the window has the default size.

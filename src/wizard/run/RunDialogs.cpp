@@ -14,7 +14,7 @@ QWidget* RunDialogs::shownWindow() const
     QWidget* window = m_view->window();
     // Opened later, the window could cover the question that blocks it.
     if (!window->isVisible() || window->isMinimized())
-        bringToFront(*window);
+        showWithoutKeyboard(*window);
     return window;
 }
 

@@ -85,7 +85,7 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndItsOwnQuestion)
 
 TEST_F(ExplanationControllerTest, ASelectedMailIsNoCode)
 {
-    ExplanationController::shared().showExplanation(u"Dear Ann"_s, u"A greeting."_s, ExplanationStyle::forText());
+    ExplanationController::shared().showExplanation(u"Dear Ann"_s, u"A greeting."_s, {}, ExplanationStyle::forText());
     model.answer("/api/generate", reply(u"```\nHi Ann\n```"_s));
     ask(u"Rewrite it"_s);
     ASSERT_TRUE(isAnswered());
@@ -145,7 +145,20 @@ TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
     EXPECT_EQ(explanationTexts().last(), u"Because."_s);
 }
 
-TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndTheClosedWindow)
+TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerToAnOlderRequest)
+{
+    const Attention first;
+    ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
+    ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);
+    await(sleepFor(1ms)); // the card is shown
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
+    window->close();
+    ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);
+    await(sleepFor(1ms));
+    EXPECT_THAT(explanationTexts(), ElementsAre(u"z = 3"_s, u"Sets z."_s));
+}
+
+TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndLeavesTheClosedWindowClosed)
 {
     HttpServer::Answer& late = model.on("/api/generate");
     ask(u"Why?"_s);
@@ -159,7 +172,8 @@ TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndTheClosedWindow)
 
     late.send(reply(u"Because."_s)).finish();
     ASSERT_TRUE(isAnswered());
-    ASSERT_TRUE(shownExplanation());
+    EXPECT_FALSE(shownExplanation());
+    window->show();
     ask(u"And now?"_s);
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Because."_s, u"So."_s));
@@ -169,7 +183,7 @@ TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
 {
     const QSize size = window->size();
     const QString line(1'000'000, u'a');
-    ExplanationController::shared().showExplanation(u"word "_s.repeated(40'000), line, ExplanationStyle::forText());
+    ExplanationController::shared().showExplanation(u"word "_s.repeated(40'000), line, {}, ExplanationStyle::forText());
     await(sleepFor(1ms));
     window->grab();
     EXPECT_EQ(window->size(), size);

@@ -11,12 +11,20 @@ using namespace Qt::StringLiterals;
 class TextInputControllerTest : public AtAPanel
 {
 protected:
+    static void SetUpTestSuite()
+    {
+        AtAPanel::SetUpTestSuite();
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
+    }
+
     void type(const QString& command)
     {
         TextInputController::shared().showTextInput();
         ASSERT_TRUE(waitUntil(FloatingPanel::shown));
         submit(command);
     }
+
+    static inline ScriptedKeyWatcher* keys;
 };
 
 TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeThePanel)
@@ -42,7 +50,6 @@ TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeTheP
 
 TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNext)
 {
-    auto* keys = install<KeyWatcher, ScriptedKeyWatcher>();
     AudioManager manager;
     int chords = 0;
     QObject::connect(&manager, &AudioManager::rewriteRequested, [&] { ++chords; });

@@ -1,0 +1,40 @@
+#include "ui/windows/Attention.h"
+
+#include "platform/KeyWatcher.h"
+#include "platform/Workspace.h"
+
+#include <QGuiApplication>
+
+using Clock = std::chrono::steady_clock;
+
+namespace {
+quint32 windowInFront()
+{
+    return Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+} // namespace
+
+// The newest keys are asked for first, or the one that began the request would seem to have followed it.
+Attention::Attention() : m_window(windowInFront()), m_since(std::max(KeyWatcher::shared().lastTyped(), Clock::now())) {}
+
+bool Attention::isHeld() const
+{
+    return KeyWatcher::shared().lastTyped() <= m_since && windowInFront() == m_window;
+}
+
+Task<> Attention::typingPaused(std::stop_token stop) const
+{
+    constexpr auto pause = 700ms;
+    const Clock::time_point since = m_since;
+    for (;;) {
+        const Clock::time_point typed = KeyWatcher::shared().lastTyped();
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(typed + pause - Clock::now());
+        if (typed <= since || left <= 0ms || !co_await sleepFor(left, stop))
+            co_return;
+    }
+}
+
+bool Attention::isElsewhere()
+{
+    return !QGuiApplication::focusWindow() && Clock::now() - KeyWatcher::shared().lastTyped() < 1s;
+}

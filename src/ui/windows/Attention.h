@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/Task.h"
+
+/// Where the user began to wait for something that Quorin will bring them. They may have turned to other work by then,
+/// and what comes late leaves them the keyboard.
+class Attention
+{
+public:
+    /// From now on, in the window in front.
+    Attention();
+
+    /// Whether they still wait there: that window is in front, and no key has been pressed since.
+    bool isHeld() const;
+    /// Ends in a pause of their typing; at once when they have pressed no key since.
+    Task<> typingPaused(std::stop_token stop) const;
+
+    /// Whether a key has been pressed so lately, for another program, that a window would get the next ones.
+    static bool isElsewhere();
+
+    quint32 window() const { return m_window; }
+    std::chrono::steady_clock::time_point since() const { return m_since; }
+
+private:
+    quint32 m_window;
+    std::chrono::steady_clock::time_point m_since;
+};
