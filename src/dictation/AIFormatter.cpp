@@ -63,7 +63,8 @@ Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
                                       .message = qtTrId("ollama.connection.message").arg(problem),
                                       .choices = {qtTrId("common.tryAgain")},
-                                      .style = Alert::Style::warning},
+                                      .style = Alert::Style::warning,
+                                      .isLate = !transcript.asked.isHeld()},
                                      nullptr, stop);
     if (stop.stop_requested())
         co_return {};

@@ -38,9 +38,9 @@ private:
     Task<QString> record(QString language, std::stop_token stop);
 
     ChordGestures m_gestures;
-    QTimer m_refused;                          ///< runs while a chord that came too soon is as young
     std::optional<std::stop_source> m_current; ///< of the dictation that is being spoken or answered
     QTimer m_undecided; ///< runs while the chord is too young to be told from the start of a shortcut
+    QTimer m_refused;   ///< the same for a chord that came while another request was being answered
     /// Why nothing is recorded. An alert takes the keyboard, so it waits until no shortcut can follow.
     QString m_problem;
 };

@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// A command that could destroy something is pasted only if the user says so.
-Task<bool> isWanted(QString command, std::stop_token stop)
+Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 {
     const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
     if (warnings.isEmpty())
@@ -27,7 +27,8 @@ Task<bool> isWanted(QString command, std::stop_token stop)
     const auto answer = co_await ask({.title = qtTrId("terminal.dangerous.title"),
                                       .message = qtTrId("terminal.dangerous.message").arg(command, list),
                                       .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
-                                      .style = Alert::Style::destructive},
+                                      .style = Alert::Style::destructive,
+                                      .isLate = !asked.isHeld()},
                                      nullptr, stop);
     co_return answer.has_value();
 }
@@ -174,7 +175,7 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);
-        if (!co_await isWanted(text, stop) || stop.stop_requested())
+        if (!co_await isWanted(text, asked, stop) || stop.stop_requested())
             co_return false;
     }
     if (delivery == Delivery::editorOrKeys && m_deliverToEditor && target &&

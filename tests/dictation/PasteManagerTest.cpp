@@ -165,6 +165,24 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     pasteboard->selected.clear();
 }
 
+TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfItsSelection)
+{
+    pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
+    pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
+    pasteboard->isApplicationBusy = true;
+    std::stop_source spoken;
+    Task<QString> selection = PasteManager::captureSelectedText({}, {}, spoken.get_token());
+    spoken.request_stop();
+    EXPECT_EQ(await(std::move(selection)), QString());
+
+    Task<bool> pasted = PasteManager::pasteByKeys(u"dictated"_s, {});
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    pasteboard->isApplicationBusy = false;
+    EXPECT_TRUE(await(std::move(pasted)));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"dictated"_s});
+    pasteboard->selected.clear();
+}
+
 TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 {
     QStringList taken;

@@ -10,6 +10,7 @@ public:
     Contents now;
     bool isSecret = false;
     bool isOwnerBusy = false;
+    bool isApplicationBusy = false;
     bool takesPastes = true;
     bool isHeldByAnother = false;
     QStringList pasted;
@@ -45,9 +46,10 @@ public:
 
     Task<> copyFrom(Application) override
     {
+        while (isApplicationBusy)
+            co_await sleepFor(1ms);
         if (!selected.isEmpty())
             QMetaObject::invokeMethod(this, [this] { change(selected); }, Qt::QueuedConnection);
-        co_return;
     }
     Task<bool> pasteInto(Application target) override
     {

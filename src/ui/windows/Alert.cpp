@@ -51,6 +51,7 @@ public:
     AlertWindow(const Alert& alert, QWidget* parent) : QuestionWindow(std::nullopt, parent)
     {
         setWindowTitle(QGuiApplication::applicationDisplayName());
+        setAttribute(Qt::WA_ShowWithoutActivating, alert.isLate);
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);
         column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);

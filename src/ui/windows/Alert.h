@@ -30,6 +30,7 @@ struct Alert
     std::optional<Field> field = {};
     QString checkBox = {};
     QWidget* details = nullptr; ///< shown below the message; the alert takes it over
+    bool isLate = false;        ///< the user has turned to other work, so it gets the keyboard only once it is clicked
 };
 
 struct AlertAnswer
