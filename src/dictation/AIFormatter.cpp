@@ -1,23 +1,17 @@
 #include "dictation/AIFormatter.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
+#include "ai/ReplyText.h"
 #include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Models like to begin a mail with its subject, which has a field of its own.
-QString removeSubjectLine(const QString& text)
-{
-    const QString body = text.section(u'\n', 1).trimmed();
-    return text.startsWith(u"subject:", Qt::CaseInsensitive) && !body.isEmpty() ? body : text;
-}
-
 /// What is pasted when no model has finished the text.
 QString fallback(const Transcript& transcript)
 {
@@ -35,9 +29,11 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
 {
     QString problem = qtTrId("dictation.emptyReply");
     try {
-        const QString reply = withoutReasoning(co_await wholeAnswer(service, transcript.text, context, stop));
-        if (!reply.isEmpty())
-            co_return {removeSubjectLine(reply)};
+        const QString text =
+            textOfReply(co_await wholeAnswer(service, transcript.text, context, stop),
+                        {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+        if (!text.isEmpty())
+            co_return {text};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.
         if (error.kind == AIServiceError::Kind::cancelled)

@@ -43,6 +43,12 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
     return context;
 }
 
+bool isCode(const FormattingContext& context)
+{
+    return context.appType.kind == TextFormat::terminal ||
+           (context.appType.kind == TextFormat::code && context.programmingLanguage != ProgrammingLanguage::markdown);
+}
+
 bool isIDEApp(const std::optional<Application>& application)
 {
     return application && application->kind == ApplicationKind::editor;

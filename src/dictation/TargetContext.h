@@ -9,6 +9,9 @@
 FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text,
                                           const std::optional<QString>& selection = {});
 
+/// Whether programs or commands are written there. An editor's Markdown is prose.
+bool isCode(const FormattingContext& context);
+
 /// Whether programs are written in it.
 bool isIDEApp(const std::optional<Application>& application);
 

@@ -1,6 +1,7 @@
 #include "quickactions/Translation.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/ReplyText.h"
 #include "ai/WholeAnswer.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
@@ -20,11 +21,12 @@ Task<QString> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    co_return co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), text, context, stop),
-                                   {.title = qtTrId("translation.failed.title"),
-                                    .message = qtTrId("translation.failed.message"),
-                                    .tellsOfDeclinedPrompt = true},
-                                   stop);
+    const QString answer = co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), text, context, stop),
+                                                {.title = qtTrId("translation.failed.title"),
+                                                 .message = qtTrId("translation.failed.message"),
+                                                 .tellsOfDeclinedPrompt = true},
+                                                stop);
+    co_return textOfReply(answer, {.original = text});
 }
 
 /// Empty when the user names none.

@@ -3,12 +3,13 @@
 #include "ai/CurrentAIService.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
-#include "ai/ReasoningBlocks.h"
+#include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/PasteManager.h"
 #include "dictation/Replacement.h"
+#include "dictation/TargetContext.h"
 #include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
 
@@ -35,7 +36,7 @@ struct Attempt
     std::optional<JudgmentResult> objection = {};
 };
 
-Task<Attempt> askModel(QString prompt, std::stop_token stop)
+Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
     const FormattingContext context{
         .appName = u"rewrite-coach"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::rewrite};
@@ -43,7 +44,7 @@ Task<Attempt> askModel(QString prompt, std::stop_token stop)
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
         // The first half of a text must not take the place of the whole.
         if (!reply.isCutOff)
-            co_return {.text = withoutReasoning(reply.text)};
+            co_return {.text = textOfReply(reply.text, asked)};
         log(u"AI error: the answer is cut off"_s);
     } catch (const JudgmentError& error) {
         if (!error.reply.isCutOff)
@@ -115,8 +116,10 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     const Attention asked;
     const RewriteAction action = panel().chosenAction();
     panel().showProgress(progressText(action));
-    const std::optional<QString> result =
-        co_await runRewriteWithJudge(RewriteAction::buildRewritePrompt(text, action), origin, stop);
+    const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextAlone.toString();
+    const TextOrder order{
+        .original = text, .order = action.instruction, .isCode = isCode(createFormattingContext(origin.target, text))};
+    const std::optional<QString> result = co_await runRewriteWithJudge(prompt, order, origin, stop);
     if (stop.stop_requested())
         co_return;
     if (result && result->trimmed().isEmpty())
@@ -129,10 +132,11 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
                                                 PasteManager::Delivery::keysOnly, stop);
 }
 
-Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, Origin origin, std::stop_token stop)
+Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,
+                                                                    std::stop_token stop)
 {
     for (bool isRetry = false;; isRetry = true) {
-        const Attempt attempt = co_await askModel(prompt, stop);
+        const Attempt attempt = co_await askModel(prompt, asked, stop);
         if (!attempt.objection || stop.stop_requested())
             co_return attempt.text;
 
@@ -141,7 +145,7 @@ Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prom
         if (stop.stop_requested())
             co_return std::nullopt;
         if (choice.kind == JudgmentReviewChoice::acceptAsIs)
-            co_return attempt.objection->primaryOutput;
+            co_return textOfReply(attempt.objection->primaryOutput, asked);
         if (choice.kind == JudgmentReviewChoice::acceptEdited)
             co_return choice.text;
         if (choice.kind == JudgmentReviewChoice::reject || isRetry) {

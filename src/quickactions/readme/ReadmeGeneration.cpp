@@ -1,6 +1,7 @@
 #include "quickactions/readme/ReadmeGeneration.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/ReplyText.h"
 #include "ai/WholeAnswer.h"
 #include "base/Files.h"
 #include "dictation/overlay/RecordingOverlayController.h"
@@ -44,8 +45,9 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
         co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), prompt, context, stop), failure, stop);
     if (text.isEmpty())
         co_return {};
+    const QString readme = textOfReply(text, {.original = {}});
     try {
-        co_return co_await onWorker([folder, text] { return writeReadme(folder, text + u'\n'); });
+        co_return co_await onWorker([folder, readme] { return writeReadme(folder, readme + u'\n'); });
     } catch (const FileError& error) {
         throw RequestError(failure.title, failure.message.arg(error.message()));
     }

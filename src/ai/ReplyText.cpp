@@ -1,0 +1,165 @@
+#include "ai/ReplyText.h"
+
+#include "ai/ReasoningBlocks.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+#include <QStringList>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+
+/// Words of models about a text, in the languages in which they answer most.
+constexpr QStringView vocabulary =
+    uR"((?(DEFINE))"
+    uR"((?<here>\b(?:here(?:['’]s| is| are| you go)|below (?:is|are)|hier (?:ist|sind|is)|voici|aquí (?:está|tienes)|)"
+    uR"(aqui está|ecco)\b))"
+    uR"((?<edited>\b(?:clean|correct|rewr[io]t|revis|polish|translat|edited|improv|formatted|korrigiert|überarbeitet|)"
+    uR"(bereinigt|übersetz|corrig|tradu[cz]|correg|corrett|vertal)\w*(?:-up)?))"
+    uR"((?<text>\b(?:text|version|message|sentence|paragraph|e-?mail|letter|note|command|code|function|script|readme|)"
+    uR"(reply|response|nachricht|fassung|satz|befehl|antwort|texte|phrase|commande|réponse|mensaje|texto|frase|respuesta|)"
+    uR"(messaggio|testo|risposta|bericht|tekst)s?\b))"
+    uR"((?<note>\b(?:note|anmerkung|hinweis|remarque|nota)\b))"
+    uR"((?<offer>\b(?:let me know|feel free|would you like|do you want|i hope|hope this|if you(?:['’]d| would)? )"
+    uR"((?:like|want|need))\b))"
+    uR"((?<subject>\b(?:subject|betreff|objet|asunto|oggetto|assunto|onderwerp)\b)))";
+
+struct Addition
+{
+    QStringView pattern;
+    QStringView own;     ///< where the original holds this, the words may be the user's
+    QStringView ordered; ///< where their prompt holds this, they are wanted
+};
+
+constexpr Addition additions[] = {
+    // "Sure! Here's the cleaned-up message:", "Corrected version: …"
+    {uR"(^[*_]*(?:\w+(?: \w+)?[!,.] )?(?:(?&here)[^:\n]*(?&edited)[^:\n]*|(?&edited) (?&text)|translation)[*_]*:[*_]*)",
+     u"(?&edited)", u"(?&here)"},
+    // "Here's the message:" on a line of its own
+    {uR"(^[*_]*(?:\w+(?: \w+)?[!,.] )?(?&here)(?:[^:\n]*(?&text)[^:\n]*)?:[*_]*\s*\n)", u"(?&here)", u"(?&here)"},
+    // "(Note: I only corrected the punctuation.)"
+    {uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*(?:(?&edited)|punctuation|grammar|original|wording)[^\n]*$)",
+     u"(?&note)", u"(?&note)"},
+    // "Let me know if you'd like any changes!"
+    {uR"(\n\s*\n(?:-{3,}\s*)?(?:please )?(?&offer)[^\n]*)"
+     uR"(\b(?:chang|adjust|version|tweak|edit|revis|tone|shorter|longer|formal|else|further|help)[^\n]*$)",
+     u"(?&offer)", u"(?&offer)"},
+    // A mail's subject has a field of its own.
+    {uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
+    // "[Your Name]"
+    {uR"((?:\n\s*[*_]*\[[^\[\]\n]*\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]*\][*_]*)+$)", uR"(\[)",
+     uR"(\[)"},
+};
+
+/// More of them in a reply than in the original show that it says more: a translation may begin with "Here is …:" since
+/// the original does, in whatever language.
+qsizetype countOfLinesAndColons(const QString& text)
+{
+    const QStringList lines = text.split(u'\n');
+    return text.count(u':') +
+           std::ranges::count_if(lines, [](const QString& line) { return !line.trimmed().isEmpty(); });
+}
+
+QString withoutAdditions(const QString& text, const TextOrder& asked)
+{
+    const auto expression = [](QStringView pattern) {
+        return QRegularExpression(vocabulary.toString() + pattern.toString(), options);
+    };
+    if (countOfLinesAndColons(text) <= countOfLinesAndColons(asked.original))
+        return text;
+    for (const Addition& addition : additions) {
+        const QString rest = QString(text).remove(expression(addition.pattern));
+        if (rest != text && !asked.original.contains(expression(addition.own)) &&
+            !asked.order.contains(expression(addition.ordered)))
+            return rest;
+    }
+    return text;
+}
+
+QString withoutTags(const QString& text, const TextOrder& asked)
+{
+    static const QRegularExpression tags(uR"(^<((?:dictation|original|selection)_*)>(.*?)(?:</\1>)?$)"_s,
+                                         options | QRegularExpression::DotMatchesEverythingOption);
+    return asked.original.trimmed().startsWith(u'<') ? text : QString(text).replace(tags, uR"(\2)"_s);
+}
+
+QString withoutQuotes(const QString& text, const TextOrder& asked)
+{
+    if (asked.isCode && text.startsWith("$ "_L1)) // the prompt of a shell
+        return text.sliced(2);
+    constexpr QStringView pairs[] = {u"``", u"\"\"", u"“”", u"„“", u"„”", u"«»", u"''", u"‘’"};
+    static const QRegularExpression ordered(uR"(\bquot|anführung|guillemet|comillas|virgolette|backtick)"_s, options);
+    const QString original = asked.original.trimmed();
+    if (text.size() < 3 || original.contains(ordered) || asked.order.contains(ordered))
+        return text;
+    for (const QStringView pair : pairs) {
+        const QStringView inner = QStringView(text).sliced(1).chopped(1);
+        const bool isEnclosed = text.startsWith(pair[0]) && text.endsWith(pair[1]) && !inner.contains(pair[0]) &&
+                                !inner.contains(pair[1]) && !original.startsWith(pair[0]);
+        // In code they make a string.
+        if (isEnclosed && (pair[0] == u'`' || !asked.isCode))
+            return inner.toString();
+    }
+    return text;
+}
+
+/// Fences lie in one another where a whole Markdown document stands in one.
+QString withoutFence(const QString& text, const TextOrder& asked)
+{
+    if (asked.original.contains(u"```") || asked.order.contains(u"```"))
+        return text;
+    const QStringList lines = text.split(u'\n');
+    QList<qsizetype> fences;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (MarkdownLine::fenceOf(lines[i]))
+            fences << i;
+    }
+    if (fences.isEmpty())
+        return text;
+    const auto tag = [&](qsizetype fence) { return lines[fence].trimmed().remove(u'`').toLower(); };
+    const qsizetype first = fences.first();
+    const bool isOne = fences.size() <= 2;
+    const bool isMarkdown = tag(first) == u"markdown" || tag(first) == u"md";
+    const bool isWhole = first == 0 && (isOne ? fences.last() == lines.size() - 1
+                                              : fences.size() % 2 == 0 && (isMarkdown || !tag(fences[1]).isEmpty()));
+    if (!isWhole && !(isOne && (asked.isCode || (isMarkdown && first == 0))))
+        return text;
+    if (fences.size() == 1 && first == lines.size() - 1) // the model has left out the one that opens it
+        return lines.first(first).join(u'\n');
+    const qsizetype end = fences.size() > 1 ? fences.last() : lines.size();
+    return lines.sliced(first + 1, end - first - 1).join(u'\n');
+}
+
+/// Only the first line of code has a meaning in its indentation.
+QString trimmed(const QString& text, bool isCode)
+{
+    static const QRegularExpression blankStart(uR"(^(?:[ \t]*\n)+)"_s);
+    static const QRegularExpression blankEnd(uR"(\s+$)"_s);
+    return isCode ? QString(text).remove(blankStart).remove(blankEnd) : text.trimmed();
+}
+
+} // namespace
+
+QString textOfReply(const QString& reply, const TextOrder& asked)
+{
+    constexpr QString (*layers[])(const QString&, const TextOrder&) = {
+        withoutFence,
+        withoutTags,
+        withoutAdditions,
+        withoutQuotes,
+    };
+    QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s);
+    // They come in any order: a quoted text below an introduction, an introduction within tags.
+    for (QString before; before != text;) {
+        before = text;
+        for (const auto& without : layers) {
+            if (const QString inner = trimmed(without(text, asked), asked.isCode); !inner.isEmpty())
+                text = inner;
+        }
+    }
+    return text;
+}

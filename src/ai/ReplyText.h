@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QString>
+
+/// What a model was asked to write.
+struct TextOrder
+{
+    QString original;   ///< the user's words that it finishes, changes or translates
+    QString order = {}; ///< what else the user gave it, such as their own prompt
+    bool isCode = false;
+};
+
+/// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a
+/// subject, placeholders, quotation marks, a fence, the prompt's tags. What the user's own words hold as well stays. An
+/// answer of code with one fence is what that fence holds. Empty when there is no text.
+QString textOfReply(const QString& reply, const TextOrder& asked);
+
+/// Ends a prompt whose reply is pasted.
+inline constexpr QStringView askForTextAlone =
+    u"Your reply is pasted as it is: write no introduction, no comments, no quotation marks or code fence around it.";

@@ -1,0 +1,87 @@
+#include "ai/ReplyText.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Case
+{
+    QString reply;
+    QString original;
+    QString text; ///< what is left
+};
+
+void check(const Case& expected, bool isCode)
+{
+    const QString text = textOfReply(expected.reply, {.original = expected.original, .isCode = isCode});
+    EXPECT_EQ(text.toStdString(), expected.text.toStdString());
+}
+} // namespace
+
+TEST(ReplyTextTest, WhatModelsWriteAroundATextIsTakenOff)
+{
+    const QString said = u"see you at eight at the station"_s;
+    const QString text = u"See you at 8 at the station."_s;
+    const QString around[] = {
+        u"%1"_s,
+        u"<think>Hm.</think>\"%1\""_s,
+        u"<dictation>\n%1\n</dictation>"_s,
+        u"Here is the cleaned-up message:\n\n%1"_s,
+        u"Here's the corrected text: %1"_s,
+        u"Here's a friendlier version of the text:\n\n“%1”"_s,
+        u"**Corrected version:**\n%1"_s,
+        u"Sure! Here's the message:\n\n%1\n\nLet me know if you'd like any changes!"_s,
+        u"%1\n\n(Note: I only corrected capitalization and punctuation.)"_s,
+        u"Hier ist die korrigierte Nachricht:\n\n„%1“"_s,
+        u"```\n%1\n```"_s,
+        u"Here's the cleaned-up email:\n\nSubject: Tonight\n\n%1\n\n[Your Name]"_s,
+        u"**Subject:** Tonight\n\n%1\n[Your Name]\n[Your Position]"_s,
+    };
+    for (const QString& reply : around)
+        check({reply.arg(text), said, text}, false);
+}
+
+TEST(ReplyTextTest, WhatTheUserSaidStays)
+{
+    const Case cases[] = {
+        {u"Here's the message:\nWe are closed."_s, u"here's the message colon new line we are closed"_s, {}},
+        {u"Here's the code: 4711"_s, u"tell her the code four seven one one"_s, {}},
+        {u"Three things for the fair:\n\n- a stand\n- a badge"_s,
+         u"three things for the fair a stand and a badge"_s,
+         {}},
+        {u"Voici le message :\nNous sommes fermés."_s, u"Das ist die Nachricht:\nWir haben zu."_s, {}},
+        {u"Hi Eva.\n\nLet me know if you want any changes."_s, u"Hallo Eva.\n\nSagen Sie, was zu ändern ist."_s, {}},
+        {u"The bill is here.\n\nNote: the original follows."_s, u"the bill is here note the original follows"_s, {}},
+        {u"Subject: Tiles\n\nHi Eva"_s, u"subject tiles hi eva"_s, {}},
+        {u"Subject: Tiles"_s, u"tiles"_s, {}},
+        {u"\"Yes,\" she said, \"of course.\""_s, u"yes she said of course"_s, {}},
+        {u"\"Yes.\""_s, u"\"yes\""_s, {}},
+        {u"Run this:\n\n```\nmake\n```\n\nIt takes a minute."_s, u"run this make it takes a minute"_s, {}},
+        {u"```sh\nmake\n```\nor\n```sh\nninja\n```"_s, u"make or ninja as code"_s, {}},
+    };
+    for (const Case& unchanged : cases)
+        check({unchanged.reply, unchanged.original, unchanged.reply}, false);
+}
+
+TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
+{
+    const Case cases[] = {
+        {u"`ls -la`"_s, u"list all files"_s, u"ls -la"_s},
+        {u"$ ls -la"_s, u"list all files"_s, u"ls -la"_s},
+        {u"```bash\nls -la\n```\n\nThis lists all files."_s, u"list all files"_s, u"ls -la"_s},
+        {u"Use this:\n```python\n    return g\n```"_s, u"return g"_s, u"    return g"_s},
+        {u"x = 1\n```"_s, u"x is one"_s, u"x = 1"_s},
+        {u"\"a string\""_s, u"a string"_s, u"\"a string\""_s},
+    };
+    for (const Case& expected : cases)
+        check(expected, true);
+}
+
+TEST(ReplyTextTest, AMarkdownDocumentKeepsTheFencesInIt)
+{
+    const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License"_s;
+    for (const QString& reply :
+         {u"%1"_s, u"```markdown\n%1\n```"_s, u"```\n%1\n```"_s, u"Here is the README:\n\n```md\n%1\n```\nEnjoy!"_s})
+        check({reply.arg(document), u"Write a README"_s, document}, false);
+}
