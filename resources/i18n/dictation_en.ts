@@ -18,11 +18,13 @@ If you cancel, your own words are on the clipboard.</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
 <message id="recording.notRecording"><source>Nothing is recorded until this is done</source><translation>Nothing is recorded until this is done</translation></message>
+<message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
 <message id="recording.processing"><source>Working on it…</source><translation>Working on it…</translation></message>
 <message id="recording.processingIn"><source>Finished speaking?</source><translation>Finished speaking?</translation></message>
 <message id="recording.releaseKeysNow"><source>Release the keys to finish</source><translation>Release the keys to finish</translation></message>
 <message id="recording.releaseWhenDone"><source>Release the keys, or just go on</source><translation>Release the keys, or just go on</translation></message>
 <message id="recording.wait"><source>Please wait…</source><translation>Please wait…</translation></message>
+<message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>

@@ -102,20 +102,15 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
         co_return begin(question, statusOf(*action), true, asked, action);
-    try {
-        const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
-        co_await ChatActions::awaitTools(stop);
-        const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
-        const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
-        if (stop.stop_requested())
-            co_return;
-        ChatMessage answer = answerOf(currentModelName(), reply);
-        const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
-        begin(question, answer, action.has_value(), asked, action);
-    } catch (const AIServiceError& error) {
-        if (error.kind != AIServiceError::Kind::cancelled)
-            logLine(u"[Quorin] Chat failed: %1"_s.arg(name(error.kind)));
-    }
+    const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
+    co_await ChatActions::awaitTools(stop);
+    const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
+    const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
+    if (stop.stop_requested())
+        co_return;
+    ChatMessage answer = answerOf(currentModelName(), reply);
+    const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
+    begin(question, answer, action.has_value(), asked, action);
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated)

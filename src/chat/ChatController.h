@@ -30,7 +30,8 @@ public:
     void askAgain(const ChatMessage& question);
 
     /// Answers a question from another application in a conversation of its own. The window opens when there is
-    /// something to read in it; until then the caller shows that Quorin works.
+    /// something to read in it; until then the caller shows that Quorin works, and gets the error of a model that
+    /// fails.
     Task<> answerDictated(QString question, Attention asked = {}, std::stop_token stop = {});
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.

@@ -3,6 +3,7 @@
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
+#include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
@@ -11,6 +12,7 @@
 #include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
 #include "platform/ApplicationList.h"
 #include "platform/Pasteboard.h"
@@ -45,21 +47,38 @@ QString filled(const QString& promptTemplate, const Transcript& transcript)
     return prompt + promptTemplate.sliced(done);
 }
 
-/// Empty when the request failed. Throws an Error when half an answer would be pasted or copied unseen.
-Task<QString> answerTo(QString prompt, CommandActionType action, std::stop_token stop)
+/// Without the selection, which may hold any words.
+QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
+    return command.promptTemplate + u'\n' + transcript.text;
+}
+
+/// Empty when the user cancelled it. Throws an Error when the model fails or answers nothing, and when half an answer
+/// would be pasted or copied unseen.
+Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+{
+    const bool isShown = command.actionType == CommandActionType::showInChat;
+    const QString prompt = filled(command.promptTemplate, transcript) +
+                           (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString()) +
+                           LanguageHelper::responseLanguageInstruction();
     const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
-        if (reply.isCutOff && action != CommandActionType::showInChat)
+        if (reply.isCutOff && !isShown)
             throw Error(qtTrId("aiService.cutOff"));
-        const QString answer = withoutReasoning(reply.text);
+        const QString answer =
+            isShown ? withoutReasoning(reply.text)
+                    : textOfReply(reply.text,
+                                  {.original = transcript.selection.isEmpty() ? transcript.text : transcript.selection,
+                                   .order = orderOf(command, transcript),
+                                   .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
         if (answer.isEmpty())
-            logLine(u"❌ [Quorin] Custom command failed: empty answer"_s);
+            throw Error(qtTrId("dictation.emptyReply"));
         co_return answer;
     } catch (const AIServiceError& error) {
+        logLine(u"❌ [Quorin] Custom command failed: %1"_s.arg(name(error.kind)));
         if (error.kind != AIServiceError::Kind::cancelled)
-            logLine(u"❌ [Quorin] Custom command failed: %1"_s.arg(name(error.kind)));
+            throw;
     }
     co_return {};
 }
@@ -88,9 +107,15 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
                                                                        const Transcript& transcript)
 {
     const PhraseSearch search(transcript);
+    const bool isForPerson = isForSomeone(transcript);
+    const auto isUsable = [&](const CustomVoiceCommand& command) {
+        return !command.requiresSelectedText || !transcript.selection.trimmed().isEmpty();
+    };
     for (const CustomVoiceCommand& command : commands) {
-        if (std::ranges::any_of(command.triggerPhrases, std::bind_front(&PhraseSearch::contains, &search)) &&
-            isMeantFor(command, transcript.target))
+        const auto isOrdered = [&](const QString& phrase) {
+            return search.contains(phrase) && (!isForPerson || (isUsable(command) && isOrder(transcript, phrase)));
+        };
+        if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target))
             return command;
     }
     return {};
@@ -104,8 +129,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (command.requiresSelectedText && transcript.selection.trimmed().isEmpty())
         throw MissingInputError::noText();
 
-    const QString prompt = filled(command.promptTemplate, transcript) + LanguageHelper::responseLanguageInstruction();
-    const QString answer = co_await answerTo(prompt, command.actionType, stop);
+    const QString answer = co_await answerTo(command, transcript, stop);
     if (answer.isEmpty() || stop.stop_requested())
         co_return false;
 

@@ -8,13 +8,14 @@ class CustomCommandManager;
 /// Finds the command that a transcript asks for, and runs it.
 namespace CommandExecution {
 
-/// The first command that is meant for the transcript's target and has a phrase in its text.
+/// The first command that is meant for the transcript's target and has a phrase in its text. What is said to a person
+/// must begin with the phrase.
 std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
                                                      const Transcript& transcript);
 
 /// Asks the model, and pastes, copies or shows the answer. For a click, the transcript has no text. Throws a
-/// `MissingInputError` without a prompt or a needed selection, and an `Error` when the clipboard refuses the answer. A
-/// model that fails or answers nothing ends it without a word. True when the answer was pasted or copied.
+/// `MissingInputError` without a prompt or a needed selection, and an `Error` when the model fails or the clipboard
+/// refuses the answer. True when the answer was pasted or copied.
 Task<bool> processCustomCommand(CustomVoiceCommand command, Transcript transcript, std::stop_token stop);
 
 /// Both, for the enabled commands of a store.

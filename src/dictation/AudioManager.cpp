@@ -46,6 +46,11 @@ AudioManager::AudioManager()
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
+    connect(&PasteManager::shared(), &PasteManager::reconsidered, this, [this](const Transcript& transcript) {
+        cancelRecording();
+        m_current.emplace();
+        start(answerAgain(transcript, *m_current), "a dictation that is answered again");
+    });
 }
 
 void AudioManager::followKeys(HeldKeys keys)
@@ -105,10 +110,7 @@ void AudioManager::startRecording()
 Task<> AudioManager::dictate(QString language, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
-    const auto end = qScopeGuard([this, source] {
-        if (m_current == source)
-            m_current.reset();
-    });
+    const auto atEnd = qScopeGuard([this, source] { end(source); });
     Task<bool> letGo = happened(this, &AudioManager::released, 24h, stop);
     // The selection is copied while the user speaks, and not waited for much longer.
     std::stop_source speaking;
@@ -123,6 +125,20 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
     transcript.text = text;
     if (!stop.stop_requested())
         co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
+}
+
+Task<> AudioManager::answerAgain(Transcript transcript, std::stop_source source)
+{
+    const auto atEnd = qScopeGuard([this, source] { end(source); });
+    RecordingOverlayController::shared().resumeProcessing();
+    transcript.asked = {};
+    co_await PasteManager::shared().processAndPasteText(std::move(transcript), source.get_token());
+}
+
+void AudioManager::end(const std::stop_source& dictation)
+{
+    if (m_current == dictation)
+        m_current.reset();
 }
 
 Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)

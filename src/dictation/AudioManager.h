@@ -33,6 +33,9 @@ private:
     void follow(Gesture gesture);
     void startRecording();
     Task<> dictate(QString language, std::stop_source stop);
+    /// A transcript that was answered already, but not as the user wants it.
+    Task<> answerAgain(Transcript transcript, std::stop_source stop);
+    void end(const std::stop_source& dictation);
     /// A transcript with its target and selection, and no text yet.
     Task<Transcript> originOnceDecided(std::stop_token stop);
     Task<QString> record(QString language, std::stop_token stop);

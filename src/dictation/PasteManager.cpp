@@ -49,17 +49,10 @@ Task<bool> isMeantAsText(Transcript::Source source, MissingInputError missing, s
     co_return true;
 }
 
-/// Says nothing of a request that the user cancelled.
-void tellOf(const std::exception& error)
+bool isCancel(const std::exception& error)
 {
-    if (const auto* request = dynamic_cast<const AIServiceError*>(&error);
-        request && request->kind == AIServiceError::Kind::cancelled)
-        return;
-    const auto* known = dynamic_cast<const Error*>(&error);
-    const auto* titled = dynamic_cast<const RequestError*>(&error);
-    start(warn(titled ? titled->title : qtTrId("route.failed.title"),
-               known ? known->message() : qtTrId("route.failed.message")),
-          "telling that a request failed");
+    const auto* request = dynamic_cast<const AIServiceError*>(&error);
+    return request && request->kind == AIServiceError::Kind::cancelled;
 }
 
 /// Reads what is selected into `text`, and tells `end` of it. An application that is busy may come to that long after
@@ -111,22 +104,53 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 {
     RecordingOverlayController::shared().showProcessing();
     try {
-        co_await route(std::move(transcript), stop);
+        co_await route(transcript, stop);
     } catch (const std::exception& error) {
         // After a stop the overlay may belong to the next dictation.
         if (!stop.stop_requested()) {
             RecordingOverlayController::shared().hideOverlay();
-            tellOf(error);
+            const auto* known = dynamic_cast<const Error*>(&error);
+            const auto* titled = dynamic_cast<const RequestError*>(&error);
+            // Not awaited: the next dictation need not wait until this has been read.
+            if (!isCancel(error))
+                start(tellOfFailure(titled ? titled->title : qtTrId("route.failed.title"),
+                                    known ? known->message() : qtTrId("route.failed.message"), transcript),
+                      "telling that a request failed");
         }
         throw;
     }
 }
 
+Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript transcript)
+{
+    const auto answer = co_await ask({.title = title,
+                                      .message = message,
+                                      .choices = {qtTrId("common.tryAgain"), qtTrId("route.writeInstead")},
+                                      .cancel = qtTrId("common.ok"),
+                                      .style = Alert::Style::warning});
+    if (!answer)
+        co_return;
+    if (answer->choice == 1)
+        transcript.purpose = Transcript::Purpose::text;
+    Q_EMIT reconsidered(transcript);
+}
+
 Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 {
-    const auto found = std::ranges::find_if(m_routes, [&](const Route& route) { return route.matches(transcript); });
-    if (found == m_routes.end())
-        co_return co_await formatAndPaste(std::move(transcript), stop);
+    using enum Transcript::Purpose;
+    const auto routeOf = [this](const Transcript& words) {
+        const auto matches = [&](const Route& route) { return words.purpose != text && route.matches(words); };
+        return std::ranges::find_if(m_routes, matches);
+    };
+    const bool mayBeMistaken = transcript.source == Transcript::Source::spoken && transcript.purpose == unknown;
+    const auto found = routeOf(transcript);
+    if (found == m_routes.end()) {
+        Transcript request = transcript;
+        request.purpose = mayBeMistaken ? Transcript::Purpose::request : transcript.purpose;
+        if (co_await formatAndPaste(transcript, stop) && routeOf(request) != m_routes.end())
+            offerAs(Transcript::Purpose::request, transcript);
+        co_return;
+    }
     std::optional<MissingInputError> missing;
     try {
         co_await found->handle(transcript, stop);
@@ -136,24 +160,37 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     if (stop.stop_requested())
         co_return;
     RecordingOverlayController::shared().hideUnlessComplete();
-    if (missing && co_await isMeantAsText(transcript.source, *missing, stop))
+    if (!missing && mayBeMistaken)
+        offerAs(text, transcript);
+    else if (missing && co_await isMeantAsText(transcript.source, *missing, stop))
         co_await formatAndPaste(std::move(transcript), stop);
 }
 
-Task<> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
+void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
+{
+    transcript.purpose = purpose;
+    RecordingOverlayController::shared().showOffer(transcript.text,
+                                                   purpose == Transcript::Purpose::text ? qtTrId("route.writeInstead")
+                                                                                        : qtTrId("route.askInstead"),
+                                                   [this, transcript] { Q_EMIT reconsidered(transcript); });
+}
+
+Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     const FormattingContext context = createFormattingContext(transcript.target, transcript.text, transcript.selection);
     const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
-        co_return;
+        co_return false;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    if (!text.isEmpty() &&
-        co_await pasteResult(text, transcript.target, transcript.asked, Delivery::editorOrKeys, stop))
+    const bool isPasted = !text.isEmpty() &&
+                          co_await pasteResult(text, transcript.target, transcript.asked, Delivery::editorOrKeys, stop);
+    if (isPasted)
         overlay.showComplete();
     else if (!stop.stop_requested())
         overlay.hideOverlay();
+    co_return isPasted && !stop.stop_requested();
 }
 
 Task<QString> PasteManager::captureSelectedText(Application frontmost, std::function<void()> whenSlow,
@@ -172,6 +209,9 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
                                      Delivery delivery, std::stop_token stop)
 {
     if (target && target->kind == ApplicationKind::terminal) {
+        // Other control characters are keys there, of which some run the line.
+        text.replace(u'\t', u' ');
+        text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && c != u'\n' && c != u'\r'; });
         // A line break at the end would run the command.
         while (!text.isEmpty() && text.back().isSpace())
             text.chop(1);

@@ -29,7 +29,8 @@ public:
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
     /// Ends when the transcript has been answered. After a stop nothing is pasted or shown. An error that a route
-    /// throws hides the overlay, is shown to the user, and is thrown on.
+    /// throws hides the overlay, is shown to the user, and is thrown on. Spoken words that were for something else than
+    /// they were taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
     /// What is selected in the application in front; empty when nothing is, or when the pasteboard couldn't be put back
@@ -51,6 +52,8 @@ public:
                                   std::stop_token stop = {});
 
 Q_SIGNALS:
+    /// The user wants this transcript processed, once more or as what it was not taken for.
+    void reconsidered(const Transcript& transcript);
     /// The user has begun to dictate or type a command for this application; an empty one when none is in front.
     void targetChosen(const Application& target);
     /// A model has made a finished text of what was dictated or typed.
@@ -58,7 +61,10 @@ Q_SIGNALS:
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);
-    Task<> formatAndPaste(Transcript transcript, std::stop_token stop);
+    /// Whether it was pasted.
+    Task<bool> formatAndPaste(Transcript transcript, std::stop_token stop);
+    void offerAs(Transcript::Purpose purpose, Transcript transcript);
+    Task<> tellOfFailure(QString title, QString message, Transcript transcript);
 
     QList<Route> m_routes;
     EditorDelivery m_deliverToEditor;

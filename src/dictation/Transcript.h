@@ -9,12 +9,14 @@
 struct Transcript
 {
     enum class Source { spoken, typed };
+    enum class Purpose { unknown, text, request };
 
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
     QString selection = {}; ///< what was selected there; may be empty
     Attention asked = {};
+    Purpose purpose = Purpose::unknown; ///< known once the user has said that it was taken for the other
 
     /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
     /// that a recogniser puts between spoken words.

@@ -1,7 +1,6 @@
 #include "quickactions/ExplanationRequests.h"
 
 #include "ai/CurrentAIService.h"
-#include "base/Log.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "config/LanguageHelper.h"
@@ -22,9 +21,8 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
     co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
 }
 
-/// `purpose` is for the log.
 Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
-                      ExplanationStyle style, QString purpose, std::stop_token stop)
+                      ExplanationStyle style, std::stop_token stop)
 {
     QString code = transcript.selection;
     const bool isFromWindow = code.trimmed().isEmpty();
@@ -32,15 +30,10 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
         code = transcript.target ? co_await windowText(*transcript.target, stop) : QString();
     if (code.isEmpty())
         throw MissingInputError::noCode();
-    try {
-        const QString reply = co_await ask(code, transcript.text, stop);
-        if (!stop.stop_requested())
-            ExplanationController::shared().showExplanation(code, reply, transcript.asked, style,
-                                                            isFromWindow ? maySendWindowText : nullptr);
-    } catch (const AIServiceError& error) {
-        if (error.kind != AIServiceError::Kind::cancelled)
-            logLine(u"❌ [Quorin] %1 failed: %2"_s.arg(purpose, name(error.kind)));
-    }
+    const QString reply = co_await ask(code, transcript.text, stop);
+    if (!stop.stop_requested())
+        ExplanationController::shared().showExplanation(code, reply, transcript.asked, style,
+                                                        isFromWindow ? maySendWindowText : nullptr);
 }
 
 } // namespace
@@ -48,13 +41,13 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
 Task<> ExplanationRequests::processExplanationRequest(Transcript transcript, std::stop_token stop)
 {
     if (isIDEApp(transcript.target))
-        return answerInWindow(transcript, getExplanation, {}, u"Explanation"_s, stop);
-    return answerInWindow(transcript, getTextExplanation, ExplanationStyle::forText(), u"Explanation"_s, stop);
+        return answerInWindow(transcript, getExplanation, {}, stop);
+    return answerInWindow(transcript, getTextExplanation, ExplanationStyle::forText(), stop);
 }
 
 Task<> ExplanationRequests::processImprovementRequest(Transcript transcript, std::stop_token stop)
 {
-    return answerInWindow(transcript, getImprovement, {}, u"Improvement"_s, stop);
+    return answerInWindow(transcript, getImprovement, {}, stop);
 }
 
 Task<QString> ExplanationRequests::getExplanation(QString code, QString question, std::stop_token stop)

@@ -6,8 +6,8 @@
 /// Questions about what is selected, answered in the explanation window. Nothing is pasted.
 namespace ExplanationRequests {
 
-/// Two routes. With neither a selection nor the window's text they throw a `MissingInputError`; a model that fails ends
-/// them without a word.
+/// Two routes. With neither a selection nor the window's text they throw a `MissingInputError`, and the error of a
+/// model that fails.
 Task<> processExplanationRequest(Transcript transcript, std::stop_token stop);
 Task<> processImprovementRequest(Transcript transcript, std::stop_token stop);
 

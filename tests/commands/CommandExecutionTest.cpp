@@ -1,5 +1,6 @@
 #include "commands/CommandExecution.h"
 
+#include "ai/ReplyText.h"
 #include "base/Json.h"
 #include "commands/Commands.h"
 #include "config/LanguageHelper.h"
@@ -63,12 +64,27 @@ TEST_F(CommandExecutionTest, TheUpperEnabledCommandForTheApplicationMatches)
     }
 }
 
+TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
+{
+    const auto matches = [this](const QString& said, const QString& selection) {
+        return CommandExecution::matchCustomCommand(
+                   store->enabledCommands(),
+                   {.text = said, .target = Application{.kind = ApplicationKind::mail}, .selection = selection})
+            .has_value();
+    };
+    EXPECT_FALSE(matches(u"I will do it later today."_s, u"old"_s));
+    EXPECT_FALSE(matches(u"Can you do it today?"_s, {}));
+    EXPECT_TRUE(matches(u"Can you do it, please?"_s, u"old"_s));
+    EXPECT_TRUE(matches(u"Now do it."_s, {}));
+}
+
 TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
 {
-    model.answer("/api/generate", reply("<think>Hm.</think>New."));
+    model.answer("/api/generate", reply("<think>Hm.</think>Here is the corrected text:\\n\\nNew."));
     await(say(u"{{dictated_text}}\n"_s));
     EXPECT_EQ(Json::parseObject(model.requests().back().body)[u"prompt"].toString(),
-              u"{{dictated_text}}\n|Do it|Notes|{{other}}"_s + LanguageHelper::responseLanguageInstruction());
+              u"{{dictated_text}}\n|Do it|Notes|{{other}}\n\n"_s + askForTextAlone.toString() +
+                  LanguageHelper::responseLanguageInstruction());
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 
@@ -88,7 +104,7 @@ TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndNothingIsSaid)
+TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndTheUserIsTold)
 {
     const std::pair<QByteArray, int> failures[] = {
         {R"({"error": "broken"})", 500}, {reply(" "), 200}, {reply("<think>Hm.</think>"), 200}};
@@ -99,9 +115,12 @@ TEST_F(CommandExecutionTest, WithoutAnAnswerNothingChangesAndNothingIsSaid)
         for (const auto action :
              {CommandActionType::paste, CommandActionType::showInChat, CommandActionType::copyToClipboard}) {
             setAction(action);
-            await(say(u"old"_s));
+            EXPECT_THROW(await(say(u"old"_s)), Error);
             EXPECT_EQ(await(pasteboard->text()), u"copied before"_s) << body.constData();
-            EXPECT_FALSE(shownExplanation() || shownAlert());
+            EXPECT_FALSE(shownExplanation());
+            ASSERT_TRUE(shownAlert());
+            EXPECT_TRUE(shownButton(u"Write It as Text"_s));
+            press(u"OK"_s);
         }
     }
 }

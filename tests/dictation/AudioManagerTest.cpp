@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/PasteManager.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -128,6 +129,20 @@ TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
     dictate({});
     hold(chord);
     EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
+}
+
+TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
+{
+    const Transcript words{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
+    Q_EMIT PasteManager::shared().reconsidered(words);
+    hold(chord);
+    EXPECT_FALSE(recognizer->session);
+    hold({});
+    ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
+    Q_EMIT PasteManager::shared().reconsidered(words);
+    Q_EMIT RecordingOverlayController::shared().cancelled();
+    await(sleepFor(50ms));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
 TEST_F(AudioManagerTest, CancelledMeansCancelled)

@@ -2,6 +2,7 @@
 
 #include "ai/secrets/SecretScanningError.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -73,6 +74,8 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"Subject: Hello\\n\\nDear Anna", mail, {}, u"Dear Anna"_s},
         {"Subject: Hello", mail, {}, u"Subject: Hello"_s},
         {"ls -la\\r\\n ", terminal, {}, u"ls -la"_s},
+        {"```bash\\nls -la\\n```\\nIt lists all files.", terminal, {}, u"ls -la"_s},
+        {"ls\\u000f\\t-la\\u001b\\u009b", terminal, {}, u"ls -la"_s}, // some shells run the line at 0x0F
         {"rm -rf build\\n", terminal, {u"Cancel"_s}, {}},
         {"rm -rf build\\n", terminal, {u"Paste Anyway"_s}, u"rm -rf build"_s},
         {"cd build\\nmake", terminal, {u"Cancel"_s}, {}},
@@ -198,6 +201,47 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     PasteManager::shared().setRoutes({});
     EXPECT_EQ(taken, QStringList{u"explain"_s});
     EXPECT_EQ(pasteboard->pasted, QStringList());
+}
+
+TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
+{
+    model.answer("/api/generate", reply("Finished."));
+    const auto overlayButton = [](const QString& text) -> QAbstractButton* {
+        for (QWidget* widget : QApplication::allWidgets())
+            if (auto* button = qobject_cast<QAbstractButton*>(widget);
+                button && button->isVisible() && button->text() == text)
+                return button;
+        return nullptr;
+    };
+    std::optional<Transcript> wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    QStringList answered;
+    PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
+                                       [&](Transcript words, std::stop_token) -> Task<> {
+                                           answered << words.text;
+                                           co_return;
+                                       }}});
+    const QString order = u"Summarize the meeting."_s;
+    process(order, ApplicationKind::notes);
+    EXPECT_EQ(answered, QStringList{order});
+    ASSERT_TRUE(overlayButton(u"Write It as Text"_s));
+    overlayButton(u"Write It as Text"_s)->click();
+    await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Finished."_s});
+    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s)) << "the user has decided";
+
+    const QString sentence = u"I will summarize the meeting."_s;
+    process(sentence, ApplicationKind::notes);
+    ASSERT_TRUE(overlayButton(u"It Was for Quorin"_s));
+    overlayButton(u"It Was for Quorin"_s)->click();
+    await(PasteManager::shared().processAndPasteText(wanted.value(), {}));
+    EXPECT_EQ(answered, QStringList({order, sentence}));
+
+    process(u"Good morning."_s, ApplicationKind::notes);
+    EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));
+    PasteManager::shared().setRoutes({});
 }
 
 TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)

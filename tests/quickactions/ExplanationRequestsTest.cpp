@@ -60,19 +60,21 @@ TEST_F(ExplanationRequestsTest, RequestAndApplicationChoosePromptAndTitle)
     EXPECT_EQ(pasteboard->pasted, QStringList());
 }
 
-TEST_F(ExplanationRequestsTest, AModelThatFailsEndsItQuietly)
+TEST_F(ExplanationRequestsTest, AModelThatFailsIsTold)
 {
     model.answer("/api/generate", R"({"error": "broken"})", 500);
-    await(say(u"Explain this"_s, u"x = 1"_s));
-    EXPECT_FALSE(shownExplanation() || shownAlert());
+    EXPECT_THROW(await(say(u"Explain this"_s, u"x = 1"_s)), Error);
+    EXPECT_FALSE(shownExplanation());
+    ASSERT_TRUE(shownAlert());
+    press(u"OK"_s);
 }
 
 TEST_F(ExplanationRequestsTest, ASentenceThatWasNoRequestCanBeWrittenAfterAll)
 {
-    const QString sentence = u"I will explain this to Anna tomorrow."_s;
+    const QString sentence = u"Explain this to Anna tomorrow."_s;
     model.answer("/api/generate", reply(sentence.toUtf8()));
     for (const auto& [button, pasted] : {std::pair{u"Return"_s, QStringList()}, {u"Write It as Text"_s, {sentence}}}) {
-        Task<> handling = say(u"I will explain this to Anna tomorrow"_s, {}, ApplicationKind::notes);
+        Task<> handling = say(u"Explain this to Anna tomorrow"_s, {}, ApplicationKind::notes);
         ASSERT_TRUE(waitUntil(shownAlert));
         press(button);
         await(std::move(handling));

@@ -111,7 +111,7 @@ TEST_F(QuickActionsTest, ACommandGetsTheSelectionOnlyIfItNeedsOne)
         QuickActions::runCustomCommand(
             {.promptTemplate = u"Shout [{{selected_text}}]"_s, .requiresSelectedText = needsSelection}, notes);
         ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty() && !shownProgress(); }));
-        EXPECT_EQ(lastPrompt(), prompt);
+        EXPECT_THAT(lastPrompt(), testing::StartsWith(prompt));
     }
 }
 

@@ -6,7 +6,7 @@ RecordingOverlayController& RecordingOverlayController::shared()
     return *instance;
 }
 
-RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second)
+RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second) : m_second(second)
 {
     m_silence.setSingleShot(true);
     m_silence.setInterval(second * 3 / 2);
@@ -19,8 +19,23 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     m_countdown.setInterval(second);
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
-    m_farewell.setInterval(second / 2);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+}
+
+RecordingOverlayWindow& RecordingOverlayController::window()
+{
+    if (!m_window) {
+        m_window = std::make_unique<RecordingOverlayWindow>();
+        connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
+            hideOverlay();
+            Q_EMIT cancelled();
+        });
+        connect(m_window.get(), &RecordingOverlayWindow::offerTaken, this, [this] {
+            hideOverlay();
+            std::exchange(m_offered, {})();
+        });
+    }
+    return *m_window;
 }
 
 void RecordingOverlayController::showOverlay()
@@ -32,20 +47,14 @@ void RecordingOverlayController::showOverlay()
 
 void RecordingOverlayController::appear()
 {
-    if (!m_window) {
-        m_window = std::make_unique<RecordingOverlayWindow>();
-        connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
-            hideOverlay();
-            Q_EMIT cancelled();
-        });
-    }
+    window().setOffer({});
     m_window->setTranscription({});
     m_window->appear();
 }
 
 void RecordingOverlayController::showRefusal()
 {
-    m_isOnlyRefusing = !isShown();
+    m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
     if (m_isOnlyRefusing)
         appear();
     stopTimers();
@@ -101,7 +110,18 @@ void RecordingOverlayController::showComplete()
         return;
     stopTimers();
     enter(Stage::complete);
-    m_farewell.start();
+    m_farewell.start(m_second / 2);
+}
+
+void RecordingOverlayController::showOffer(const QString& words, const QString& choice, std::function<void()> take)
+{
+    m_offered = std::move(take);
+    window().setOffer(choice);
+    stopTimers();
+    enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
+    m_window->setTranscription(words);
+    m_window->appearAside();
+    m_farewell.start(m_second * 10);
 }
 
 void RecordingOverlayController::hideOverlay()

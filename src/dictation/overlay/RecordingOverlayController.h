@@ -2,6 +2,7 @@
 
 #include "dictation/overlay/RecordingOverlayWindow.h"
 
+#include <functional>
 #include <memory>
 #include <QTimer>
 
@@ -31,6 +32,8 @@ public:
     void resumeProcessing();
     /// Says that it is done, and goes away by itself.
     void showComplete();
+    /// For some seconds, has a button for what the user may have meant instead.
+    void showOffer(const QString& words, const QString& choice, std::function<void()> take);
     void hideOverlay();
     /// Leaves an overlay that says it is done to go away by itself.
     void hideUnlessComplete();
@@ -44,15 +47,18 @@ private:
 
     bool isShown() const { return m_window && m_window->isVisible(); }
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
+    RecordingOverlayWindow& window();
     void appear();
     void enter(Stage stage);
     void stopTimers();
     void countDown();
 
+    const std::chrono::milliseconds m_second;
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
     int m_secondsLeft = 0;
+    std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;
     QTimer m_farewell;

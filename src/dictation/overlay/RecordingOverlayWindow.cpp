@@ -3,6 +3,7 @@
 #include "base/EnumTable.h"
 #include "dictation/overlay/AudioLevelView.h"
 #include "dictation/overlay/TranscriptionLabel.h"
+#include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Placement.h"
@@ -38,6 +39,7 @@ constexpr Look looks[] = {
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
     {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
+    {Stage::offer, Picture::microphone, QT_TRID_NOOP("recording.offer"), nullptr},
 };
 static_assert(isInEnumOrder(looks, &Look::stage));
 
@@ -58,12 +60,15 @@ RecordingOverlayWindow::RecordingOverlayWindow()
       m_symbol(new SymbolView(Symbol::microphone, 20)),
       m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)), m_spinner(new Spinner(24)),
       m_status(new Label({}, Theme::Text::heading)), m_instruction(new Label({}, Theme::Text::caption)),
-      m_level(new AudioLevelView), m_cancel(newCancelButton()), m_transcription(new TranscriptionLabel)
+      m_level(new AudioLevelView), m_offer(new Button({})), m_cancel(newCancelButton()),
+      m_transcription(new TranscriptionLabel)
 {
     // Past the window manager, which would put it below a window that fills the screen.
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint | Qt::WindowDoesNotAcceptFocus |
                    Qt::BypassWindowManagerHint);
     setAttribute(Qt::WA_ShowWithoutActivating);
+    m_offer->setFocusPolicy(Qt::NoFocus);
+    connect(m_offer, &Button::clicked, this, &RecordingOverlayWindow::offerTaken);
     connect(m_cancel, &QToolButton::clicked, this, &RecordingOverlayWindow::cancelled);
 
     auto* column = new QVBoxLayout(this);
@@ -95,6 +100,7 @@ QLayout* RecordingOverlayWindow::newHeader()
     header->addWidget(m_picture);
     header->addLayout(words, 1);
     header->addWidget(m_level);
+    header->addWidget(m_offer);
     header->addWidget(m_cancel);
     return header;
 }
@@ -111,8 +117,9 @@ void RecordingOverlayWindow::showStage(Stage stage)
     m_symbol->setVisible(isListening || isChecked);
     m_countdown->setVisible(look.picture == Picture::countdown);
     m_spinner->setVisible(look.picture == Picture::spinner);
-    m_level->setVisible(isListening);
-    m_cancel->setVisible(stage != Stage::complete);
+    m_level->setVisible(isListening && stage != Stage::offer);
+    m_offer->setVisible(stage >= Stage::complete && !m_offer->text().isEmpty());
+    m_cancel->setVisible(stage != Stage::complete || m_offer->isVisibleTo(this));
     m_status->setText(qtTrId(look.status));
     m_instruction->setText(look.instruction ? qtTrId(look.instruction) : QString());
     m_instruction->setVisible(look.instruction);
@@ -136,11 +143,24 @@ void RecordingOverlayWindow::setLevel(double level)
     m_level->setLevel(level);
 }
 
+void RecordingOverlayWindow::setOffer(const QString& choice)
+{
+    m_offer->setText(choice);
+}
+
 void RecordingOverlayWindow::appear()
 {
     // It grows downwards from here, so that what is being read stays in its place.
     const QPoint middle = screenRoomAt(QCursor::pos()).center();
     move(middle.x() - windowWidth / 2, middle.y() - 180);
+    show();
+    raise();
+}
+
+void RecordingOverlayWindow::appearAside()
+{
+    const QRect room = screenRoomAt(QCursor::pos());
+    move(room.center().x() - windowWidth / 2, room.bottom() - height() - Theme::step * 6);
     show();
     raise();
 }

@@ -3,6 +3,7 @@
 #include "ui/DynamicBackgroundView.h"
 
 class AudioLevelView;
+class Button;
 class Label;
 class QToolButton;
 class Spinner;
@@ -14,7 +15,7 @@ class RecordingOverlayWindow : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    enum class Stage { listening, heard, countdown, silent, processing, refusing, complete };
+    enum class Stage { listening, heard, countdown, silent, processing, refusing, complete, offer };
 
     RecordingOverlayWindow();
 
@@ -22,12 +23,17 @@ public:
     void setTranscription(const QString& text);
     void setCountdown(int seconds);
     void setLevel(double level);
+    /// What the button of the last two stages says; without a text there is none.
+    void setOffer(const QString& choice);
 
     /// Shows the window where the user is looking.
     void appear();
+    /// Shows it at the lower edge, where it covers no answer.
+    void appearAside();
 
 Q_SIGNALS:
     void cancelled();
+    void offerTaken();
 
 private:
     QLayout* newHeader();
@@ -40,6 +46,7 @@ private:
     Label* m_status;
     Label* m_instruction;
     AudioLevelView* m_level;
+    Button* m_offer;
     QToolButton* m_cancel;
     Label* m_transcription;
 };

@@ -47,3 +47,8 @@ bool PhraseSearch::startsWith(QStringView phrase) const
 {
     return m_text.trimmed().startsWith(comparable(phrase.toString(), m_source));
 }
+
+bool PhraseSearch::startsWithWords(QStringView phrase) const
+{
+    return (m_text.trimmed() + ' ').startsWith(comparable(phrase.toString(), m_source) + ' ');
+}

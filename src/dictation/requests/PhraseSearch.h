@@ -12,6 +12,8 @@ public:
     /// A blank phrase is in no text, nor is one that is nothing but the punctuation that doesn't count.
     bool contains(QStringView phrase) const;
     bool startsWith(QStringView phrase) const;
+    /// Not with "translated" for "translate".
+    bool startsWithWords(QStringView phrase) const;
 
 private:
     Transcript::Source m_source;

@@ -1,6 +1,7 @@
 #include "dictation/requests/RequestClassifiers.h"
 
 #include "config/Settings.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
 #include <algorithm>
@@ -69,6 +70,11 @@ bool ordersWriting(const Transcript& transcript)
 
 bool isPutAsQuestion(const Transcript& transcript)
 {
+    // "What a lovely surprise!"
+    static const QRegularExpression exclamation(uR"(^\s*what an? .*[.!]$)"_s,
+                                                QRegularExpression::CaseInsensitiveOption);
+    if (transcript.firstSentence().contains(exclamation))
+        return false;
     if (startsWithAny(transcript, questionBeginnings))
         return true;
     const QString text = transcript.text.trimmed();
@@ -81,7 +87,14 @@ bool isPutAsQuestion(const Transcript& transcript)
     const QString first = transcript.firstSentence();
     if (mayBeOne)
         return !first.endsWith(u'.') && !first.endsWith(u'!');
-    return first == text && text.endsWith(u'?');
+    return first == text && text.endsWith(u'?') && !isCorrespondence(transcript); // "And the invoice?"
+}
+
+/// "Can you explain this?" asks a person when nothing is selected.
+bool isAboutSelection(const Transcript& transcript, VoiceCommand order)
+{
+    return VoiceCommandKeywords::isGiven(transcript, order) &&
+           !(transcript.selection.trimmed().isEmpty() && isForSomeone(transcript));
 }
 } // namespace
 
@@ -89,13 +102,14 @@ bool RequestClassifiers::isReadmeGenerationRequest(const Transcript& transcript)
 {
     constexpr QStringView orders[] = {u"generate", u"create", u"write", u"make"};
     constexpr QStringView readme[] = {u"readme", u"read me", u"a read"};
-    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::readme) ||
-           (containsAny(transcript, orders) && containsAny(transcript, readme));
+    const auto isGiven = [&](QStringView order) { return isOrder(transcript, order.toString()); };
+    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::readme) ||
+           (std::ranges::any_of(orders, isGiven) && containsAny(transcript, readme));
 }
 
 bool RequestClassifiers::isCodeGenerationRequest(const Transcript& transcript)
 {
-    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::createApp);
+    return VoiceCommandKeywords::isGiven(transcript, VoiceCommand::createApp) && !isForSomeone(transcript);
 }
 
 bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
@@ -105,12 +119,12 @@ bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
 {
-    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::explain);
+    return isAboutSelection(transcript, VoiceCommand::explain);
 }
 
 bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
 {
-    return VoiceCommandKeywords::occurIn(transcript, VoiceCommand::improve);
+    return isAboutSelection(transcript, VoiceCommand::improve);
 }
 
 bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
@@ -122,8 +136,11 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
-    if (ordersWriting(transcript))
+    if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
-    return isPutAsQuestion(transcript) ||
+    // "How much space is left?" is answered by a command.
+    const bool isForShell = transcript.target && transcript.target->kind == ApplicationKind::terminal &&
+                            transcript.purpose != Transcript::Purpose::request;
+    return (isPutAsQuestion(transcript) && !isForShell) ||
            (Settings::shared().automationEnabled() && containsAny(transcript, automationWords));
 }

@@ -1,5 +1,6 @@
 #include "dictation/requests/SpokenLanguages.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 #include <tuple>
 
@@ -26,8 +27,8 @@ constexpr Language languages[] = {
     {u"Urdu", u"urdu"},
     {u"Persian", u"persian|farsi"},
     {u"Chinese", u"chinese"},
-    {u"Chinese (Mandarin)", u"mandarin"},
-    {u"Chinese (Cantonese)", u"cantonese"},
+    {u"Chinese (Mandarin)", u"mandarin(?: chinese)?"},
+    {u"Chinese (Cantonese)", u"cantonese(?: chinese)?"},
     {u"Japanese", u"japanese"},
     {u"Korean", u"korean"},
     {u"Vietnamese", u"vietnamese"},
@@ -111,21 +112,26 @@ constexpr Language languages[] = {
 };
 } // namespace
 
-std::optional<SpokenLanguage> findSpokenLanguage(const QString& text)
+QList<SpokenLanguage> findSpokenLanguages(const QString& text)
 {
-    std::optional<SpokenLanguage> best;
-    std::tuple<bool, qsizetype> bestRank;
+    QList<SpokenLanguage> found;
     for (const Language& language : languages) {
-        const QRegularExpression named(uR"((\b(?:to|into|in)\s+)?\b(%1)\b)"_s.arg(language.spoken),
+        const QRegularExpression named(uR"((\b(?:to|into|in)\W+)?\b(%1)\b)"_s.arg(language.spoken),
                                        QRegularExpression::CaseInsensitiveOption |
                                            QRegularExpression::UseUnicodePropertiesOption);
-        for (const QRegularExpressionMatch& match : named.globalMatch(text)) {
-            const std::tuple rank(match.hasCaptured(1), match.capturedLength(2));
-            if (!best || rank > bestRank) {
-                best = {language.name.toString(), match.capturedStart(2), match.capturedEnd(2)};
-                bestRank = rank;
-            }
-        }
+        for (const QRegularExpressionMatch& match : named.globalMatch(text))
+            found.append(
+                {language.name.toString(), match.capturedStart(2), match.capturedEnd(2), match.hasCaptured(1)});
     }
-    return best;
+    std::ranges::sort(found, {}, &SpokenLanguage::start);
+    return found;
+}
+
+std::optional<SpokenLanguage> findSpokenLanguage(const QString& text)
+{
+    const QList<SpokenLanguage> found = findSpokenLanguages(text);
+    const auto best = std::ranges::max_element(found, {}, [](const SpokenLanguage& language) {
+        return std::tuple(language.isAskedFor, language.end - language.start);
+    });
+    return best == found.end() ? std::nullopt : std::optional(*best);
 }

@@ -1,8 +1,10 @@
 #include "dictation/requests/TranslationRequest.h"
 
 #include "dictation/requests/SpokenLanguages.h"
+#include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -10,11 +12,14 @@ using namespace Qt::StringLiterals;
 namespace {
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 
-/// Empty when the words only point: "this", "it, please".
+/// Empty when the words only point: "this", "it, please", "the selected text".
 QString textToTranslate(QString words, Transcript::Source source)
 {
     static const QRegularExpression pointing(
-        uR"(^\W*(this|it|that|the selection|please)?(\W+from \w+)?\W*(please)?\W*$)"_s, options);
+        uR"(^\W*(?:this|it|that|(?:the|this|that|these|those|my|our) (?:\w+ )?(?:selection|text|e-?mail|mail|letter|)"
+        uR"(message|reply|sentence|paragraph|passage|section|page|document|article|report|contract|offer)s?)?)"
+        uR"((?:\W+from \w+)?\W*(?:please|thanks|thank you)?\W*$)"_s,
+        options);
     static const QRegularExpression separator(uR"(^[\s:,.;!?…–—-]+)"_s);
     static const QRegularExpression setOff(uR"(^["“](.*?),?["”][.,]?$|^(.*),$)"_s);
     words = words.remove(separator).trimmed();
@@ -23,20 +28,62 @@ QString textToTranslate(QString words, Transcript::Source source)
         words.replace(setOff, uR"(\1\2)"_s);
     return words.contains(pointing) ? QString() : words;
 }
+
+/// The words between the order and the language: of "translate good morning from English to", "good morning".
+QString betweenOrderAndLanguage(QString words, Transcript::Source source)
+{
+    static const QRegularExpression order(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
+    static const QRegularExpression from(uR"(\bfrom\W+(?=(?:\w+ )?\w+\W*$))"_s, options);
+    words.remove(order);
+    if (const QRegularExpressionMatch origin = from.match(words); origin.hasMatch()) {
+        const std::optional<SpokenLanguage> language = findSpokenLanguage(words.sliced(origin.capturedEnd()));
+        if (language && language->start == 0)
+            words.truncate(origin.capturedStart());
+    }
+    return textToTranslate(words, source);
+}
+
+/// An order is all of its sentence: "The contract has been translated to German" and "Translate it into French by
+/// Monday" are for people.
+std::optional<TranslationRequest> inSpeech(const Transcript& transcript)
+{
+    static const QRegularExpression goesOn(
+        uR"(^ (?:by|for|before|until|and|so|because|if|when|as|today|tomorrow|then|or|but|with)\b)"_s, options);
+    static const QRegularExpression unknownLanguage(uR"(\b(?:to|into) \w+\W*$)"_s, options);
+    const QString words = withoutCourtesies(transcript.text);
+    Transcript courtesies = transcript;
+    courtesies.text.chop(words.size());
+    if (transcript.selection.trimmed().isEmpty() && isForSomeone(courtesies))
+        return std::nullopt;
+
+    const QList<SpokenLanguage> languages = findSpokenLanguages(words);
+    for (const SpokenLanguage& language : languages) {
+        const QString before = betweenOrderAndLanguage(words.left(language.start), transcript.source);
+        const QString behind = textToTranslate(words.sliced(language.end), transcript.source);
+        const bool isAllBehind = before.isEmpty() && !words.sliced(language.end).contains(goesOn);
+        if (language.isAskedFor && (isAllBehind || behind.isEmpty()))
+            return TranslationRequest{language.name, isAllBehind ? behind : before};
+    }
+    const bool namesNone = std::ranges::none_of(languages, &SpokenLanguage::isAskedFor);
+    if (namesNone && (betweenOrderAndLanguage(words, transcript.source).isEmpty() || words.contains(unknownLanguage)))
+        return TranslationRequest{};
+    return std::nullopt;
+}
 } // namespace
 
 std::optional<TranslationRequest> parseTranslationRequest(const Transcript& transcript)
 {
-    if (!VoiceCommandKeywords::occurIn(transcript, VoiceCommand::translate))
+    if (!VoiceCommandKeywords::isGiven(transcript, VoiceCommand::translate))
         return std::nullopt;
+    if (transcript.source == Transcript::Source::spoken && transcript.purpose != Transcript::Purpose::request)
+        return inSpeech(transcript);
     const std::optional<SpokenLanguage> language = findSpokenLanguage(transcript.text);
     if (!language)
         return TranslationRequest{};
 
     // "Translate to French good morning", "Translate good morning to French"
-    static const QRegularExpression order(uR"(^\s*(translate|say|convert)\b|\b(to|into|in)\W*$)"_s, options);
-    QString text = textToTranslate(transcript.text.mid(language->end), transcript.source);
+    QString text = textToTranslate(transcript.text.sliced(language->end), transcript.source);
     if (text.isEmpty())
-        text = textToTranslate(transcript.text.left(language->start).remove(order), transcript.source);
+        text = betweenOrderAndLanguage(transcript.text.left(language->start), transcript.source);
     return TranslationRequest{language->name, text};
 }

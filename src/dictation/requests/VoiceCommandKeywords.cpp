@@ -1,6 +1,7 @@
 #include "dictation/requests/VoiceCommandKeywords.h"
 
 #include "base/text/Translations.h"
+#include "dictation/requests/SpokenOrder.h"
 
 #include <algorithm>
 #include <QCoreApplication>
@@ -13,13 +14,13 @@ constexpr const char* phrases[] = {
 };
 } // namespace
 
-bool VoiceCommandKeywords::occurIn(const Transcript& transcript, VoiceCommand command)
+bool VoiceCommandKeywords::isGiven(const Transcript& transcript, VoiceCommand command)
 {
     const char* const id = phrases[int(command)];
     QStringList all = englishText(id).split(u',') + qtTrId(id).split(u',');
     all.removeDuplicates();
     return std::ranges::any_of(all, [&](const QString& phrase) {
         const QString wanted = phrase.trimmed();
-        return !wanted.isEmpty() && transcript.contains(wanted);
+        return !wanted.isEmpty() && isOrder(transcript, wanted);
     });
 }

@@ -5,8 +5,8 @@
 /// What a text can order, beside being written down.
 enum class VoiceCommand { readme, createApp, explain, improve, translate };
 
-/// The phrases by which each order is known. They are texts like those of the windows, so that a translation can bring
-/// its own beside the English ones.
+/// The phrases by which each order is known, by the rules of `isOrder`. They are texts like those of the windows, so
+/// that a translation can bring its own beside the English ones.
 namespace VoiceCommandKeywords {
-bool occurIn(const Transcript& transcript, VoiceCommand command);
+bool isGiven(const Transcript& transcript, VoiceCommand command);
 }

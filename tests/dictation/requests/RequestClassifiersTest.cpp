@@ -29,6 +29,9 @@ TEST(RequestClassifiersTest, AnOrderIsTakenAsOneAndADictationIsNot)
         {u"Write a read-me."_s, readme},
         {u"It is hard to explain. This week was long."_s, dictation},
         {u"We fixed the door and nobody could explain it"_s, dictation},
+        {u"I will explain this to Anna tomorrow."_s, dictation},
+        {u"We should write a script to import the customers. Ask Tom about it."_s, dictation},
+        {u"I want you to write a script to import the customers."_s, script},
         {u"what time is it"_s, question},
         {u"The meeting is at ten?"_s, question},
         {u"Is there a way to add a column?"_s, dictation},
@@ -77,6 +80,42 @@ TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTy
         EXPECT_EQ(isGeneralQuestion({text, Transcript::Source::spoken}), whenSpoken) << text.toStdString();
         EXPECT_EQ(isGeneralQuestion({text, Transcript::Source::typed}), whenTyped) << text.toStdString();
     }
+}
+
+TEST(RequestClassifiersTest, QuestionsToAPersonOrAShellAreNotForTheChat)
+{
+    using enum ApplicationKind;
+    const struct
+    {
+        QString said;
+        ApplicationKind kind;
+        bool isForChat;
+    } cases[] = {
+        {u"Are we still on for tomorrow?"_s, mail, false},
+        {u"Are we still on for tomorrow?"_s, other, true},
+        {u"Can you pick up some milk on the way home?"_s, slack, false},
+        {u"What a lovely surprise!"_s, message, false},
+        {u"Is the invoice ready? The customer waits."_s, mail, false},
+        {u"And the invoice?"_s, mail, false},
+        {u"What is the capital of France?"_s, mail, true},
+        {u"What's in my inbox?"_s, mail, true},
+        {u"Who is president of the US?"_s, message, true},
+        {u"How much space is left on the disk?"_s, terminal, false},
+    };
+    for (const auto& [said, kind, isForChat] : cases) {
+        Transcript transcript{.text = said, .target = Application{.kind = kind}};
+        EXPECT_EQ(isGeneralQuestion(transcript), isForChat) << said.toStdString();
+        transcript.purpose = Transcript::Purpose::request;
+        EXPECT_EQ(isGeneralQuestion(transcript), !said.endsWith(u'!')) << said.toStdString();
+    }
+}
+
+TEST(RequestClassifiersTest, OnlyWithASelectionAMailIsAskedToExplainIt)
+{
+    Transcript transcript{.text = u"Can you explain this?"_s, .target = Application{.kind = ApplicationKind::mail}};
+    EXPECT_FALSE(isExplanationRequest(transcript));
+    transcript.selection = u"VAT"_s;
+    EXPECT_TRUE(isExplanationRequest(transcript));
 }
 
 TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsOn)

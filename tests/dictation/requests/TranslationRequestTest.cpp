@@ -28,10 +28,29 @@ TEST(TranslationRequestTest, TellsTheLanguageAndTheText)
         {u"Translate to French? Please come in"_s, {{u"French"_s, u"Please come in"_s}}},
         {u"Say this, in French."_s, {{u"French"_s, {}}}},
         {u"say this in Scottish Gaelic"_s, {{u"Scottish Gaelic"_s, {}}}},
+        {u"Can you translate the selected text into Italian?"_s, {{u"Italian"_s, {}}}},
+        {u"translate hello my friend from English to Spanish"_s, {{u"Spanish"_s, u"hello my friend"_s}}},
+        {u"Translate I got it from Tom to French."_s, {{u"French"_s, u"I got it from Tom"_s}}},
+        {u"Translate good morning to Klingon."_s, Request{{}}},
+        {u"We will have it translated into French by Monday. Please send the invoice."_s, {}},
+        {u"The contract has been translated to German."_s, {}},
+        {u"Translate this into French by Monday."_s, {}},
+        {u"Please translate the brochure to German and send it to Anna."_s, {}},
     };
     for (const auto& [transcript, request] : cases) {
         const Request parsed = parseTranslationRequest({transcript});
         EXPECT_EQ(parsed, request) << transcript.toStdString() << " -> "
                                    << (parsed ? parsed->language + u"|"_s + parsed->text : u"none"_s).toStdString();
     }
+}
+
+TEST(TranslationRequestTest, AMailAsksAPersonToTranslateUnlessSomethingIsSelected)
+{
+    Transcript transcript{.text = u"Can you translate this into French?"_s,
+                          .target = Application{.kind = ApplicationKind::mail}};
+    EXPECT_FALSE(parseTranslationRequest(transcript));
+    transcript.selection = u"Guten Morgen"_s;
+    EXPECT_TRUE(parseTranslationRequest(transcript));
+    transcript = {.text = u"Translate I love you to French."_s, .target = transcript.target};
+    EXPECT_TRUE(parseTranslationRequest(transcript));
 }

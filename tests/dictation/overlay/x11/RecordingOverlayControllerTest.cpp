@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QProcess>
+#include <QPushButton>
 #include <QToolButton>
 
 using namespace Qt::StringLiterals;
@@ -138,6 +139,30 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
         overlay.endRefusal();
         EXPECT_EQ(shownText(), isDone ? u"Done"_s : u"Working on it…"_s);
     }
+}
+
+TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
+{
+    RecordingOverlayController overlay(60ms);
+    int taken = 0;
+    const auto offer = [&] { overlay.showOffer(u"dear ada"_s, u"Write It"_s, [&] { ++taken; }); };
+    offer();
+    EXPECT_EQ(shownText(), uR"(Not right? "dear ada")"_s);
+    overlayWindow()->findChild<QPushButton*>()->click();
+    EXPECT_EQ(taken, 1);
+    EXPECT_EQ(shownText(), QString());
+
+    offer();
+    overlay.showOverlay();
+    EXPECT_FALSE(overlayWindow()->findChild<QPushButton*>()->isVisible());
+    overlay.hideOverlay();
+    overlay.showOverlay();
+    overlay.showComplete();
+    offer();
+    EXPECT_EQ(shownText(), uR"(Done "dear ada")"_s);
+    EXPECT_TRUE(overlayWindow()->findChild<QPushButton*>()->isVisible());
+    EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+    EXPECT_EQ(taken, 1);
 }
 
 TEST(RecordingOverlayControllerTest, TheNewestWordsOfALongTextAreSeen)

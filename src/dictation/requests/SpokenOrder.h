@@ -1,0 +1,18 @@
+#pragma once
+
+#include "dictation/Transcript.h"
+
+// Who speaks mostly dictates a text, and a text may mention an order: "I will explain this to Anna tomorrow."
+
+/// The text behind "please", "can you" and the like, where a spoken order begins.
+QString withoutCourtesies(const QString& text);
+
+/// Whether the words order what the phrase says. Spoken ones begin with it; a typed line, or one of which the user has
+/// said that it is a request, may hold it anywhere.
+bool isOrder(const Transcript& transcript, const QString& phrase);
+
+/// Whether the words were spoken into a mail program or messenger.
+bool isCorrespondence(const Transcript& transcript);
+
+/// Whether such words are for the person there: they speak to them or of us, or are more than one sentence.
+bool isForSomeone(const Transcript& transcript);
