@@ -9,4 +9,7 @@ class PasteableTextView : public QPlainTextEdit
 
 public:
     explicit PasteableTextView(const QString& placeholder = {}, QWidget* parent = nullptr);
+
+protected:
+    void insertFromMimeData(const QMimeData* source) override;
 };
