@@ -263,13 +263,18 @@ void moveToTrash(const QString& path)
     escapePathInTrashInfo(QFileInfo(file.fileName()), QFileInfo(path).absoluteFilePath());
 }
 
+QString setAsidePath(const QString& path)
+{
+    return path + damagedSuffix;
+}
+
 void setAside(const QString& path)
 {
-    const QString target = moveToFreePath(path, path + damagedSuffix);
+    const QString target = moveToFreePath(path, setAsidePath(path));
     logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(target).fileName()));
 }
 
 bool wasSetAside(const QString& path)
 {
-    return isTaken(path + damagedSuffix);
+    return isTaken(setAsidePath(path));
 }

@@ -60,3 +60,5 @@ void moveToTrash(const QString& path);
 void setAside(const QString& path);
 /// Whether a file that was set aside from this path still lies there.
 bool wasSetAside(const QString& path);
+/// That file's path.
+QString setAsidePath(const QString& path);

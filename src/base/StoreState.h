@@ -7,5 +7,6 @@ enum class StoreState {
     keyDamaged,  ///< the same, but unlocking won't help: the key or the file of secrets is damaged
     keyNotSaved, ///< its new key wasn't stored, usually because the user declined to create or unlock a keyring
     unreadable,  ///< its file can't be read
+    incomplete,  ///< some entries are damaged and missing; the others are all there
     notSaving,   ///< changes are in memory only, usually because the disk is full
 };

@@ -1,6 +1,6 @@
 #include "storage/SealedFile.h"
 
-#include "base/Error.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/ReferenceDate.h"
 
@@ -27,6 +27,8 @@ QList<SealedBox> SealedFile::read()
 {
     QList<SealedBox> boxes;
     m_file.run([&](SqliteDatabase& database) {
+        boxes.clear(); // of what was read before the damage
+        database.check();
         // SQLite would sort the rows with all they contain, which takes several times as long as reading them.
         SqliteStatement select(
             database, u"SELECT id, encrypted_data, %1 FROM %2"_s.arg(m_format.dates.join(u", "), m_format.table));
@@ -77,12 +79,32 @@ void SealedFile::remove(const QString& id)
 void SealedFile::removeAll()
 {
     m_file.run([&](SqliteDatabase& database) { database.execute(u"DELETE FROM "_s + m_format.table); });
+    QFile::remove(setAsidePath(m_file.path())); // it holds the same records
 }
 
 QString SealedFile::prepare()
 {
     m_file.run([](SqliteDatabase&) {});
     return m_file.path();
+}
+
+bool SealedFile::hasLostRows() const
+{
+    return wasSetAside(m_file.path());
+}
+
+void SealedFile::discardDamaged(const QStringList& ids)
+{
+    if (hasLostRows())
+        moveToTrash(setAsidePath(m_file.path()));
+    if (ids.isEmpty())
+        return;
+    const QString copy = m_file.path() + u".removed"_s;
+    QFile::remove(copy); // left behind by a failure
+    m_file.run([&](SqliteDatabase& database) { database.execute(u"VACUUM INTO ?"_s, {copy}); });
+    moveToTrash(copy);
+    for (const QString& id : ids)
+        remove(id);
 }
 
 bool SealedFile::attempt(const QString& purpose, const std::function<void()>& work) const

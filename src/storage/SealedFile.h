@@ -30,6 +30,12 @@ public:
     void removeAll();
     /// Makes sure that file and table exist, and returns the path for a worker's own connection.
     QString prepare();
+    /// For a worker whose connection has met damage.
+    void restore() { m_file.restore(); }
+    /// Whether rows may be missing, because the file was damaged once and the old one still lies there.
+    bool hasLostRows() const;
+    /// Moves the damaged file to the trash, and these rows, too.
+    void discardDamaged(const QStringList& ids);
     void checkpoint() { m_file.checkpoint(); }
 
     /// Does work on the file. False when that throws, which the log tells as "Failed to <purpose>".

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/text/UuidText.h"
 #include "storage/SealedTable.h"
 
 #include <algorithm>
@@ -34,11 +35,17 @@ public:
         });
         readOnce([this, fromRow = m_format.fromRow](const QList<SealedRow>& rows) {
             QList<Record> records;
+            QStringList unread;
             for (const SealedRow& row : rows) {
                 if (const std::optional<Record> record = fromRow(row))
                     records.append(*record);
+                else
+                    unread.append(uuidText(row.id));
             }
-            return [this, records] { take(records); };
+            return [this, records, unread] {
+                noteUnread(unread);
+                take(records);
+            };
         });
     }
 

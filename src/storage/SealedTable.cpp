@@ -2,6 +2,8 @@
 
 #include "base/Error.h"
 #include "base/Log.h"
+#include "base/text/UuidText.h"
+#include "storage/SqliteError.h"
 
 #include <algorithm>
 #include <QPointer>
@@ -47,7 +49,7 @@ SealedTable::~SealedTable()
 
 Task<> SealedTable::whenLoaded(std::chrono::milliseconds limit, std::stop_token stop)
 {
-    if (!isLoaded() && m_state == StoreState::fine)
+    if (!isLoaded() && (m_state == StoreState::fine || m_state == StoreState::incomplete))
         co_await happened(this, &SealedTable::changed, limit, stop);
 }
 
@@ -98,6 +100,7 @@ void SealedTable::updateState()
     const StoreState state = !m_crypto->hasKey() ? m_crypto->state()
                              : m_hasWriteFailed  ? StoreState::notSaving
                              : m_hasReadFailed   ? StoreState::unreadable
+                             : isIncomplete()    ? StoreState::incomplete
                                                  : StoreState::fine;
     if (std::exchange(m_state, state) != state)
         Q_EMIT stateChanged();
@@ -105,6 +108,7 @@ void SealedTable::updateState()
 
 bool SealedTable::write(const SealedRow& row)
 {
+    m_unreadRows.removeOne(uuidText(row.id)); // replaced
     const bool isStored = m_writer.write(row);
     if (isStored) {
         catchUp();
@@ -117,6 +121,7 @@ bool SealedTable::write(const SealedRow& row)
 
 void SealedTable::writeSoon(const SealedRow& row)
 {
+    m_unreadRows.removeOne(uuidText(row.id));
     m_writer.hold(row);
     m_soon.start();
 }
@@ -125,6 +130,14 @@ Task<> SealedTable::writeLarge(QUuid id, std::function<SealedRow()> makeRow)
 {
     if (co_await m_writer.writeLarge(id, makeRow))
         catchUp();
+}
+
+bool SealedTable::eraseAll()
+{
+    const bool isErased = m_writer.eraseAll();
+    if (isErased)
+        m_unreadRows.clear();
+    return noteErasure(isErased);
 }
 
 bool SealedTable::noteErasure(bool isErased)
@@ -148,6 +161,19 @@ Task<QList<SealedRow>> SealedTable::rows()
         std::ranges::sort(rows, isNewer);
     }
     co_return rows;
+}
+
+void SealedTable::noteUnread(const QStringList& ids)
+{
+    m_unreadRows += ids;
+    updateState();
+}
+
+void SealedTable::discardDamaged()
+{
+    if (m_file.attempt(u"discard damaged %1s"_s.arg(m_format.recordName), [&] { m_file.discardDamaged(m_unreadRows); }))
+        m_unreadRows.clear();
+    updateState();
 }
 
 void SealedTable::readOnce(Reader reader)
@@ -206,9 +232,10 @@ Task<std::optional<QList<SealedRow>>> SealedTable::storedRows()
 
     const OpenedRows opened = co_await openAll(*m_crypto, boxes);
     if (self) {
-        if (opened.unopened.size() > m_unopenedRows.size()) // once, not with each reading
+        if (opened.unopened.size() > m_unreadRows.size()) // once, not with each reading
             m_crypto->logUnopened(opened.unopened.size());
-        m_unopenedRows = opened.unopened;
+        m_unreadRows = opened.unopened;
+        updateState();
     }
     co_return opened.rows;
 }
@@ -237,6 +264,7 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
     const QPointer<SealedTable> self(this);
     const SealedTableFormat format = m_format;
     std::optional<Slice> found;
+    bool isDamaged = false;
     try {
         const auto read = [path = m_file.prepare(), format, crypto = *m_crypto, rows = *selection, limit, offset,
                            stop]() mutable {
@@ -246,8 +274,13 @@ Task<SealedTable::Slice> SealedTable::storedSlice(std::shared_ptr<SealedSelectio
         };
         std::tie(*selection, found) = co_await onWorker(read);
     } catch (const Error& error) {
+        const auto* const reported = dynamic_cast<const SqliteError*>(&error);
+        isDamaged = reported && reported->kind == SqliteError::Kind::damaged;
         logLine(u"%1 Failed to read %2 database: %3"_s.arg(format.logPrefix, format.databaseName, error.message()));
     }
+    if (isDamaged && self &&
+        m_file.attempt(u"restore %1 database"_s.arg(format.databaseName), [&] { m_file.restore(); }))
+        co_return co_await storedSlice(selection, limit, offset, stop);
     if (self) {
         m_hasReadFailed = !found;
         updateState();

@@ -24,8 +24,10 @@ public:
     /// Asks for the key again if it is missing, then writes what waits and reads what couldn't be read.
     void tryAgain();
 
-    /// The ids of the rows that the last reading skipped, because they don't open. They stay in the table.
-    const QStringList& unopenedRows() const { return m_unopenedRows; }
+    /// Whether stored rows are missing in memory, because they are damaged or went with a damaged file.
+    bool isIncomplete() const { return !m_unreadRows.isEmpty() || m_file.hasLostRows(); }
+    /// Does without them from now on: what is left of them goes to the trash.
+    void discardDamaged();
 
     /// False while rows that are wanted in memory can't be read yet.
     bool isLoaded() const { return !m_reader; }
@@ -48,7 +50,7 @@ protected:
     Task<> writeLarge(QUuid id, std::function<SealedRow()> makeRow);
     /// False when the row may still be there.
     bool erase(const QUuid& id) { return noteErasure(m_writer.erase(id)); }
-    bool eraseAll() { return noteErasure(m_writer.eraseAll()); }
+    bool eraseAll();
 
     /// What the table holds and what waits, newest first.
     Task<QList<SealedRow>> rows();
@@ -66,6 +68,8 @@ protected:
     /// Makes records of rows, newest first, and returns what puts them to use. Many rows are read on a worker; the
     /// result always runs on the main thread.
     using Reader = std::function<std::function<void()>(const QList<SealedRow>&)>;
+    /// For a reader that finds no record in a row.
+    void noteUnread(const QStringList& ids);
     /// Reads the rows of the table once: now, or when the key and the file can be read.
     void readOnce(Reader reader);
 
@@ -92,5 +96,5 @@ private:
     bool m_hasWriteFailed = false;
     StoreState m_state = StoreState::fine;
     int m_erasures = 0;
-    QStringList m_unopenedRows;
+    QStringList m_unreadRows; ///< the ids of the rows that the last reading skipped; they stay in the table
 };

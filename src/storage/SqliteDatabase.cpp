@@ -50,6 +50,13 @@ void SqliteDatabase::execute(const QString& sql, const QList<SqliteValue>& value
     }
 }
 
+void SqliteDatabase::check()
+{
+    SqliteStatement check(*this, u"PRAGMA quick_check(1)"_s);
+    if (const QString result = check.next() ? check.text(0) : QString(); result != u"ok")
+        throw SqliteError(SQLITE_CORRUPT, result.toUtf8().constData());
+}
+
 void SqliteDatabase::transaction(const std::function<void()>& work)
 {
     execute(u"BEGIN IMMEDIATE"_s);

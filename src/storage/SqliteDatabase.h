@@ -21,6 +21,9 @@ public:
     void execute(const QString& sql, const QList<SqliteValue>& values = {});
     /// Commits what the work does, or rolls it back and throws its error on.
     void transaction(const std::function<void()>& work);
+    /// Throws when the file is damaged. A flipped bit can hide rows without an error elsewhere. Takes less time than
+    /// reading them.
+    void check();
 
 private:
     friend class SqliteStatement;

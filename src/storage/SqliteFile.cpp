@@ -2,14 +2,22 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "storage/DamagedDatabase.h"
 #include "storage/SqliteError.h"
 
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
-SqliteFile::SqliteFile(QString path, QStringList tables, std::function<void()> begunAnew)
-    : m_path(std::move(path)), m_tables(std::move(tables)), m_begunAnew(std::move(begunAnew))
+namespace {
+QStringList withJournals(const QString& path)
+{
+    return {path, path + u"-wal"_s, path + u"-shm"_s};
+}
+} // namespace
+
+SqliteFile::SqliteFile(QString path, QStringList definitions, std::function<void()> begunAnew)
+    : m_path(std::move(path)), m_definitions(std::move(definitions)), m_begunAnew(std::move(begunAnew))
 {
 }
 
@@ -21,10 +29,29 @@ void SqliteFile::run(const std::function<void(SqliteDatabase&)>& work)
         if (error.kind != SqliteError::Kind::damaged)
             throw;
     }
-    m_database.reset(); // this also writes its journal into the file and removes it
-    setAside(m_path);
-    m_begunAnew();
+    restore();
     work(database());
+}
+
+void SqliteFile::restore()
+{
+    m_database.reset(); // this also writes its journal into the file and removes it
+    const QString restored = m_path + u".restored"_s;
+    for (const QString& leftOver : withJournals(restored))
+        QFile::remove(leftOver);
+    qsizetype rows = 0;
+    {
+        SqliteDatabase database = open(restored);
+        rows = DamagedDatabase(m_path).copyRows(database);
+    }
+    // A journal that stayed would be written into the new file.
+    for (const QString& file : withJournals(m_path)) {
+        if (QFile::exists(file))
+            setAside(file);
+    }
+    moveFile(restored, m_path);
+    logLine(u"[Quorin] Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
+    m_begunAnew();
 }
 
 void SqliteFile::checkpoint()
@@ -39,11 +66,15 @@ void SqliteFile::checkpoint()
 
 SqliteDatabase& SqliteFile::database()
 {
-    if (!m_database) {
-        SqliteDatabase opened(m_path);
-        for (const QString& table : m_tables)
-            opened.execute(table);
-        m_database = std::move(opened);
-    }
+    if (!m_database)
+        m_database = open(m_path);
     return *m_database;
+}
+
+SqliteDatabase SqliteFile::open(const QString& path) const
+{
+    SqliteDatabase opened(path);
+    for (const QString& definition : m_definitions)
+        opened.execute(definition);
+    return opened;
 }

@@ -12,6 +12,11 @@ void check(int code, sqlite3* database)
         throw SqliteError(code, sqlite3_errmsg(database));
 }
 
+int bind(sqlite3_stmt* statement, int place, std::monostate)
+{
+    return sqlite3_bind_null(statement, place);
+}
+
 int bind(sqlite3_stmt* statement, int place, qint64 value)
 {
     return sqlite3_bind_int64(statement, place, value);

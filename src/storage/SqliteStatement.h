@@ -9,7 +9,7 @@
 struct sqlite3_stmt;
 class SqliteDatabase;
 
-using SqliteValue = std::variant<qint64, double, QString, QByteArray>;
+using SqliteValue = std::variant<std::monostate, qint64, double, QString, QByteArray>;
 
 /// A prepared statement and its current row. What fails throws a SqliteError.
 class SqliteStatement

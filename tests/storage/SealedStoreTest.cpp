@@ -320,12 +320,19 @@ TEST_F(SealedStoreTest, SkipsRowsThatDontOpenAndLeavesThemInTheTable)
 
     EXPECT_THAT(texts(restart()), ElementsAre(u"readable"_s));
     EXPECT_THAT(logged, ElementsAre(u"[Quorin] Note decryption failed: 2 rows"_s));
-    EXPECT_THAT(store->unopenedRows(),
-                testing::UnorderedElementsAre(u"no id"_s, foreign.id.toString(QUuid::WithoutBraces).toUpper()));
-    SqliteDatabase database(path);
-    SqliteStatement count(database, u"SELECT count(*) FROM notes"_s);
-    ASSERT_TRUE(count.next());
-    EXPECT_EQ(count.integer(0), 3);
+    EXPECT_EQ(store->state(), StoreState::incomplete);
+    const auto countRows = [&] {
+        SqliteDatabase database(path);
+        SqliteStatement count(database, u"SELECT count(*) FROM notes"_s);
+        count.next();
+        return count.integer(0);
+    };
+    EXPECT_EQ(countRows(), 3);
+
+    store->discardDamaged();
+    EXPECT_EQ(store->state(), StoreState::fine);
+    EXPECT_EQ(countRows(), 1);
+    EXPECT_THAT(texts(restart()), ElementsAre(u"readable"_s));
 }
 
 TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
@@ -333,12 +340,40 @@ TEST_F(SealedStoreTest, BeginsANewFileWhenTheOldOneIsDamaged)
     const QByteArray damaged(5000, 'x');
     writeFile(path, damaged);
     EXPECT_TRUE(restart().save(note(u"new"_s)));
-    ASSERT_EQ(logged.size(), 1);
-    EXPECT_TRUE(logged.first().contains(u"notes.db"_s)) << qPrintable(logged.first());
+    EXPECT_TRUE(logged.join(u'\n').contains(u"notes.db.damaged"_s)) << qPrintable(logged.join(u'\n'));
     EXPECT_THAT(texts(restart()), ElementsAre(u"new"_s));
+    EXPECT_EQ(store->state(), StoreState::incomplete);
     const QStringList aside = QDir(folder.path()).entryList({u"*damaged*"_s});
     ASSERT_EQ(aside.size(), 1);
     EXPECT_EQ(readFile(folder.filePath(aside.first())), damaged);
+}
+
+TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
+{
+    constexpr int count = 40;
+    restart();
+    for (int i = 0; i < count; ++i) // three a page, and each tenth goes on in others
+        store->saveSoon(note(QString(i % 10 ? 1200 : 9000, u'x'), 1 + i % 28));
+    store->flush();
+    store.reset();
+    const QByteArray intact = readFile(path);
+    const auto expectTheRest = [&](const QByteArray& damaged) {
+        QFile::remove(path + u".damaged"_s);
+        writeFile(path, damaged);
+        restart();
+        EXPECT_GE(store->records().size(), count - 3);
+        EXPECT_TRUE(store->save(note(u"new"_s, 30)));
+        const qsizetype left = store->records().size();
+        EXPECT_EQ(restart().records().size(), left);
+        EXPECT_EQ(store->state(), StoreState::incomplete);
+    };
+    for (qsizetype page = 0; page < intact.size(); page += 4096) {
+        SCOPED_TRACE(page / 4096 + 1);
+        expectTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')));
+        QByteArray flipped = intact;
+        flipped[page + 4] ^= 1; // in most pages the number of their rows
+        expectTheRest(flipped);
+    }
 }
 
 TEST_F(SealedStoreTest, LosesNothingWhenDamageShowsWhileWriting)

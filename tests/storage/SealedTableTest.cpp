@@ -1,4 +1,5 @@
 #include "storage/SealedTable.h"
+#include "base/Files.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
 
@@ -40,6 +41,12 @@ public:
             texts.append(row.content[u"text"_s].toString());
         return texts;
     }
+
+    qsizetype countSlowly()
+    {
+        const auto all = std::make_shared<SealedSelection>([](const QJsonObject&) { return true; });
+        return await(slice(all, 1000, 0, {})).contents.size();
+    }
 };
 } // namespace
 
@@ -62,4 +69,24 @@ TEST(SealedTableTest, AnAppendOnlyTableKeepsTheFirstEntryOfAnIdAndListsWhatStill
     EXPECT_THAT(locked.texts(), testing::ElementsAre(u"waiting"_s));
     secrets.unlock();
     EXPECT_THAT(journal.texts(), testing::ElementsAre(u"waiting"_s, u"first"_s, u"older"_s));
+}
+
+TEST(SealedTableTest, AWorkerThatMeetsADamagedPageReadsTheOtherRows)
+{
+    const QTemporaryDir folder;
+    ScriptedSecretStore secrets;
+    KeychainManager keychain(secrets);
+    const QString path = folder.filePath(u"journal.db"_s);
+    {
+        Journal journal(folder.path(), keychain);
+        for (int i = 0; i < 40; ++i) // three a page
+            journal.log(QUuid::createUuid(), 1 + i % 28, QString(1200, u'x'));
+        journal.flush();
+    }
+    QByteArray content = readFile(path);
+    content.replace(content.size() - 4096, 4096, QByteArray(4096, 'x'));
+    writeFile(path, content);
+    Journal damaged(folder.path(), keychain);
+    EXPECT_GE(damaged.countSlowly(), 37);
+    EXPECT_EQ(damaged.state(), StoreState::incomplete);
 }

@@ -119,7 +119,7 @@ void UserMemoryWindowController::showFacts()
 {
     const bool hasFacts = !m_store.records().isEmpty();
     m_headerLabel->setText(m_store.isLoaded() ? totalsOf(m_store.records()) : qtTrId("memory.unread"));
-    m_clearAllButton->setEnabled(hasFacts || !m_store.unopenedRows().isEmpty());
+    m_clearAllButton->setEnabled(hasFacts || m_store.isIncomplete());
     m_searchField->setVisible(m_store.isLoaded());
 
     const QList<UserMemoryFact> matches = m_store.search(m_searchField->text());

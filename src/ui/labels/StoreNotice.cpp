@@ -21,6 +21,8 @@ QString sentenceFor(StoreState state)
         return qtTrId("store.keyNotSaved").arg(AppPaths::supportDirectory());
     case StoreState::unreadable:
         return qtTrId("store.unreadable").arg(AppPaths::supportDirectory());
+    case StoreState::incomplete:
+        return qtTrId("store.incomplete").arg(AppPaths::supportDirectory());
     case StoreState::notSaving:
         return qtTrId("store.notSaving");
     }
@@ -30,23 +32,28 @@ QString sentenceFor(StoreState state)
 
 StoreNotice::StoreNotice(QWidget* parent)
     : DynamicBackgroundView(Theme::Color::warning.withOpacity(0.1), Theme::controlRadius, parent),
-      m_sentence(new Label({}, Theme::Text::caption, Label::Tone::normal))
+      m_sentence(new Label({}, Theme::Text::caption, Label::Tone::normal)),
+      m_retry(new Button(qtTrId("common.tryAgain"))), m_discard(new Button(qtTrId("common.remove")))
 {
-    auto* retry = new Button(qtTrId("common.tryAgain"));
-    retry->setAutoDefault(false);
-    connect(retry, &Button::clicked, this, &StoreNotice::retryWanted);
+    m_retry->setAutoDefault(false);
+    m_discard->setAutoDefault(false);
+    connect(m_retry, &Button::clicked, this, &StoreNotice::retryWanted);
+    connect(m_discard, &Button::clicked, this, &StoreNotice::discardWanted);
 
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 2, Theme::step * 2);
     row->setSpacing(Theme::step * 3);
     row->addWidget(new SymbolView(Symbol::warning, 16, Theme::Color::warning));
     row->addWidget(m_sentence, 1);
-    row->addWidget(retry);
+    row->addWidget(m_retry);
+    row->addWidget(m_discard);
 }
 
 void StoreNotice::setState(StoreState state)
 {
     m_sentence->setText(sentenceFor(state));
+    m_retry->setVisible(state != StoreState::incomplete);
+    m_discard->setVisible(state == StoreState::incomplete);
     // Shown before it has a parent, it would be a window of its own.
     if (state == StoreState::fine || parentWidget())
         setVisible(state != StoreState::fine);

@@ -3,6 +3,7 @@
 #include "base/StoreState.h"
 #include "ui/DynamicBackgroundView.h"
 
+class Button;
 class Label;
 
 /// Tells that a store can't read or save, and what the user can do about it. Hidden while the store is fine. Every
@@ -17,15 +18,21 @@ public:
     {
         connect(&store, &Store::stateChanged, this, [this, &store] { setState(store.state()); });
         connect(this, &StoreNotice::retryWanted, &store, &Store::tryAgain);
+        if constexpr (requires { &Store::discardDamaged; })
+            connect(this, &StoreNotice::discardWanted, &store, &Store::discardDamaged);
         setState(store.state());
     }
 
 Q_SIGNALS:
     void retryWanted();
+    /// The user does without the damaged entries.
+    void discardWanted();
 
 private:
     explicit StoreNotice(QWidget* parent);
     void setState(StoreState state);
 
     Label* m_sentence;
+    Button* m_retry;
+    Button* m_discard;
 };
