@@ -107,7 +107,14 @@ Task<QList<ActionPolicy>> ActionCoordinator::policies()
     // What was saved meanwhile doesn't count: a policy that blocks may be among those that can't be read.
     if (!store.isLoaded())
         throw Error(qtTrId("action.policiesUnreadable"));
-    co_return store.cachedPolicies();
+    QList<ActionPolicy> policies = store.cachedPolicies();
+    if (store.isIncomplete()) { // so may be one that is damaged: nothing is done unasked
+        for (ActionPolicy& policy : policies) {
+            if (policy.approvalMode == ApprovalMode::automatic)
+                policy.approvalMode = ApprovalMode::confirm;
+        }
+    }
+    co_return policies;
 }
 
 ActionResult ActionCoordinator::refuse(const Proposal& proposal, AuditDecision decision, ActionStatus status,

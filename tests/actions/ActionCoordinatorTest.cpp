@@ -5,6 +5,7 @@
 #include "actions/policy/ActionPolicyStore.h"
 #include "actions/ScriptedProvider.h"
 #include "base/Files.h"
+#include "base/text/UuidText.h"
 #include "config/CloudAuditLogger.h"
 #include "support/Await.h"
 #include "support/ScriptedSecretStore.h"
@@ -125,6 +126,25 @@ TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
     expectEnd(std::move(proposal), "Action executed successfully.", userApproved, "confirm", "");
     EXPECT_EQ(provider->executed.value(0).second, QStringList{u"carl@home.org"_s});
     EXPECT_EQ(await(audit.loadFiltered({u"carl@home.org"_s}, 1, 0)).totalCount, 1);
+}
+
+TEST_F(ActionCoordinatorTest, NothingIsDoneUnaskedWhileAPolicyIsDamaged)
+{
+    rule(ApprovalMode::automatic);
+    rule(ApprovalMode::block, {u"example.com"_s});
+    SqliteDatabase(folder.filePath(u"action_policies.db"_s))
+        .execute(u"UPDATE action_policies SET encrypted_data = x'00' WHERE id = ?"_s,
+                 {uuidText(policies.records().first().id)});
+    ActionPolicyStore damaged(folder.path(), keychain);
+    ActionCoordinator careful(damaged, audit, auditFile);
+    careful.providers = coordinator.providers;
+
+    auto proposal = careful.propose(request);
+    ASSERT_TRUE(shownAlert());
+    shownAlert()->close();
+    expectEnd(std::move(proposal), "Action rejected.", userRejected, "auto", "");
+    damaged.discardDamaged();
+    expectEnd(careful.propose(request), "Action executed successfully.", autoApproved, "auto", "");
 }
 
 TEST_F(ActionCoordinatorTest, ANumberMeansWhatTheWindowShowed)
