@@ -110,7 +110,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
     const Settings& settings = Settings::shared();
     const std::optional<AIProvider> provider = aiProviderFrom(settings.judgeProvider());
     // A paired machine answers its own requests only.
-    if (!provider || provider == AIProvider::quorinRemote)
+    if (!provider || provider == AIProvider::quorinRemote || settings.isJudgeChoiceLost())
         co_return {};
     const QString model = provider == AIProvider::ollama ? settings.judgeOllamaModel() : QString();
     const std::shared_ptr<AIService> service = co_await backEnd(*provider, model);

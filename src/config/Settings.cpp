@@ -27,7 +27,19 @@ Settings::Settings(QString path, KeychainManager& keychain) : m_file(std::move(p
 
 bool Settings::isProviderChoiceLost() const
 {
-    return m_file.isBegunAnew() && !m_file.contains(u"aiProvider"_s);
+    const QString key = u"aiProvider"_s;
+    return isUnreadable(key) || (m_file.isBegunAnew() && !m_file.contains(key));
+}
+
+bool Settings::isJudgeChoiceLost() const
+{
+    return isUnreadable(u"judgeProvider"_s);
+}
+
+/// Whether there is a choice under this key, but none that this version understands.
+bool Settings::isUnreadable(const QString& provider) const
+{
+    return m_file.contains(provider) ? !aiProviderFrom(m_file.value(provider, -1)) : m_file.hasDamagedKey(provider);
 }
 
 Task<Secret> Settings::apiKey(AIProvider provider)

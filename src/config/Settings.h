@@ -31,8 +31,11 @@ public:
     SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
     SETTING(bool, usageTrackingEnabled, true);
 
-    /// The user's choice of a provider went with a damaged file, and they haven't made a new one.
+    // Nobody stands in for a lost choice: it may have been a model on this machine.
+
+    /// The user's choice of a provider can't be read or went with a damaged file, and they haven't made a new one.
     bool isProviderChoiceLost() const;
+    bool isJudgeChoiceLost() const;
 
     /// Unavailable while the keyring is locked; not found also for a provider that takes no key.
     Task<Secret> apiKey(AIProvider provider);
@@ -123,6 +126,8 @@ Q_SIGNALS:
     void mobileCompanionSettingsChanged();
 
 private:
+    bool isUnreadable(const QString& provider) const;
+
     SettingsFile m_file;
     KeychainManager& m_keychain;
     std::set<AIProvider> m_withoutKey; ///< the keychain caches only what it found

@@ -4,6 +4,9 @@
 #include "base/Json.h"
 #include "base/Log.h"
 
+#include <algorithm>
+#include <numeric>
+
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
@@ -41,6 +44,14 @@ SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(loa
 bool SettingsFile::isBegunAnew() const
 {
     return value<bool>(begunAnewKey);
+}
+
+bool SettingsFile::hasDamagedKey(const QString& key) const
+{
+    return std::ranges::any_of(m_values.keys(), [&](const QString& stored) {
+        return stored.size() == key.size() &&
+               std::inner_product(key.begin(), key.end(), stored.begin(), 0, std::plus{}, std::not_equal_to{}) == 1;
+    });
 }
 
 void SettingsFile::store(const QString& key, const QJsonValue& value)

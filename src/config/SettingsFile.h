@@ -20,6 +20,8 @@ public:
     template <typename T> void setValue(const QString& key, const T& value);
 
     bool contains(const QString& key) const { return m_values.contains(key); }
+    /// Whether a value lies under this key with one character changed, as a flipped bit leaves it.
+    bool hasDamagedKey(const QString& key) const;
     /// Whether these settings were begun anew, in this run or an earlier one, because their file was damaged.
     bool isBegunAnew() const;
 

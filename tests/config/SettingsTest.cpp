@@ -84,6 +84,20 @@ TEST_F(SettingsTest, TheChoiceOfAProviderStaysLostUntilANewOneIsMade)
     EXPECT_FALSE(Settings(path, keychain).isProviderChoiceLost());
 }
 
+TEST_F(SettingsTest, AChoiceThatCantBeReadIsLostAndNotTheDefault)
+{
+    const std::pair<QByteArray, bool> files[] = {
+        {R"({"aiProvider": 5})", false},  {R"({"ollamaModel": "phi"})", false}, {R"({"aiProvider": 99})", true},
+        {R"({"aiProvider": "5"})", true}, {R"({"aiProvider": 5.5})", true},     {R"({"aiPrnvider": 5})", true},
+    };
+    for (const auto& [content, isLost] : files) {
+        writeFile(path, content);
+        EXPECT_EQ(Settings(path, keychain).isProviderChoiceLost(), isLost) << content.constData();
+        writeFile(path, QByteArray(content).replace("aiP", "judgeP"));
+        EXPECT_EQ(Settings(path, keychain).isJudgeChoiceLost(), isLost) << content.constData();
+    }
+}
+
 TEST_F(SettingsTest, AChangeIsAnnouncedOnceAfterItIsStoredAndSavedByItself)
 {
     Settings settings(path, keychain);
