@@ -75,6 +75,8 @@
 <message id="remote.token.notPaired"><source>No remote Quorin Mac is paired yet.</source><translation>No remote Quorin Mac is paired yet.</translation></message>
 <message id="remote.unpair.failed"><source>The remote Mac is still paired</source><translation>The remote Mac is still paired</translation></message>
 <message id="remote.unpair.message"><source>This Mac will lose access to the remote model. You can re-pair anytime.</source><translation>This Mac will lose access to the remote model. You can re-pair anytime.</translation></message>
+<message id="remote.unpair.nobody"><source>Then nobody answers until you choose another AI provider.</source><translation>Then nobody answers until you choose another AI provider.</translation></message>
+<message id="remote.unpair.standIn"><source>From then on %1 answers, until you choose another AI provider.</source><translation>From then on %1 answers, until you choose another AI provider.</translation></message>
 <message id="remote.unpair.title"><source>Unpair this remote Mac?</source><translation>Unpair this remote Mac?</translation></message>
 </context>
 </TS>

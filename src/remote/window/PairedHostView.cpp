@@ -1,5 +1,7 @@
 #include "remote/window/PairedHostView.h"
 
+#include "ai/AIServiceFactory.h"
+#include "config/Settings.h"
 #include "remote/PairedHostStore.h"
 #include "remote/RemoteQuorinMacService.h"
 #include "ui/controls/Button.h"
@@ -28,6 +30,20 @@ void showError(Label* line, const QString& message)
 {
     line->setText(withBreaksInLongWords(message));
     line->setVisible(!message.isEmpty());
+}
+
+/// Who answers once the other machine no longer does. Empty while another model is chosen anyway.
+Task<QString> answersAfterUnpairing()
+{
+    if (aiProviderFrom(Settings::shared().aiProvider()) != AIProvider::quorinRemote)
+        co_return {};
+    try {
+        if (const auto standIn = co_await AIServiceFactory::createStandIn(AIProvider::quorinRemote))
+            co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIn->provider()).displayName);
+    } catch (const AIServiceError&) {
+        // a locked keyring: nobody answers until it is open
+    }
+    co_return u' ' + qtTrId("remote.unpair.nobody");
 }
 
 } // namespace
@@ -201,8 +217,11 @@ void PairedHostView::showTest(TestStatus status, const QString& problem)
 Task<> PairedHostView::unpair()
 {
     const QPointer self = this;
+    const QString answers = co_await answersAfterUnpairing();
+    if (!self)
+        co_return;
     const Alert question{.title = qtTrId("remote.unpair.title"),
-                         .message = qtTrId("remote.unpair.message"),
+                         .message = qtTrId("remote.unpair.message") + answers,
                          .choices = {qtTrId("remote.panel.unpair")},
                          .style = Alert::Style::destructive};
     if (co_await ask(question, this) && !co_await PairedHostStore::shared().revoke())
