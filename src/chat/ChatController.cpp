@@ -116,6 +116,8 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
 void ChatController::ask(const ChatMessage& question, bool isDictated)
 {
     m_conversation->messages.append(question);
+    if (!isDictated)
+        store(*m_conversation); // the answer may take minutes
     m_answers.ask({m_conversation, isDictated, currentModelName()});
 }
 
@@ -128,6 +130,10 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (outcome.withdrawn)
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
+    if (outcome.withdrawn)
+        unstore(*outcome.withdrawn, conversation->id);
+    if (outcome.action) // nothing of it is stored from its question on
+        unstore(conversation->messages.at(conversation->messages.size() - 2), conversation->id);
     if (outcome.isToBeSaved)
         save(*conversation);
     if (outcome.action)
@@ -164,6 +170,18 @@ void ChatController::store(const ChatConversation& conversation)
     stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
     stored.updatedAt = QDateTime::currentDateTimeUtc();
     history().save(stored);
+}
+
+void ChatController::unstore(const ChatMessage& question, const QUuid& conversation)
+{
+    std::optional<ChatConversation> stored = history().find(conversation);
+    if (!stored || stored->messages.isEmpty() || stored->messages.last() != question)
+        return;
+    stored->messages.removeLast();
+    if (stored->messages.isEmpty())
+        history().remove(conversation);
+    else
+        history().save(*stored);
 }
 
 void ChatController::storeUnanswered()

@@ -96,6 +96,8 @@ private:
     /// Stores it and has it named.
     void save(const ChatConversation& conversation);
     void store(const ChatConversation& conversation);
+    /// Takes a question out of the history again, where it stands since it was asked.
+    void unstore(const ChatMessage& question, const QUuid& conversation);
 
     ChatHistoryStore* m_history = nullptr; ///< null: the shared one
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();

@@ -126,6 +126,15 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     EXPECT_THAT(shownWhen(2), ElementsAre(u"show my schedule"_s, answer));
     EXPECT_FALSE(server.requests().back().body.contains("available_actions"));
     EXPECT_EQ(history.records().size(), 1);
+
+    // With tools a typed question may lead to an action, too. It then leaves the history, where it waited.
+    Settings::shared().mcpEnabled.set(true);
+    chat.showNewChat();
+    chat.handleFollowUp(u"Am I free?"_s);
+    EXPECT_EQ(history.records().size(), 2);
+    EXPECT_THAT(shownWhen(3), ElementsAre(u"Am I free?"_s, u"Sure."_s, noEvents));
+    EXPECT_EQ(history.records().size(), 1);
+    Settings::shared().mcpEnabled.set(false);
 }
 
 TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQuestion)

@@ -117,7 +117,6 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     chat.handleFollowUp(u"Capital of France?"_s);
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     EXPECT_EQ(window.growing, u"<think>A city.</think>Par"_s);
-    EXPECT_THAT(history.records(), IsEmpty());
     answer.send(piece("is", true)).finish();
     waitForAnswer();
     EXPECT_THAT(window.messages, ElementsAre(u"Capital of France?"_s, u"Paris"_s));
@@ -198,7 +197,7 @@ TEST_F(ChatControllerTest, ALateAnswerBelongsWhereItWasAsked)
 
     chat.loadConversation(grass);
     late.send(piece("ue.", true)).finish();
-    ASSERT_TRUE(waitUntil([&] { return history.records().size() >= 2; }));
+    ASSERT_TRUE(waitUntil([&] { return history.find(sky)->messages.size() == 2; }));
     EXPECT_THAT(window.messages, ElementsAre(u"Grass?"_s, u"Green."_s));
     EXPECT_EQ(contents(*history.find(grass)), window.messages);
     chat.loadConversation(sky);
@@ -220,10 +219,11 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
-TEST_F(ChatControllerTest, AQuestionOutlivesTheProgramThatEndsBeforeItsAnswer)
+TEST_F(ChatControllerTest, AQuestionIsStoredWhenItIsAsked)
 {
     model.on("/api/generate").send(piece("Bl"));
     chat.handleFollowUp(u"The sky?"_s);
+    EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s));
     ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
     chat.storeUnanswered();
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s, u"Bl"_s));

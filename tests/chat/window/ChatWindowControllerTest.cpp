@@ -128,7 +128,7 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     EXPECT_EQ(count<GrowingAnswer>(), 0);
     answer.send(piece(u"two"_s, true)).finish();
     auto* const list = window.findChild<QListView*>();
-    ASSERT_TRUE(waitUntil([&] { return list->model()->rowCount() == 2; }));
+    ASSERT_TRUE(waitUntil([&] { return history.records().value(0).messages.size() == 2; }));
     EXPECT_EQ(count<AnswerView>(), 0);
 
     Q_EMIT list->clicked(list->model()->index(1, 0));
