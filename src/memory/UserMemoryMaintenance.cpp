@@ -3,6 +3,7 @@
 #include "config/Settings.h"
 #include "memory/extractors/LetterHabits.h"
 #include "memory/UserMemoryStore.h"
+#include "storage/AgeingDate.h"
 
 #include <map>
 #include <QRegularExpression>
@@ -50,8 +51,10 @@ void removeMistakes(UserMemoryStore& store)
 
 void decay(UserMemoryStore& store)
 {
-    const QDateTime now = QDateTime::currentDateTimeUtc();
-    for (const UserMemoryFact& fact : store.records()) {
+    const QList<UserMemoryFact> facts = store.records();
+    const auto newest = std::ranges::max_element(facts, {}, &UserMemoryFact::lastObserved);
+    const QDateTime now = ageingDate(newest == facts.end() ? QDateTime() : newest->lastObserved);
+    for (const UserMemoryFact& fact : facts) {
         const double loss = fact.lastObserved < now.addDays(-60)   ? 0.1
                             : fact.lastObserved < now.addDays(-30) ? 0.05
                                                                    : 0;

@@ -6,6 +6,7 @@
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
 #include "config/Settings.h"
+#include "storage/AgeingDate.h"
 
 using namespace Qt::StringLiterals;
 
@@ -94,9 +95,11 @@ void UsageTrackingStore::writeWaiting()
 
 void UsageTrackingStore::prune()
 {
-    const QDate today = QDate::currentDate();
-    const QDate firstKept = QDate(today.year() - 1, today.month(), 1);
     attempt("prune usage", [&](SqliteDatabase& database) {
+        SqliteStatement newest(database, u"SELECT max(timestamp) FROM usage_records"_s);
+        newest.next();
+        const QDate today = ageingDate(ReferenceDate::date(newest.number(0))).toLocalTime().date();
+        const QDate firstKept = QDate(today.year() - 1, today.month(), 1);
         database.execute(u"DELETE FROM usage_records WHERE timestamp < ?"_s,
                          {ReferenceDate::seconds(firstKept.startOfDay())});
     });

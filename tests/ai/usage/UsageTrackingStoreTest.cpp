@@ -74,11 +74,20 @@ TEST_F(UsageTrackingStoreTest, WritesNothingWhileTrackingIsOff)
 TEST_F(UsageTrackingStoreTest, ForgetsWhatIsOlderThanAYear)
 {
     const QDate firstKept(today.year() - 1, today.month(), 1);
-    ASSERT_TRUE(record({request(u"kept"_s, 1, firstKept.startOfDay()),
+    ASSERT_TRUE(record({request(u"today"_s, 1), request(u"kept"_s, 1, firstKept.startOfDay()),
                         request(u"forgotten"_s, 1, firstKept.startOfDay().addMSecs(-1))}));
     store.prune();
-    EXPECT_EQ(store.total(firstKept.addDays(-1), today).requests, 1);
+    EXPECT_EQ(store.total(firstKept.addDays(-1), today).requests, 2);
     EXPECT_EQ(store.total(firstKept, firstKept).requests, 1);
+}
+
+TEST_F(UsageTrackingStoreTest, AClockThatIsYearsAheadForgetsNothing)
+{
+    const QDate last = today.addDays(-3000);
+    ASSERT_TRUE(
+        record({request(u"last"_s, 1, last.startOfDay()), request(u"before"_s, 1, last.startOfDay().addDays(-300))}));
+    store.prune();
+    EXPECT_EQ(store.total(last.addDays(-300), today).requests, 2);
 }
 
 TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
