@@ -1,6 +1,7 @@
 #include "app/AppDelegate.h"
 #include "app/SingleInstance.h"
 #include "app/TestMode.h"
+#include "base/AppPaths.h"
 #include "base/text/Translations.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/Screen.h"
@@ -9,6 +10,7 @@
 #include <QApplication>
 #include <QCommandLineParser>
 #include <QStandardPaths>
+#include <sys/resource.h>
 
 namespace {
 /// Ends the program after `--help`, `--version` or an unknown option. Returns the arguments that are no options.
@@ -28,10 +30,21 @@ int fail(const QString& message)
     std::fprintf(stderr, "%s\n", qPrintable(message));
     return 1;
 }
+
+/// The memory holds the keys of all stores.
+void forbidCoreDumps()
+{
+    rlimit size;
+    if (getrlimit(RLIMIT_CORE, &size) == 0) {
+        size.rlim_cur = 0;
+        setrlimit(RLIMIT_CORE, &size);
+    }
+}
 } // namespace
 
 int main(int argc, char* argv[])
 {
+    forbidCoreDumps();
     const bool runsJob = TestMode::isWanted(argc, argv);
     const bool showsWindows = !runsJob && hasScreen();
     if (!showsWindows)
@@ -49,7 +62,8 @@ int main(int argc, char* argv[])
     if (!showsWindows)
         return fail(qtTrId("commandLine.noScreen"));
 
-    SingleInstance instance(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
+    SingleInstance instance(AppPaths::supportDirectory(),
+                            QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
     if (!instance.begin())
         return 0;
 

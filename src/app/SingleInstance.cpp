@@ -1,40 +1,67 @@
 #include "app/SingleInstance.h"
 
 #include "base/Log.h"
+#include "base/Task.h"
 
+#include <cerrno>
+#include <QDeadlineTimer>
 #include <QLocalSocket>
+#include <QThread>
+#include <sys/file.h>
 
 using namespace Qt::StringLiterals;
-using namespace std::chrono_literals;
 
-SingleInstance::SingleInstance(const QString& folder) : m_address(folder + u"/quorin"_s), m_lock(m_address + u".lock"_s)
+SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtimeFolder)
+    : m_address(runtimeFolder + u"/quorin"_s), m_lock(dataFolder + u"/quorin.lock"_s)
 {
-    m_lock.setStaleLockTime(0);
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
     connect(&m_server, &QLocalServer::newConnection, this, [this] {
         delete m_server.nextPendingConnection();
         Q_EMIT startedAgain();
     });
+    // QLocalServer gives up, and removes its socket, when it can't accept a call because all descriptors are in use.
+    connect(&m_socket, &QFileSystemWatcher::fileChanged, this, &SingleInstance::listen);
 }
 
 bool SingleInstance::begin()
 {
-    if (!m_lock.tryLock()) {
-        if (m_lock.error() != QLockFile::LockFailedError) {
-            logLine(u"[Quorin] Can't tell whether Quorin runs already: the runtime folder can't be written"_s);
-            return true; // two icons are better than none
-        }
+    if (!m_lock.open(QIODevice::ReadWrite)) {
+        logLine(u"[Quorin] Can't tell whether Quorin runs already: "_s + m_lock.errorString());
+        return true; // two icons are better than none
+    }
+    if (!tryLock()) {
         QLocalSocket running;
         running.connectToServer(m_address);
         // One that stays hangs up at once; one that is ending does so just before it gives up the lock.
         if (running.waitForConnected(1000))
             running.waitForDisconnected(60'000);
-        if (!m_lock.tryLock(500ms))
-            return false;
+        const QDeadlineTimer limit(500ms);
+        while (!tryLock()) {
+            if (limit.hasExpired()) {
+                logLine(u"[Quorin] Quorin runs already"_s);
+                return false;
+            }
+            QThread::msleep(10);
+        }
     }
-    QLocalServer::removeServer(m_address); // left behind by a process that was killed
-    m_server.listen(m_address);
+    listen();
     return true;
+}
+
+/// The system gives up the lock with the process, however that ends.
+bool SingleInstance::tryLock()
+{
+    return flock(m_lock.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+void SingleInstance::listen()
+{
+    if (m_server.isListening() && QFile::exists(m_address))
+        return;
+    m_server.close();
+    QLocalServer::removeServer(m_address); // left behind by a process that was killed
+    if (!m_server.listen(m_address) || !m_socket.addPath(m_address))
+        callAfter(10s, this, [this] { listen(); });
 }
 
 void SingleInstance::end()

@@ -1,17 +1,20 @@
 #pragma once
 
+#include <QFile>
+#include <QFileSystemWatcher>
 #include <QLocalServer>
-#include <QLockFile>
 
-/// Lets one Quorin run in a session: the first start listens, a later one only calls it.
+/// Lets one Quorin at a time use the user's data: the first start listens, a later one only calls it.
 class SingleInstance : public QObject
 {
     Q_OBJECT
 
 public:
-    explicit SingleInstance(const QString& folder);
+    /// The lock lies beside the data, since two sessions may have runtime folders of their own.
+    SingleInstance(const QString& dataFolder, const QString& runtimeFolder);
 
-    /// False when another process runs already; that one has then been told. Waits for one that is ending.
+    /// False when another process runs already; that one has then been told, unless it belongs to another session.
+    /// Waits for one that is ending.
     bool begin();
     /// From now on a later start waits until this is destroyed, and then takes its place.
     void end();
@@ -20,7 +23,11 @@ Q_SIGNALS:
     void startedAgain();
 
 private:
+    bool tryLock();
+    void listen();
+
     QString m_address;
-    QLockFile m_lock;
+    QFile m_lock;
     QLocalServer m_server;
+    QFileSystemWatcher m_socket;
 };

@@ -2,7 +2,9 @@
 #include "support/Await.h"
 
 #include <gtest/gtest.h>
+#include <QLocalSocket>
 #include <QTemporaryDir>
+#include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
 
@@ -10,14 +12,14 @@ namespace {
 /// On a thread, since it blocks until the first one answers.
 Task<bool> startAgain(const QTemporaryDir& folder)
 {
-    return onWorker([path = folder.path()] { return SingleInstance(path).begin(); });
+    return onWorker([path = folder.path()] { return SingleInstance(path, path).begin(); });
 }
 } // namespace
 
 TEST(SingleInstanceTest, ALaterStartCallsTheFirst)
 {
     const QTemporaryDir folder;
-    SingleInstance first(folder.path());
+    SingleInstance first(folder.path(), folder.path());
     ASSERT_TRUE(first.begin());
     int calls = 0;
     QObject::connect(&first, &SingleInstance::startedAgain, [&] { ++calls; });
@@ -28,7 +30,7 @@ TEST(SingleInstanceTest, ALaterStartCallsTheFirst)
 TEST(SingleInstanceTest, ALaterStartTakesThePlaceOfOneThatIsEnding)
 {
     const QTemporaryDir folder;
-    auto first = std::make_unique<SingleInstance>(folder.path());
+    auto first = std::make_unique<SingleInstance>(folder.path(), folder.path());
     ASSERT_TRUE(first->begin());
     first->end();
     Task<bool> later = startAgain(folder);
@@ -37,7 +39,40 @@ TEST(SingleInstanceTest, ALaterStartTakesThePlaceOfOneThatIsEnding)
     EXPECT_TRUE(await(std::move(later)));
 }
 
+TEST(SingleInstanceTest, TwoSessionsNeverUseTheSameData)
+{
+    const QTemporaryDir data;
+    const QTemporaryDir sessions[2];
+    SingleInstance first(data.path(), sessions[0].path());
+    ASSERT_TRUE(first.begin());
+    EXPECT_FALSE(SingleInstance(data.path(), sessions[1].path()).begin());
+}
+
+TEST(SingleInstanceTest, ListensAgainAfterAMomentWithoutFreeDescriptors)
+{
+    const QTemporaryDir folder;
+    SingleInstance first(folder.path(), folder.path());
+    ASSERT_TRUE(first.begin());
+    int calls = 0;
+    QObject::connect(&first, &SingleInstance::startedAgain, [&] { ++calls; });
+
+    QLocalSocket caller;
+    caller.connectToServer(folder.filePath(u"quorin"_s)); // waits to be accepted
+    rlimit before;
+    getrlimit(RLIMIT_NOFILE, &before);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    QCoreApplication::processEvents();
+    setrlimit(RLIMIT_NOFILE, &before);
+    ASSERT_EQ(calls, 0);
+
+    EXPECT_TRUE(waitUntil([&] {
+        EXPECT_FALSE(await(startAgain(folder)));
+        return calls > 0;
+    }));
+}
+
 TEST(SingleInstanceTest, StartsWhereTheFolderCantBeWritten)
 {
-    EXPECT_TRUE(SingleInstance(u"/nowhere"_s).begin());
+    EXPECT_TRUE(SingleInstance(u"/nowhere"_s, u"/nowhere"_s).begin());
 }
