@@ -117,6 +117,15 @@ TEST_F(UserMemoryTest, FactsAgeAndTheWeakestGoWhenThereAreTooMany)
     EXPECT_EQ(contents(store.records()), QStringList{u"fresh"_s});
 }
 
+TEST_F(UserMemoryTest, AClockThatIsYearsAheadForgetsNothing)
+{
+    store.save(
+        {.content = u"weak"_s, .confidence = 0.15, .firstObserved = daysAgo(3010), .lastObserved = daysAgo(3000)});
+    runMaintenance(store);
+    ASSERT_EQ(store.records().size(), 1);
+    EXPECT_DOUBLE_EQ(store.records()[0].confidence, 0.15);
+}
+
 TEST_F(UserMemoryTest, TheBestFactsForTheFormatFillTheBudget)
 {
     const QList<UserMemoryFact> facts{
