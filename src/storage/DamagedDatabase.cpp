@@ -13,7 +13,6 @@ namespace {
 constexpr qsizetype pageSize = 4096; // as SQLite makes them since 2016
 
 /// Bytes that are read from the front. What lies beyond their end reads as 0 or empty.
-
 class Bytes
 {
 public:

@@ -41,7 +41,7 @@ Task<QString> answersAfterUnpairing()
         if (const auto standIn = co_await AIServiceFactory::createStandIn(AIProvider::quorinRemote))
             co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIn->provider()).displayName);
     } catch (const AIServiceError&) {
-        // a locked keyring: nobody answers until it is open
+        co_return {}; // the keyring is locked, and unpairing will fail for that, too
     }
     co_return u' ' + qtTrId("remote.unpair.nobody");
 }
