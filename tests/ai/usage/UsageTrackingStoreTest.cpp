@@ -20,7 +20,7 @@ struct UsageTrackingStoreTest : testing::Test
     const QDate today = QDate::currentDate();
 
     /// True when the records were written.
-    bool record(std::initializer_list<UsageRecord> records)
+    bool record(const QList<UsageRecord>& records)
     {
         for (const UsageRecord& record : records)
             store.record(record);
@@ -96,6 +96,20 @@ TEST_F(UsageTrackingStoreTest, SetsADamagedFileAsideAndGoesOn)
     ASSERT_TRUE(record({request(u"any"_s, 1)}));
     EXPECT_EQ(store.total(today, today).requests, 1);
     EXPECT_TRUE(readFile(folder.filePath(u"usage-tracking.db.damaged"_s)).startsWith("no database"));
+}
+
+TEST_F(UsageTrackingStoreTest, ADamagedPageLeavesTheRecordsOfTheOthers)
+{
+    QList<UsageRecord> records;
+    for (int i = 0; i < 200; ++i)
+        records.append(request(u"any"_s, std::nullopt));
+    ASSERT_TRUE(record(records));
+    store.flush();
+    const QString path = folder.filePath(u"usage-tracking.db"_s);
+    QByteArray content = readFile(path);
+    writeFile(path, content.replace(4096, 4096, QByteArray(4096, 'x'))); // the root of the table
+    UsageTrackingStore damaged(folder.path(), settings);
+    EXPECT_EQ(damaged.byModel(today, today).value(0).requests, 200);
 }
 
 TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
