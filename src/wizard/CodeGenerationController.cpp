@@ -35,8 +35,10 @@ void CodeGenerationController::showCodeGenerationWindow(const QString& sentence,
 {
     if (!m_window) {
         m_window = new CodeGenerationWindowController;
-        QObject::connect(m_window, &CodeGenerationWindowController::finished,
-                         [this] { std::exchange(m_window, nullptr)->deleteLater(); });
+        QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {
+            if (m_window) // a double click closes it twice
+                std::exchange(m_window, nullptr)->deleteLater();
+        });
     }
     const bool opens = !m_window->isVisible();
     if (autoSelectScript)

@@ -40,15 +40,15 @@ protected:
 
 TEST_F(PersonalContextTest, ADictatedMailTeachesTheNextOneUntilItsFactIsDeleted)
 {
-    sentence = R"(Hi Ann,\nwalk on.\nCheers,\nBob)";
+    sentence = "Go forWard ten meTers"; // the recording says that
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"Enabled"_s));
     fingers.tap("Escape");
     open(u"thunderbird"_s);
     EXPECT_FALSE(dictate().contains("<user_memory>"));
     const QByteArray second = dictate();
-    EXPECT_TRUE(second.contains(R"(- Preferred greeting: Hi Ann,\n)")) << second.toStdString();
-    EXPECT_TRUE(second.contains(R"(- Email signature: Cheers,\nBob\n)"));
+    EXPECT_TRUE(second.contains("- Prefers 'forWard' over 'forward'")) << second.toStdString();
+    EXPECT_TRUE(second.contains("- Prefers 'meTers' over 'meters'"));
 
     ASSERT_TRUE(user.openSettings(u"User Memory"_s));
     ASSERT_TRUE(user.click(u"View Memory"_s));

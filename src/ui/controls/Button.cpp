@@ -14,8 +14,8 @@ void Button::keyPressEvent(QKeyEvent* event)
 {
     // Where buttons aren't `autoDefault`, so that Return in a field presses none, Qt would also ignore it on the
     // button.
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
-        click();
-    else
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         QPushButton::keyPressEvent(event);
+    else if (!event->isAutoRepeat())
+        click();
 }
