@@ -106,7 +106,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
     for (const QJsonValue model : models.toArray()) {
         if (!model.isObject())
             throw RemoteQuorinError::invalidResponse();
-        if (model[u"name"].isString())
+        if (model[u"name"].isString() && OllamaModelKnowledge::canWrite(model))
             names << model[u"name"].toString();
     }
     names.sort();

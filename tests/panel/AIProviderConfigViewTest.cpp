@@ -47,6 +47,9 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
 {
     HttpServer server;
     server.answer("/full/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"name": "llama3.2:latest"}]})");
+    server.answer("/newer/api/tags", R"({"models": [{"name": "nomic-embed-text:latest", "capabilities": ["embedding"]},
+        {"name": "finder:1b", "capabilities": ["embedding"]}, {"name": "qwen3:8b", "capabilities": ["completion"]}]})");
+    server.answer("/vectors/api/tags", R"({"models": [{"name": "nomic-embed-text:latest"}]})");
     server.answer("/empty/api/tags", R"({"models": []})");
     server.answer("/other/api/tags", "<html>Welcome</html>");
     const struct
@@ -59,6 +62,8 @@ TEST_F(AIProviderConfigViewTest, AStoredModelIsReplacedOnlyWhenTheServerAnswered
     } cases[] = {
         {server.url() + u"/full"_s, u"llama3.2"_s, u"Running"_s, {}, u"llama3.2"_s},
         {server.url() + u"/full"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
+        {server.url() + u"/newer"_s, u"mistral"_s, u"Running"_s, {}, u"qwen3:8b"_s},
+        {server.url() + u"/vectors"_s, u"mistral"_s, u"No model yet"_s, u"in a terminal"_s, u"mistral"_s},
         {server.url() + u"/empty"_s, u"mistral"_s, u"No model yet"_s, u"in a terminal"_s, u"mistral"_s},
         {server.url() + u"/other"_s, u"mistral"_s, u"Not connected"_s, u"another program"_s, u"mistral"_s},
         {u"http://127.0.0.1:9"_s, u"mistral"_s, u"Not connected"_s, u"isn't running"_s, u"mistral"_s},

@@ -1,6 +1,7 @@
 #include "ai/models/OllamaModelKnowledge.h"
 
 #include <algorithm>
+#include <QJsonArray>
 
 using namespace Qt::StringLiterals;
 
@@ -12,6 +13,9 @@ constexpr QStringView smallModelFragments[] = {
 constexpr QStringView largeModelMarkers[] = {
     u"llama3.1:70b", u"llama3.1:405b", u"codellama:34b", u"codellama:70b", u"mixtral", u"command-r",
 };
+
+/// Older servers don't tell what a model can do.
+constexpr QStringView vectorModelFragments[] = {u"embed", u"minilm", u"bge-", u"paraphrase-"};
 
 struct OutputBudget
 {
@@ -34,6 +38,15 @@ int OllamaModelKnowledge::maxOutputTokens(const QString& name)
 {
     const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
     return std::ranges::find_if(outputBudgets, isIn, &OutputBudget::fragment)->tokens;
+}
+
+bool OllamaModelKnowledge::canWrite(const QJsonValue& listed)
+{
+    const QString name = listed[u"name"].toString();
+    const QJsonArray capabilities = listed[u"capabilities"].toArray();
+    return (capabilities.isEmpty() || capabilities.contains(u"completion"_s)) &&
+           std::ranges::none_of(vectorModelFragments,
+                                [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); });
 }
 
 bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)

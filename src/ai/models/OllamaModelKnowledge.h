@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QJsonValue>
 
 /// What the name of an Ollama model tells about it, in whatever letter case.
 namespace OllamaModelKnowledge {
@@ -9,6 +9,9 @@ bool isSmallModel(const QString& name);
 
 /// How many tokens an answer may have.
 int maxOutputTokens(const QString& name);
+
+/// Whether a model in the server's list writes texts; some make nothing but vectors.
+bool canWrite(const QJsonValue& listed);
 
 /// Whether two names mean the same model: "llama3.2" is "llama3.2:latest".
 bool areSame(const QString& name, const QString& other);

@@ -72,8 +72,7 @@ Task<> OllamaOptions::refreshOllamaStatus(std::stop_token hidden)
 {
     do {
         try {
-            const QStringList models =
-                co_await OllamaServer::installedModels(Settings::shared().ollamaBaseURL(), hidden);
+            const QStringList models = co_await OllamaServer::writingModels(Settings::shared().ollamaBaseURL(), hidden);
             if (!hidden.stop_requested())
                 showModels(models);
         } catch (const AIServiceError& error) {

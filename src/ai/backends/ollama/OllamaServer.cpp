@@ -1,11 +1,32 @@
 #include "ai/backends/ollama/OllamaServer.h"
 
 #include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/models/OllamaModelKnowledge.h"
 #include "base/Json.h"
 
 #include <QJsonArray>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+/// Of the installed models that are wanted.
+Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& listed), std::stop_token stop)
+{
+    HttpRequest list = OllamaServer::request(baseURL, u"/api/tags"_s);
+    list.totalLimit = 5s;
+    const QJsonObject answer = co_await OllamaServer::fetch(std::move(list), {}, std::move(stop));
+    const QJsonValue models = answer[u"models"];
+    if (!models.isArray())
+        throw OllamaFailure::unreadable();
+
+    QStringList names;
+    for (const QJsonValue& model : models.toArray()) {
+        if (model[u"name"].isString() && isWanted(model))
+            names << model[u"name"].toString();
+    }
+    co_return names;
+}
+} // namespace
 
 HttpRequest OllamaServer::request(const QString& baseURL, const QString& path, const QJsonObject& body)
 {
@@ -48,19 +69,12 @@ Task<QJsonObject> OllamaServer::fetch(HttpRequest request, QString model, std::s
 
 Task<QStringList> OllamaServer::installedModels(QString baseURL, std::stop_token stop)
 {
-    HttpRequest list = request(baseURL, u"/api/tags"_s);
-    list.totalLimit = 5s;
-    const QJsonObject answer = co_await fetch(std::move(list), {}, std::move(stop));
-    const QJsonValue models = answer[u"models"];
-    if (!models.isArray())
-        throw OllamaFailure::unreadable();
+    return names(std::move(baseURL), [](const QJsonValue&) { return true; }, std::move(stop));
+}
 
-    QStringList names;
-    for (const QJsonValue& model : models.toArray()) {
-        if (model[u"name"].isString())
-            names << model[u"name"].toString();
-    }
-    co_return names;
+Task<QStringList> OllamaServer::writingModels(QString baseURL, std::stop_token stop)
+{
+    return names(std::move(baseURL), OllamaModelKnowledge::canWrite, std::move(stop));
 }
 
 Task<std::vector<double>> OllamaServer::embedding(QString baseURL, QString model, QString text, std::stop_token stop)

@@ -135,7 +135,7 @@ int OllamaService::maxOutputTokens() const
 Task<QStringList> OllamaService::getAvailableModels(QString baseURL, std::stop_token stop)
 {
     try {
-        co_return co_await OllamaServer::installedModels(std::move(baseURL), std::move(stop));
+        co_return co_await OllamaServer::writingModels(std::move(baseURL), std::move(stop));
     } catch (const AIServiceError& error) {
         logLine(u"🔧 [Ollama] getAvailableModels failed: "_s + error.message());
         co_return {};

@@ -40,8 +40,8 @@ public:
     bool isSmallModel() const override;
     int maxOutputTokens() const override;
 
-    /// The names of the installed models in the server's order; none when it doesn't answer. Where that makes a
-    /// difference, ask `OllamaServer::installedModels`.
+    /// The installed models that write texts, in the server's order; none when it doesn't answer. Where that makes a
+    /// difference, ask `OllamaServer::writingModels`.
     static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
     /// False unless it answers within two seconds.
     static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});
