@@ -32,7 +32,7 @@ QString withContents(const QString& text, const QList<ChatAttachment>& attachmen
 
 FormattingContext ChatPrompt::context()
 {
-    return {.appName = u"chat"_s, .appType = TextFormat::rawPrompt};
+    return {.appName = u"chat"_s, .appType = TextFormat::rawPrompt, .isWorthReasoning = true};
 }
 
 ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment>& attachments)

@@ -46,8 +46,9 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
     QString reply;
     try {
-        reply = co_await aiService->formatText(promptFor(query, shown),
-                                               {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
+        reply = co_await aiService->formatText(
+            promptFor(query, shown), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .longestAnswer = 200},
+            stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())
             logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());

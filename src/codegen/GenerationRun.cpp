@@ -32,7 +32,9 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
     const FormattingContext context{.appName = QStringLiteral("Quorin"),
                                     .appType = TextFormat::rawPrompt,
                                     .formalityLevel = FormalityLevel::formal,
-                                    .judgmentPath = JudgmentPath::codeGen};
+                                    .judgmentPath = JudgmentPath::codeGen,
+                                    .longestAnswer = service->maxOutputTokens(),
+                                    .isWorthReasoning = true};
     try {
         co_return co_await service->reply(prompt, context, run->stop);
     } catch (const AIServiceError& error) {

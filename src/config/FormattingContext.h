@@ -22,6 +22,10 @@ struct FormattingContext
     std::optional<QString> detectedInputLanguage;
     /// Set when the answer may be judged.
     std::optional<JudgmentPath> judgmentPath;
+    /// In tokens, where the asker knows better than `AnswerLength`.
+    std::optional<int> longestAnswer;
+    /// Whether the answer to a raw prompt gains by reasoning before it, which can take a minute.
+    bool isWorthReasoning = false;
 
     bool operator==(const FormattingContext&) const = default;
 

@@ -52,6 +52,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     const QString prompt = TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"code"_s, subject.text}});
     FormattingContext context = createFormattingContext(target, subject.text);
     context.appType = TextFormat::rawPrompt;
+    context.isWorthReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;
     co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);

@@ -57,7 +57,8 @@ QString ScreenshotNaming::organizerPrompt(const ScreenshotContent& content)
 
 FormattingContext ScreenshotNaming::context(std::optional<JudgmentPath> judgmentPath)
 {
-    return {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath};
+    return {
+        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .judgmentPath = judgmentPath, .longestAnswer = 50};
 }
 
 QString ScreenshotNaming::sanitizeFilename(const QString& text)

@@ -6,7 +6,11 @@
 Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> judge, std::stop_token stop)
 {
     const QString prompt = JudgmentPromptBuilder::prompt(request.path, request.originalPrompt, request.primaryOutput);
-    const QString reply = co_await judge->formatText(
-        prompt, {.appName = request.appName, .appType = TextFormat::rawPrompt, .judgmentPath = request.path}, stop);
+    const QString reply = co_await judge->formatText(prompt,
+                                                     {.appName = request.appName,
+                                                      .appType = TextFormat::rawPrompt,
+                                                      .judgmentPath = request.path,
+                                                      .longestAnswer = 500},
+                                                     stop);
     co_return JudgmentResponseParser::parse(reply, request.originalPrompt, request.primaryOutput, request.path);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <QJsonArray>
+#include <span>
 
 using namespace Qt::StringLiterals;
 
@@ -12,6 +13,10 @@ constexpr QStringView smallModelFragments[] = {
 };
 constexpr QStringView largeModelMarkers[] = {
     u"llama3.1:70b", u"llama3.1:405b", u"codellama:34b", u"codellama:70b", u"mixtral", u"command-r",
+};
+
+constexpr QStringView reasoningModelFragments[] = {
+    u"gpt-oss", u"qwq", u"deepseek-r1", u"magistral", u"thinking", u"reasoning", u"openthinker", u"exaone-deep",
 };
 
 /// Older servers don't tell what a model can do.
@@ -26,12 +31,17 @@ constexpr OutputBudget outputBudgets[] = {
     {u"qwen2.5-coder", 32768}, {u"qwen2.5:", 32768},  {u"mixtral", 32768},
     {u"deepseek-r1", 16384},   {u"deepseek:", 16384}, {u"", 8192},
 };
+
+bool hasOneOf(const QString& name, std::span<const QStringView> fragments)
+{
+    return std::ranges::any_of(fragments,
+                               [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); });
+}
 } // namespace
 
 bool OllamaModelKnowledge::isSmallModel(const QString& name)
 {
-    const auto isIn = [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); };
-    return std::ranges::any_of(smallModelFragments, isIn) || std::ranges::none_of(largeModelMarkers, isIn);
+    return hasOneOf(name, smallModelFragments) || !hasOneOf(name, largeModelMarkers);
 }
 
 int OllamaModelKnowledge::maxOutputTokens(const QString& name)
@@ -40,13 +50,16 @@ int OllamaModelKnowledge::maxOutputTokens(const QString& name)
     return std::ranges::find_if(outputBudgets, isIn, &OutputBudget::fragment)->tokens;
 }
 
+bool OllamaModelKnowledge::alwaysReasons(const QString& name)
+{
+    return hasOneOf(name, reasoningModelFragments);
+}
+
 bool OllamaModelKnowledge::canWrite(const QJsonValue& listed)
 {
-    const QString name = listed[u"name"].toString();
     const QJsonArray capabilities = listed[u"capabilities"].toArray();
     return (capabilities.isEmpty() || capabilities.contains(u"completion"_s)) &&
-           std::ranges::none_of(vectorModelFragments,
-                                [&name](QStringView fragment) { return name.contains(fragment, Qt::CaseInsensitive); });
+           !hasOneOf(listed[u"name"].toString(), vectorModelFragments);
 }
 
 bool OllamaModelKnowledge::areSame(const QString& name, const QString& other)

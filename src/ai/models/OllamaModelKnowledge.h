@@ -10,6 +10,9 @@ bool isSmallModel(const QString& name);
 /// How many tokens an answer may have.
 int maxOutputTokens(const QString& name);
 
+/// Whether it reasons before each answer, also when told not to.
+bool alwaysReasons(const QString& name);
+
 /// Whether a model in the server's list writes texts; some make nothing but vectors.
 bool canWrite(const QJsonValue& listed);
 

@@ -78,6 +78,7 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
     const QString wish = isCodeRequest(question) ? change : u"Answer concisely."_s;
     const QString prompt = u"Content:\n```\n%1\n```\n\nQuestion: %2\n\n%3%4"_s.arg(
         m_currentCode, question, wish, LanguageHelper::responseLanguageInstruction());
-    const FormattingContext context{.appName = u"explanation"_s, .appType = TextFormat::rawPrompt};
+    const FormattingContext context{
+        .appName = u"explanation"_s, .appType = TextFormat::rawPrompt, .isWorthReasoning = true};
     co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
 }

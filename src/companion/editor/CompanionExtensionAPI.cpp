@@ -127,7 +127,8 @@ Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
                                     .appType = TextFormat::rawPrompt,
                                     .programmingLanguage =
                                         programmingLanguage(members[u"language"].toString(), fileName),
-                                    .fileName = fileName};
+                                    .fileName = fileName,
+                                    .isWorthReasoning = true};
     try {
         const std::shared_ptr<AIService> service = co_await AIServiceFactory::createMainService();
         co_return Response::frames(std::bind_front(writeCompletion, service, prompt, context));

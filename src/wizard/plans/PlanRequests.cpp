@@ -14,8 +14,10 @@ namespace {
 Task<QString> reply(QString prompt, ModelChoice model, QString failure, std::stop_token stop)
 try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
-    const FormattingContext context{
-        .appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .formalityLevel = FormalityLevel::formal};
+    const FormattingContext context{.appName = u"Quorin"_s,
+                                    .appType = TextFormat::rawPrompt,
+                                    .formalityLevel = FormalityLevel::formal,
+                                    .isWorthReasoning = true};
     co_return withoutReasoning(co_await service->formatText(prompt, context, stop));
 } catch (const Error&) {
     if (!stop.stop_requested())

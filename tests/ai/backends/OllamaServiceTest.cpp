@@ -13,7 +13,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-constexpr auto modelFacts = R"({"model_info": {"general.architecture": "llama", "llama.context_length": 131072}})";
+constexpr auto modelFacts = R"({"model_info": {"general.architecture": "llama", "llama.context_length": 131072},
+    "capabilities": ["completion", "thinking"]})";
 constexpr auto lastLine = R"({"response": "", "done": true, "done_reason": "stop", "prompt_eval_count": 26, )"
                           R"("eval_count": 9})"
                           "\n";
@@ -89,7 +90,8 @@ TEST_F(OllamaServiceTest, AnswersWithTheReplyAndWhatItCost)
         {u"keep_alive"_s, u"5m"_s},
         {u"truncate"_s, false},
         {u"shift"_s, false},
-        {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, 8192}, {u"num_ctx"_s, 16384}}}};
+        {u"think"_s, false},
+        {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, 6144}, {u"num_ctx"_s, 8192}}}};
     EXPECT_EQ(Json::pretty(lastRequest()), Json::pretty(expected));
 }
 
@@ -134,7 +136,7 @@ TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
         await(asked.formatText(QString(promptSize, u'x'), raw));
         return lastRequest()[u"options"][u"num_ctx"].toInt();
     };
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 16384);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
     EXPECT_EQ(contextFor(u"llama3.1"_s, 40'000), 32768);
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 32768) << "another length would load the model anew";
     EXPECT_EQ(contextFor(u"llama3.1"_s, 1'000'000), 131072);
@@ -142,7 +144,64 @@ TEST_F(OllamaServiceTest, TheContextHoldsPromptAndAnswerWithinWhatTheModelCanDo)
 
     await(OllamaService(server.url(), u"llama3.1"_s).unload());
     EXPECT_EQ(lastRequest(), QJsonObject({{u"model"_s, u"llama3.1"_s}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}}));
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 16384);
+    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
+}
+
+TEST_F(OllamaServiceTest, EachTaskGetsWhatItNeeds)
+{
+    server.answer("/api/generate", "{\"response\": \"Hi\", \"done\": true}");
+    using enum TextFormat::Kind;
+    const struct
+    {
+        QString text;
+        FormattingContext context;
+        int tokens;
+        int contextLength;
+        bool reasons = false;
+        QString model = u"qwen2.5:14b"_s;
+    } cases[] = {
+        {u"see you at eight"_s, {.appType = message}, 124, 4096},
+        {u"please write a letter to Anna"_s, {.appType = email}, 1142, 4096},
+        {u"how full is the disk"_s, {.appType = terminal}, 200, 4096},
+        {u"good morning"_s, {.appType = {translation, u"French"_s}}, 118, 4096},
+        {u"name this chat"_s, {.appType = rawPrompt, .longestAnswer = 30}, 30, 4096},
+        {u"why?"_s, {.appType = rawPrompt, .isWorthReasoning = true}, 10240, 16384, true},
+        {u"write a file"_s, {.appType = rawPrompt, .longestAnswer = 32768}, 32768, 40960},
+        {u"see you at eight"_s, {.appType = message}, 4220, 8192, false, u"deepseek-r1"_s},
+    };
+    PromptEnrichers::set({});
+    for (const auto& [text, context, tokens, contextLength, reasons, model] : cases) {
+        SCOPED_TRACE(text.toStdString());
+        OllamaService asked(server.url(), model);
+        await(asked.unload());
+        await(asked.formatText(text, context));
+        const QJsonObject request = lastRequest();
+        EXPECT_EQ(request[u"options"][u"num_predict"], tokens);
+        EXPECT_EQ(request[u"options"][u"num_ctx"], contextLength);
+        EXPECT_EQ(request[u"think"], reasons ? QJsonValue(QJsonValue::Undefined) : QJsonValue(false));
+    }
+}
+
+TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
+{
+    const QByteArray passage = R"({"response": "The fox went home, and the moon rose. "})"
+                               "\n";
+    server.on("/api/generate")
+        .send(R"({"response": "Once upon a time. "})"
+              "\n")
+        .send(passage.repeated(50));
+    const AIReply reply = await(service.reply(u"A story"_s, raw, {}));
+    EXPECT_EQ(reply.text.trimmed(), u"Once upon a time. The fox went home, and the moon rose."_s);
+    EXPECT_TRUE(reply.isCutOff);
+    EXPECT_TRUE(server.waitUntilLeft());
+
+    // The server breaks off by itself when all are the same token.
+    server.on("/api/generate")
+        .send(QByteArray(R"({"response": " no"})"
+                         "\n")
+                  .repeated(31))
+        .finish();
+    EXPECT_EQ(await(service.reply(u"A story"_s, raw, {})).text.trimmed(), u"no"_s);
 }
 
 TEST_F(OllamaServiceTest, AServerThatTellsNothingAboutItsModelsIsAskedAllTheSame)

@@ -2,16 +2,24 @@
 
 #include "base/Task.h"
 
+#include <optional>
 #include <QString>
 
 /// Ollama loads a model with a context window (`num_ctx`), which prompt and answer share. It silently truncates a
 /// prompt that doesn't fit, and its default window is small.
 namespace OllamaContext {
+struct ModelFacts
+{
+    std::optional<int> greatestLength; ///< that the model was made for
+    bool canReason = false;
+};
+/// Looked up once. Some Ollama-compatible servers tell nothing.
+Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);
+
 /// The length to ask for: room for that many tokens, unless the model can't have so much.
 ///
 /// Another length makes Ollama load the model anew, so a model keeps the greatest it has been given.
-Task<int> length(QString baseURL, QString model, qsizetype tokens, std::chrono::milliseconds limit,
-                 std::stop_token stop);
+int length(const QString& baseURL, const QString& model, const ModelFacts& facts, qsizetype tokens);
 
 /// For a model that is no longer loaded.
 void forgetLength(const QString& baseURL, const QString& model);

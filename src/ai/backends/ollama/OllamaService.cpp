@@ -4,14 +4,19 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/prompts/AnswerLength.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 
+#include <algorithm>
 #include <QDeadlineTimer>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+/// In tokens: they count towards the answer's.
+constexpr int roomForThoughts = 4096;
+
 Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 {
     AIReply reply;
@@ -27,6 +32,7 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
             turn.setRemainingTime(8ms);
         }
     }
+    reply.text.chop(stream.repetition());
     reply.inputTokens = stream.inputTokens();
     reply.outputTokens = stream.outputTokens();
     reply.isCutOff = stream.isCutOff();
@@ -66,14 +72,17 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const TextFormat::Kind kind = request.context.appType.kind;
     const bool isLongTask = kind == TextFormat::code || kind == TextFormat::rawPrompt;
+    const bool isWorthReasoning = kind == TextFormat::code || request.context.isWorthReasoning;
     const auto limit = isLongTask ? m_limits.longTasks : m_limits.others;
-    const bool isWhole = manner == Manner::whole;
 
-    const QString prompt = co_await finishedPrompt(std::move(request),
-                                                   isWhole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
-    // An upper estimate: except in long runs of digits, a token has at least two bytes.
-    const qsizetype tokens = prompt.toUtf8().size() / 2 + maxOutputTokens();
-    const int contextLength = co_await OllamaContext::length(m_baseURL, m_model, tokens, limit, stop);
+    const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    const bool willReason = OllamaModelKnowledge::alwaysReasons(m_model) || (isWorthReasoning && facts.canReason);
+    const int answerLength = std::min(maxOutputTokens(), AnswerLength::of(request.userText, request.context) +
+                                                             (willReason ? roomForThoughts : 0));
+    const QString prompt = co_await finishedPrompt(
+        std::move(request), manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+    const int contextLength =
+        OllamaContext::length(m_baseURL, m_model, facts, AnswerLength::tokensIn(prompt) + answerLength);
 
     QJsonObject question{
         {u"model"_s, m_model},
@@ -84,14 +93,14 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
         {u"truncate"_s, false},
         {u"shift"_s, false},
         {u"options"_s,
-         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, maxOutputTokens()}, {u"num_ctx"_s, contextLength}}}};
-    // Reasoning would only delay a short formatting task.
-    if (!isLongTask)
-        question.insert(u"think"_s, false);
+         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, answerLength}, {u"num_ctx"_s, contextLength}}}};
+    // One family can only be told to reason less.
+    if (!isWorthReasoning)
+        question.insert(u"think"_s, m_model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
+    // A slow model that is still writing isn't late.
     generate.idleLimit = limit;
-    // A slow model that is still writing a long answer isn't late.
-    generate.totalLimit = isWhole && !isLongTask ? limit : 0ms;
+    generate.totalLimit = 0ms;
     co_return OllamaStream(co_await OllamaServer::open(std::move(generate), m_model, std::move(stop)), m_model);
 }
 

@@ -6,7 +6,7 @@
 
 #include <QStringList>
 
-/// How long the model may be silent. A whole answer to one of the others must also be complete by then.
+/// How long the model may be silent. What ends an answer is the number of its tokens.
 struct OllamaLimits
 {
     std::chrono::milliseconds longTasks = 300s; ///< code and raw prompts

@@ -1,6 +1,7 @@
 #include "ai/backends/ollama/OllamaStream.h"
 
 #include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/Repetition.h"
 #include "base/Json.h"
 #include "base/Log.h"
 
@@ -11,6 +12,13 @@ struct OllamaStream::State
 {
     std::optional<HttpReply> reply;
     QString model;
+    QString written = {}; ///< what belongs together: thoughts, or the reply
+    bool isThought = false;
+    qsizetype examined = 0; ///< of what is written
+    QString lastPiece = {};
+    int equalPieces = 0; ///< how often it came again at the end, and their size
+    qsizetype equalSize = 0;
+    qsizetype repetition = 0;
     bool isWhole = false;
     int inputTokens = 0;
     int outputTokens = 0;
@@ -24,6 +32,37 @@ struct OllamaStream::State
         isCutOff = frame[u"done_reason"] == u"length"_s;
         if (isCutOff)
             logLine(u"[Quorin] The output limit cut off a reply of "_s + model);
+    }
+
+    /// Ends the request once the model only repeats itself.
+    void examine(const QString& piece, bool isThinking)
+    {
+        if (piece.isEmpty())
+            return;
+        if (isThinking != isThought) {
+            isThought = isThinking;
+            written.clear();
+            examined = 0;
+        }
+        written += piece;
+        const bool isEqual = piece.trimmed() == lastPiece;
+        equalPieces = isEqual ? equalPieces + 1 : 0;
+        equalSize = isEqual ? equalSize + piece.size() : 0;
+        lastPiece = piece.trimmed();
+        if (written.size() < examined + 100)
+            return;
+        examined = written.size();
+        if (const qsizetype surplus = repetitionAtEnd(written); surplus > 0) {
+            endRepetition(surplus);
+            reply.reset();
+        }
+    }
+
+    void endRepetition(qsizetype surplus)
+    {
+        logLine(u"[Quorin] A reply that only repeated itself was ended, of "_s + model);
+        repetition = isThought ? 0 : surplus;
+        isWhole = isCutOff = true;
     }
 };
 
@@ -64,17 +103,28 @@ bool OllamaStream::isCutOff() const
     return m_state->isCutOff;
 }
 
+qsizetype OllamaStream::repetition() const
+{
+    return m_state->repetition;
+}
+
 Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> state)
 {
     try {
-        while (const std::optional<QByteArray> line = co_await state->reply->line()) {
+        while (state->reply) {
+            const std::optional<QByteArray> line = co_await state->reply->line();
+            if (!line)
+                break;
             const QJsonObject frame = Json::parseObject(*line);
             if (frame.contains(u"error"))
                 throw OllamaFailure::from(500, *line, state->model);
             if (frame[u"done"].toBool())
                 state->finish(frame);
             // A model's thinking comes under a name of its own and isn't part of the reply.
-            if (QString text = frame[u"response"].toString(); !text.isEmpty())
+            state->examine(frame[u"thinking"].toString(), true);
+            const QString text = frame[u"response"].toString();
+            state->examine(text, false);
+            if (!text.isEmpty())
                 co_return text;
         }
     } catch (const HttpError& error) {
@@ -82,6 +132,9 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
     } catch (const JsonError&) {
         throw OllamaFailure::unreadable();
     }
+    // After some thirty equal tokens the server breaks off by itself.
+    if (!state->isWhole && state->equalPieces >= 25)
+        state->endRepetition(state->equalSize);
     if (!state->isWhole)
         throw OllamaFailure::interrupted();
     co_return std::nullopt;

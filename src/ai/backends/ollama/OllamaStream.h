@@ -22,6 +22,8 @@ public:
     int inputTokens() const;
     int outputTokens() const;
     bool isCutOff() const;
+    /// A model that only repeats itself is stopped, and the reply counts as cut off: this much of its end is surplus.
+    qsizetype repetition() const;
 
 private:
     struct State;

@@ -1,0 +1,42 @@
+#include "ai/prompts/AnswerLength.h"
+
+#include "ai/prompts/OrderedText.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int command = 200;
+/// Some 700 words, far more than anybody orders in a sentence.
+constexpr int orderedText = 1000;
+/// Some 4,500 words. Together with a question of ordinary length they fit into a context of 8,192 tokens.
+constexpr int longText = 6144;
+} // namespace
+
+int AnswerLength::tokensIn(const QString& text)
+{
+    return int(std::min<qsizetype>(text.toUtf8().size() / 2, 1'000'000));
+}
+
+int AnswerLength::ofChanged(const QString& text)
+{
+    return 3 * tokensIn(text) + 100;
+}
+
+int AnswerLength::of(const QString& text, const FormattingContext& context)
+{
+    if (context.longestAnswer)
+        return *context.longestAnswer;
+    const QString selection = context.selectedCode.value_or(QString());
+    switch (context.appType.kind) {
+    case TextFormat::terminal:
+        return command;
+    case TextFormat::code:
+    case TextFormat::rawPrompt:
+        // It may repeat all that it is about.
+        return std::max(longText, tokensIn(text + selection));
+    case TextFormat::translation:
+        return ofChanged(text);
+    default:
+        return ofChanged(text + selection) + (ordersText(text) ? orderedText : 0);
+    }
+}

@@ -1,0 +1,27 @@
+#include "ai/Repetition.h"
+
+#include <gtest/gtest.h>
+#include <QString>
+
+using namespace Qt::StringLiterals;
+
+TEST(RepetitionTest, OnlyEndlessRepetitionCounts)
+{
+    const QString paragraph =
+        QString(u"The fox ran. It saw the moon! “Hello, moon”, it said. "_s).repeated(5) + u"So?\n"_s;
+    const struct
+    {
+        QString text;
+        qsizetype surplus;
+    } cases[] = {
+        {u"Once. "_s + paragraph.repeated(3), 2 * paragraph.size()},
+        {u"Once. "_s + paragraph.repeated(2), 0},
+        {u"Once. "_s + paragraph.repeated(3) + u"Then it slept."_s, 0},
+        {u"x"_s + QString(700, u'\n'), 699},
+        {u"| Name | Price |\n|"_s + QString(u"---|"_s).repeated(12), 0},
+        {u"<tr>\n"_s + QString(u"  <td></td>\n"_s).repeated(20), 0},
+        {u""_s, 0},
+    };
+    for (const auto& [text, surplus] : cases)
+        EXPECT_EQ(repetitionAtEnd(text), surplus) << text.left(40).toStdString();
+}
