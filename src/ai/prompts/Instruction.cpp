@@ -71,7 +71,7 @@ QString signature(FormalityLevel formality)
 }
 } // namespace
 
-QString instructionFor(const QString& text, const FormattingContext& context)
+QString instructionFor(const QString& text, const FormattingContext& context, const QString& background)
 {
     if (context.appType.kind == TextFormat::rawPrompt)
         return text;
@@ -82,7 +82,8 @@ QString instructionFor(const QString& text, const FormattingContext& context)
     const Wording wording = isMarkdown ? Wording{u"prose", u"Markdown text"} : wordings[kind];
     const QString selection = context.selectedCode.value_or(QString());
     return TextTemplate(u":/ai/prompts/%1.txt"_s.arg(wording.file))
-        .fill({{u"dictation"_s, enclosed(u"dictation"_s, text)},
+        .fill({{u"background"_s, background},
+               {u"dictation"_s, enclosed(u"dictation"_s, text)},
                {u"original"_s, enclosed(u"original"_s, text)},
                {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
                {u"noun"_s, wording.noun.toString()},

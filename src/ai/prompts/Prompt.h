@@ -2,8 +2,8 @@
 
 #include "ai/prompts/PromptEnrichers.h"
 
-/// The finished prompt of a request: the context blocks, then the text wrapped in the instruction for its format.
-/// A `rawPrompt` gets no instruction, a request of the chat no blocks.
+/// The finished prompt of a request: the text with the context blocks before it, wrapped in the instruction for its
+/// format. A `rawPrompt` gets no instruction, a request of the chat no blocks, a short message no knowledge.
 Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
 
 /// Whether learned facts and the screen's text belong in such a request. They don't in a translation, in the chat, and

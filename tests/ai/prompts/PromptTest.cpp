@@ -56,10 +56,33 @@ TEST(PromptTest, KeepsBackgroundApartFromTheInstruction)
     PromptEnrichers::set({adds(ContextBlock::screen, u"[screen]"_s)});
     const PromptRequest request{u"hello"_s, {.appType = TextFormat::notes}, AIProvider::ollama, u"phi"_s};
     const QString bare = await(finishedPrompt(request, {}));
-    const QString enriched = await(finishedPrompt(request, {ContextBlock::screen}));
-    EXPECT_TRUE(enriched.startsWith(u"[screen]The information above"_s));
-    EXPECT_TRUE(enriched.endsWith(bare));
-    EXPECT_FALSE(bare.contains(u"information above"_s));
+    QString enriched = await(finishedPrompt(request, {ContextBlock::screen}));
+    const qsizetype start = enriched.indexOf(u"[screen]The information above"_s);
+    EXPECT_GT(start, bare.indexOf(u"Example:"_s)) << "what never changes comes first";
+    EXPECT_EQ(enriched.remove(start, enriched.indexOf(u"<dictation>"_s) - start), bare);
+}
+
+TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
+{
+    PromptEnrichers::set({adds(ContextBlock::knowledge, u"[knowledge]"_s), adds(ContextBlock::memory, u"[memory]"_s)});
+    const struct
+    {
+        QString text;
+        TextFormat format;
+        bool hasKnowledge;
+    } cases[] = {
+        {u"See you at eight."_s, TextFormat::message, false},
+        {u"Go forward ten meters"_s, TextFormat::defaultFormat, false},
+        {u"See you at eight. I'll bring the offer."_s, TextFormat::message, true},
+        {u"Um, can you write Anna what the tiles cost"_s, TextFormat::email, true},
+        {u"add a button"_s, TextFormat::code, true},
+    };
+    for (const auto& [text, format, hasKnowledge] : cases) {
+        const PromptRequest request{text, {.appType = format}, AIProvider::ollama, u"phi"_s};
+        const QString prompt = await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory}));
+        EXPECT_EQ(prompt.contains(u"[knowledge]"_s), hasKnowledge) << text.toStdString();
+        EXPECT_TRUE(prompt.contains(u"[memory]"_s));
+    }
 }
 
 TEST(PromptTest, ABlockWithASecretStaysOnThisMachine)
