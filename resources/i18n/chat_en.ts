@@ -13,6 +13,7 @@
 <message id="chat.deleteChatTitle"><source>Delete this chat?</source><translation>Delete this chat?</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” has no text in it.</source><translation>“%1” has no text in it.</translation></message>
+<message id="chat.endAnswer"><source>Stop the answer</source><translation>Stop the answer</translation></message>
 <message id="chat.failed"><source>_Error: Could not get response. Please try again._</source><translation>_Error: Could not get response. Please try again._</translation></message>
 <message id="chat.filesNotKept"><source>The chat keeps only the names of files. Attach them again to ask about them.</source><translation>The chat keeps only the names of files. Attach them again to ask about them.</translation></message>
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>

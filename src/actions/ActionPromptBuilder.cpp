@@ -37,14 +37,14 @@ QString promptPart(const QString& name)
     return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({});
 }
 
-/// Without it "tomorrow at ten" is the model's guess. It names no offset, which the model would copy into a date beyond
-/// the next change of the clocks.
-QString presentTime()
+} // namespace
+
+QString ActionPromptBuilder::presentTime()
 {
+    // It names no offset, which the model would copy into a date beyond the next change of the clocks.
     return u"The user's local date and time is %1. Write dates as local time, without a time zone."_s.arg(
         QLocale::c().toString(QDateTime::currentDateTime(), u"yyyy-MM-dd'T'HH:mm':00' (dddd)"));
 }
-} // namespace
 
 QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders)
 {
@@ -61,7 +61,7 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
         else if (const QList<MCPAvailableTool> tools = MCPServerManager::shared().allAvailableTools(); !tools.isEmpty())
             lines << promptPart(rawValue(provider)) << QString() << ToolListing::lines(tools);
     }
-    lines << QString() << promptPart(u"tail"_s) << presentTime();
+    lines << QString() << promptPart(u"tail"_s);
     return lines.join(u'\n');
 }
 

@@ -5,8 +5,10 @@
 /// The words between the user, the model and the action system.
 namespace ActionPromptBuilder {
 
-/// Tells a model what it may propose, and how, and what time it is. Empty when there is nothing to offer.
+/// Tells a model what it may propose, and how. Empty when there is nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
+/// Goes with it, as far to the end of the prompt as possible: without it "tomorrow at ten" is the model's guess.
+QString presentTime();
 
 /// The first action in a model's answer: in an action block, or as bare JSON.
 std::optional<ActionRequest> parseActionRequest(const QString& answer);

@@ -37,7 +37,8 @@ QString ChatActions::offer(const ChatConversation& conversation)
 
 QString ChatActions::offerForDictation()
 {
-    return Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
+    const QString block = Settings::shared().automationEnabled() ? offer({.isConversationalOnly = false}) : QString();
+    return block.isEmpty() ? block : block + ActionPromptBuilder::presentTime() + u"\n\n"_s;
 }
 
 std::optional<ActionRequest> ChatActions::directIntent(const QString& question)

@@ -39,6 +39,11 @@ ChatController::ChatController()
                 if (conversation == m_conversation)
                     Q_EMIT answerGrew(piece);
             });
+    connect(&m_answers, &PendingAnswers::restarted, this,
+            [this](const std::shared_ptr<ChatConversation>& conversation) {
+                if (conversation == m_conversation)
+                    Q_EMIT busyChanged();
+            });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
 }
 
@@ -115,6 +120,7 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
 
 void ChatController::ask(const ChatMessage& question, bool isDictated)
 {
+    m_naming.request_stop(); // nobody waits for a title
     m_conversation->messages.append(question);
     if (!isDictated)
         store(*m_conversation); // the answer may take minutes
@@ -157,7 +163,26 @@ void ChatController::save(const ChatConversation& conversation)
     if (conversation.skipsHistory)
         return;
     store(conversation);
-    start(ChatTitle::generate(conversation.id, &history()), "naming a conversation");
+    const bool isFirstAnswer = std::ranges::count(conversation.messages, Role::user, &ChatMessage::role) == 1;
+    if (isFirstAnswer || conversation.id != m_conversation->id)
+        giveTitle(conversation.id);
+    else
+        m_grown.insert(conversation.id);
+}
+
+void ChatController::giveTitle(const QUuid& conversation)
+{
+    m_grown.remove(conversation);
+    m_naming = {};
+    start(ChatTitle::generate(conversation, &history(), m_naming.get_token()), "naming a conversation");
+}
+
+void ChatController::leave()
+{
+    if (isBusy() && !history().find(m_conversation->id))
+        endAnswer();
+    if (m_grown.contains(m_conversation->id))
+        giveTitle(m_conversation->id);
 }
 
 void ChatController::store(const ChatConversation& conversation)
@@ -197,7 +222,9 @@ void ChatController::storeUnanswered()
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
-    m_conversation = std::move(conversation);
+    const QUuid left = std::exchange(m_conversation, std::move(conversation))->id;
+    if (m_grown.contains(left) && left != m_conversation->id)
+        giveTitle(left);
     Q_EMIT conversationChanged();
 }
 

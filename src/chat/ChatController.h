@@ -29,6 +29,11 @@ public:
     /// Asks a question of the conversation on the screen once more, with its files, as if it were the first time.
     void askAgain(const ChatMessage& question);
 
+    /// Ends the answer to the conversation on the screen. What there is of it stays.
+    void endAnswer() { m_answers.end(m_conversation->id); }
+    /// The user has closed the chat. An answer whose conversation they couldn't find again ends.
+    void leave();
+
     /// Answers a question from another application in a conversation of its own. The window opens when there is
     /// something to read in it; until then the caller shows that Quorin works, and gets the error of a model that
     /// fails.
@@ -93,8 +98,9 @@ private:
     void wantWindow(const Attention& asked);
     /// Proposes what the last question of the conversation has led to, and shows the outcome.
     Task<> act(std::shared_ptr<ChatConversation> conversation, ActionRequest action);
-    /// Stores it and has it named.
+    /// Stores it and has it named: after its first answer, and once more when the user leaves it.
     void save(const ChatConversation& conversation);
+    void giveTitle(const QUuid& conversation);
     void store(const ChatConversation& conversation);
     /// Takes a question out of the history again, where it stands since it was asked.
     void unstore(const ChatMessage& question, const QUuid& conversation);
@@ -102,4 +108,6 @@ private:
     ChatHistoryStore* m_history = nullptr; ///< null: the shared one
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
+    QSet<QUuid> m_grown; ///< conversations with answers that came after their title
+    std::stop_source m_naming;
 };

@@ -72,26 +72,40 @@ bool ChatPrompt::hasLostFiles(const ChatMessage& message)
            !parseStoredUserMessage(message.content).files.isEmpty();
 }
 
-QString ChatPrompt::followUp(const QList<ChatMessage>& messages)
+QList<ChatMessage> ChatPrompt::turnsFor(const QList<ChatMessage>& messages)
 {
     const ChatMessage& asked = messages.last();
-    QStringList earlier;
+    QList<ChatMessage> turns;
     for (const ChatMessage& message : messages.first(messages.size() - 1)) {
         if (message.timestamp == asked.firstAsked)
             break;
-        earlier.append((message.role == Role::user ? u"Question: "_s : u"Answer: "_s) + textForModel(message));
+        turns.append(message);
     }
-    const QString question = textForModel(asked);
-    if (earlier.isEmpty())
-        return u"Answer this question directly and concisely:\n\n"_s + question +
-               u"\n\nProvide only the answer. Do not repeat the question or add any preamble."_s + commonInstruction();
+    return turns << asked;
+}
 
-    return u"Previous conversation for context:\n"_s + earlier.join(u"\n\n") +
-           u"\n\nNow answer this follow-up question directly:\n"_s + question +
-           u"\n\nIMPORTANT: Provide ONLY the answer to this specific question. Do not repeat the conversation history. "
-           "Do not include \"User:\" or \"A:\" prefixes. Do not add preambles like \"Here's a response to...\". Just "
-           "give the answer."_s +
-           commonInstruction();
+QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
+{
+    const auto sizeOf = [](const ChatMessage& turn) { return textForModel(turn).size(); };
+    qsizetype size = 0;
+    for (const ChatMessage& turn : turns)
+        size += sizeOf(turn);
+    const qsizetype wanted = size * 2 / 3;
+    qsizetype first = 0;
+    while (first < turns.size() - 1 && (size > wanted || turns[first].role == Role::assistant))
+        size -= sizeOf(turns[first++]);
+    return turns.sliced(first);
+}
+
+QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& background)
+{
+    QString prompt = u"Answer the user's questions directly and concisely. Provide only the answer: no preamble, and "
+                     "nothing of the conversation again."_s +
+                     commonInstruction() + u"\n\n"_s;
+    for (const ChatMessage& turn : turns.first(turns.size() - 1))
+        prompt += (turn.role == Role::user ? u"Question: "_s : u"Answer: "_s) + textForModel(turn) + u"\n\n"_s;
+    // Small models answer best what they have read last.
+    return prompt + background + u"Question: "_s + textForModel(turns.last());
 }
 
 QString ChatPrompt::dictated(const QString& question)

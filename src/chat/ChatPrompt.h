@@ -26,12 +26,18 @@ StoredQuestion parseStoredUserMessage(const QString& content);
 /// Whether only the names of its files are left, as in a conversation from before the last start.
 bool hasLostFiles(const ChatMessage& message);
 
-/// Asks the last question of a conversation.
-QString followUp(const QList<ChatMessage>& messages);
+/// What the model reads of a conversation when it answers the last question.
+QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
+/// The same for a model that they are too long for: without the oldest. Only the question itself is never left out.
+QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
+
+/// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its
+/// cache; the background, which is another each time, comes as late as possible.
+QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);
 
-/// What the user's files say about a question, to stand directly before its prompt. Send that to this very service:
-/// another one may not be allowed to read it.
+/// What the user's files say about a question. Send that to this very service: another one may not be allowed to read
+/// it.
 Task<QString> knowledge(const QString& question, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

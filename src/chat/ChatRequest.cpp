@@ -9,11 +9,15 @@
 #include "chat/ChatActions.h"
 #include "config/Settings.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
-    const QString answer = withoutReasoning(reply);
+    // Some models go on in the form of the conversation that they read.
+    static const QRegularExpression label(u"^Answer:\\s+"_s);
+    const QString answer = withoutReasoning(reply).remove(label);
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};

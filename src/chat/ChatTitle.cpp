@@ -33,10 +33,14 @@ QStringList questionsOf(const ChatConversation& conversation)
     return questions;
 }
 
+/// Empty when the model has answered the questions instead.
 QString titleIn(const QString& reply)
 {
     static const QRegularExpression end(u"[.:…]+$"_s);
+    static const QRegularExpression nextSentence(uR"(\p{L}{4}[.!?]\s+\S|\n)"_s);
     QString title = withoutReasoning(reply);
+    if (title.contains(nextSentence))
+        return {};
     if ((title.startsWith(u'"') && title.endsWith(u'"')) || (title.startsWith(u'\'') && title.endsWith(u'\''))) {
         title.remove(0, 1);
         title.chop(1);
@@ -53,7 +57,7 @@ QString ChatTitle::fromText(QStringView text)
     return lastSpace < 0 ? title : title.first(lastSpace);
 }
 
-Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> history)
+Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> history, std::stop_token stop)
 {
     const QStringList questions = questionsOf(history->find(conversation).value_or(ChatConversation()));
     if (questions.isEmpty() || (questions.size() == 1 && fromText(questions.first()) == questions.first()))
@@ -61,12 +65,16 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
 
     QString prompt = instruction;
     for (qsizetype i = 0; i < questions.size(); ++i)
-        prompt += u"\n%1. "_s.arg(i + 1) + questions[i];
+        prompt += u"\n%1. "_s.arg(i + 1) + firstCharacters(questions[i], 200);
+    FormattingContext context = ChatPrompt::context();
+    context.isWorthReasoning = false;
+    context.longestAnswer = 30;
     QString title;
     try {
-        title = titleIn(co_await CurrentAIService::shared().get()->formatText(prompt, ChatPrompt::context()));
+        title = titleIn(co_await CurrentAIService::shared().get()->formatText(prompt, context, stop));
     } catch (const AIServiceError& error) {
-        logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));
+        if (error.kind != AIServiceError::Kind::cancelled)
+            logLine(u"[Quorin] Failed to generate AI summary: %1"_s.arg(name(error.kind)));
     }
     if (history && !title.isEmpty())
         history->update(conversation, [&](ChatConversation& named) { named.aiSummary = title; });

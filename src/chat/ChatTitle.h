@@ -10,5 +10,5 @@ namespace ChatTitle {
 QString fromText(QStringView text);
 
 /// Has the model name a stored conversation, unless its only question is as short as a title.
-Task<> generate(QUuid conversation, QPointer<ChatHistoryStore> history);
+Task<> generate(QUuid conversation, QPointer<ChatHistoryStore> history, std::stop_token stop = {});
 } // namespace ChatTitle

@@ -1,5 +1,6 @@
 #include "chat/PendingAnswers.h"
 
+#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
@@ -33,6 +34,17 @@ void PendingAnswers::ask(ChatRequest request)
     start(answer(pending), "answering a question in the chat");
 }
 
+void PendingAnswers::end(const QUuid& conversation)
+{
+    const std::shared_ptr<ChatRequest> request = requestIn(conversation);
+    if (!request)
+        return;
+    request->stop.request_stop();
+    const QList<ChatMessage> begun = begunAnswerOf(*request);
+    request->conversation->messages += begun;
+    end(request, {.messages = begun, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
+}
+
 void PendingAnswers::drop(const QUuid& conversation)
 {
     if (const std::shared_ptr<ChatRequest> request = requestIn(conversation)) {
@@ -44,25 +56,49 @@ void PendingAnswers::drop(const QUuid& conversation)
 Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
+    try {
+        const QString reply = co_await replyTo(request);
+        if (!stop.stop_requested())
+            finish(request, reply);
+    } catch (const AIServiceError& error) {
+        if (!stop.stop_requested())
+            fail(request, error);
+    }
+}
+
+Task<QString> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
+{
+    const std::stop_token stop = request->stop.get_token();
     const auto grow = [this, stop, request](const QString& piece) {
         if (stop.stop_requested())
             return;
         request->answer += piece;
         Q_EMIT grew(request->conversation, piece);
     };
-    try {
-        co_await ChatActions::awaitTools(stop);
-        const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-        const QList<ChatMessage> messages = request->conversation->messages;
-        const QString knowledge =
-            co_await ChatPrompt::knowledge(ChatPrompt::textForModel(messages.last()), *service, stop);
-        const QString prompt = ChatActions::offer(*request->conversation) + knowledge + ChatPrompt::followUp(messages);
-        const QString reply = co_await service->streamAnswer(prompt, ChatPrompt::context(), grow, stop);
-        if (!stop.stop_requested())
-            finish(request, reply);
-    } catch (const AIServiceError& error) {
-        if (!stop.stop_requested())
-            fail(request, error);
+    co_await ChatActions::awaitTools(stop);
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
+    const std::pair memory(request->conversation->id, service->model());
+    const auto isForgotten = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
+        return first.isValid() && turn.timestamp < first;
+    };
+    turns.removeIf(isForgotten);
+
+    const QString offer = ChatActions::offer(*request->conversation);
+    const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
+    const QString knowledge = co_await ChatPrompt::knowledge(ChatPrompt::textForModel(turns.last()), *service, stop);
+    for (;;) {
+        try {
+            co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + knowledge),
+                                                     ChatPrompt::context(), grow, stop);
+        } catch (const AIServiceError& error) {
+            if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 1 || stop.stop_requested())
+                throw;
+        }
+        turns = ChatPrompt::withoutOldest(turns);
+        m_firstTurns[memory] = turns.first().timestamp;
+        request->answer.clear();
+        Q_EMIT restarted(request->conversation);
     }
 }
 

@@ -3,6 +3,8 @@
 #include "actions/ActionRequest.h"
 #include "chat/ChatRequest.h"
 
+#include <QHash>
+
 class AIServiceError;
 
 /// What a request has left behind.
@@ -26,6 +28,8 @@ public:
 
     /// Asks the model about the last message of the request's conversation.
     void ask(ChatRequest request);
+    /// Ends the answer to this conversation. What there is of it stays.
+    void end(const QUuid& conversation);
     /// Stops the request of this conversation, without a signal.
     void drop(const QUuid& conversation);
 
@@ -36,13 +40,18 @@ public:
 Q_SIGNALS:
     void began(const ChatMessage& question);
     void grew(const std::shared_ptr<ChatConversation>& conversation, const QString& piece);
+    /// What had come of the answer is void.
+    void restarted(const std::shared_ptr<ChatConversation>& conversation);
     void ended(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
 
 private:
     Task<> answer(std::shared_ptr<ChatRequest> request);
+    Task<QString> replyTo(std::shared_ptr<ChatRequest> request);
     void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 
     QList<std::shared_ptr<ChatRequest>> m_requests;
+    /// Of conversations that have become too long for a model: the first turn that it still reads.
+    QHash<std::pair<QUuid, QString>, QDateTime> m_firstTurns;
 };

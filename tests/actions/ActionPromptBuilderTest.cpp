@@ -28,7 +28,7 @@ TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
     EXPECT_EQ(buildActionSystemPrompt({}), QString());
     EXPECT_THAT(buildActionSystemPrompt({calendar, email}).toStdString(),
                 testing::MatchesRegex("<available_actions>\n.*and parameters:\n\n- calendar: .*delete\\)\n\n- email: "
-                                      ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>\n[^\n]*"));
+                                      ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>"));
 
     Settings::shared().automationEnabled.set(false);
     Settings::shared().mcpEnabled.set(true);
@@ -36,13 +36,12 @@ TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
     EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
 }
 
-TEST(ActionPromptBuilderTest, TheBlockEndsWithTheLocalTimeInAFormThatRequestsMayUse)
+TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
 {
     qputenv("TZ", "Pacific/Auckland");
     tzset();
-    Settings::shared().automationEnabled.set(true);
     const QDateTime before = QDateTime::currentDateTime().addSecs(-60);
-    const QString line = buildActionSystemPrompt({ActionProviderType::calendar}).section(u'\n', -1);
+    const QString line = presentTime();
     const QDateTime told = parseDate(line.section(u" is "_s, 1).section(u' ', 0, 0)).value();
     EXPECT_TRUE(before <= told && told <= QDateTime::currentDateTime()) << qPrintable(line);
 }

@@ -125,9 +125,7 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     EXPECT_EQ(contents(stored), window.messages);
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
     EXPECT_EQ(recordedRequests(), recordedBefore + 1);
-    EXPECT_EQ(prompt(1), u"Answer this question directly and concisely:\n\nCapital of France?\n\nProvide only the "
-                         "answer. Do not repeat the question or add any preamble."_s +
-                             plainFormulas);
+    EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u"\n\nQuestion: Capital of France?"_s));
 }
 
 TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)
@@ -140,19 +138,75 @@ TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWer
 
     const auto paired = pair(u"Tomorrow."_s);
     ask(u"When?"_s);
-    EXPECT_EQ(
-        paired->prompts.first(),
-        u"Previous conversation for context:\nQuestion: What is this?\n\n--- Attached Files ---\n\n"
-        "### File: a.txt\nStep 1\n\n### File: b.md\nStep 2\n--- End of Attached Files ---\n\nAnswer: A plan.\n\n"
-        "Now answer this follow-up question directly:\nWhen?\n\nIMPORTANT: Provide ONLY the answer to this specific "
-        "question. Do not repeat the conversation history. Do not include \"User:\" or \"A:\" prefixes. Do not add "
-        "preambles like \"Here's a response to...\". Just give the answer."_s +
-            plainFormulas);
+    EXPECT_TRUE(paired->prompts.first().endsWith(
+        u"\n\nQuestion: What is this?\n\n--- Attached Files ---\n\n### File: a.txt\nStep 1\n\n### File: b.md\nStep 2\n"
+        "--- End of Attached Files ---\n\nAnswer: A plan.\n\nQuestion: When?"_s));
     const ChatConversation second = history.records().value(0);
     EXPECT_EQ(history.records().size(), 1);
     EXPECT_THAT(contents(second), ElementsAre(question, u"A plan."_s, u"When?"_s, u"Tomorrow."_s));
     EXPECT_EQ(second.messages.first(2), first.messages);
     EXPECT_EQ(second.createdAt, first.createdAt);
+}
+
+TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
+{
+    model.on("/api/generate").send(piece("Once upon a time"));
+    chat.handleFollowUp(u"A long story?"_s);
+    ASSERT_TRUE(waitUntil([&] { return !window.growing.isEmpty(); }));
+    chat.endAnswer();
+    EXPECT_FALSE(chat.isBusy());
+    EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_THAT(window.messages, ElementsAre(u"A long story?"_s, u"Once upon a time"_s));
+    EXPECT_EQ(contents(history.records().value(0)), window.messages);
+
+    // A dictated question stands in no list before it has its answer: nobody could find that and end it.
+    model.on("/api/generate");
+    await(chat.answerDictated(u"And a longer one?"_s));
+    chat.leave();
+    EXPECT_FALSE(chat.isBusy());
+    EXPECT_TRUE(model.waitUntilLeft());
+}
+
+TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutItsOldestTurns)
+{
+    constexpr auto tooLong = R"({"error": "the input length exceeds the context length"})";
+    const auto asked = [&](const QString& question) {
+        ask(question);
+        return prompt(model.requests().size() - 1);
+    };
+    model.answer("/api/generate", piece("Long.", true));
+    ask(u"First? "_s + QString(400, u'x'));
+    ask(u"Next? "_s + QString(200, u'x'));
+    ask(u"Second? "_s + QString(100, u'x'));
+    model.answer("/api/generate", tooLong, 400);
+    model.answer("/api/generate", R"({"response": "The", "done": true, "done_reason": "length", "eval_count": 1})");
+    model.answer("/api/generate", piece("4", true));
+    const QString shortened = asked(u"What is 2 plus 2?"_s);
+    EXPECT_EQ(window.messages.last(), u"4"_s);
+    EXPECT_FALSE(shortened.contains(u"First?"_s));
+    EXPECT_TRUE(shortened.contains(u"Second?"_s));
+    EXPECT_TRUE(asked(u"And 3?"_s).startsWith(shortened));
+
+    model.answer("/api/generate", tooLong, 400);
+    ask(QString(1000, u'x'));
+    EXPECT_TRUE(window.messages.last().contains(u"context length"_s)) << "nothing is left to leave out";
+}
+
+TEST_F(ChatControllerTest, AConversationIsNamedAfterItsFirstAnswerAndWhenItIsLeft)
+{
+    const auto titles = [&] {
+        return std::ranges::count_if(model.requests(), [](const HttpServer::Request& request) {
+            return request.body.contains("Create a brief, descriptive title");
+        });
+    };
+    model.answer("/api/generate", piece("Yes.", true));
+    ask(u"Is the quickest way from here to the sea on a sunny day the old road?"_s);
+    ASSERT_TRUE(waitUntil([&] { return titles() == 1; }));
+    ask(u"And in winter?"_s);
+    ask(u"And at night?"_s);
+    EXPECT_EQ(titles(), 1);
+    chat.showNewChat();
+    EXPECT_TRUE(waitUntil([&] { return titles() == 2; }));
 }
 
 TEST_F(ChatControllerTest, WhatCameOfABrokenAnswerIsKeptWithoutTheReason)
@@ -294,8 +348,8 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheBareQuestionForWhoAnswers)
     ask(u"France?"_s);
     ask(u"Italy?"_s);
     EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
-        return request.body.contains(R"("prompt":"[Italy? ollama]Previous conversation)");
-    }));
+        return request.body.contains(R"(Answer: Paris\n\n[Italy? ollama]Question: Italy?")");
+    })) << "what is another each time comes as late as possible";
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));

@@ -67,6 +67,8 @@ TEST(ChatTitleTest, AModelNamesConversationsThatAShortQuestionDoesNot)
         {{sentence}, u"<think>Short!</think>\n\"Way to the Sea...\"\n"_s, u"Way to the Sea"_s},
         {{u"Sea?"_s, u"Lake?"_s}, u"'Waters:'"_s, u"Waters"_s},
         {{u"Sea?"_s, u"Lake?"_s}, sentence + u'…', u"Where is the quickest way from here to the sea on a sunny"_s},
+        {{u"Sea?"_s, u"Lake?"_s}, u"The sea is deep. The lake isn't."_s, {}},
+        {{u"Sea?"_s, u"Lake?"_s}, u"Dr. Seton's Waters"_s, u"Dr. Seton's Waters"_s},
         {{u"Sea?"_s, u"Lake?"_s}, u"\""_s, {}},
         {{u"Sea?"_s, u"Lake?"_s}, u"..."_s, {}},
     };

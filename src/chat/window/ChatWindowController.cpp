@@ -62,6 +62,12 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     showTitle();
 }
 
+void ChatWindowController::closeEvent(QCloseEvent* event)
+{
+    m_chat.leave();
+    WindowController::closeEvent(event);
+}
+
 QWidget* ChatWindowController::conversationSide()
 {
     auto* side = new ChatDropTargetView;
@@ -110,6 +116,7 @@ void ChatWindowController::listen()
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
     connect(m_sidebar, &ChatHistorySidebarView::deletionWanted, &m_chat, &ChatController::deleteConversation);
     connect(m_composer, &Composer::questionAsked, &m_chat, &ChatController::handleFollowUp);
+    connect(m_composer, &Composer::endWanted, &m_chat, &ChatController::endAnswer);
     connect(m_conversation, &ConversationView::retryWanted, &m_chat, &ChatController::askAgain);
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });

@@ -20,6 +20,9 @@ public:
 
     ChatWindowController(ChatController& chat, ChatHistoryStore& history);
 
+protected:
+    void closeEvent(QCloseEvent* event) override;
+
 private:
     QWidget* conversationSide();
     void listen();

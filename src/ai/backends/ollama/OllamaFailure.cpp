@@ -46,7 +46,7 @@ AIServiceError OllamaFailure::from(int status, const QByteArray& document, const
     // a timeout.
     static const QRegularExpression tooLarge(u"context (length|size|window)"_s);
     if (reason.contains(tooLarge))
-        return {Kind::promptTooLarge, qtTrId("ollamaFailure.promptTooLarge").arg(model)};
+        return promptTooLarge(model);
     return {Kind::other, qtTrId("ollamaFailure.other").arg(firstCharacters(reason, 300))};
 }
 
@@ -55,6 +55,11 @@ AIServiceError OllamaFailure::notInstalled(const QString& model)
     if (model.isEmpty())
         return {Kind::other, qtTrId("ollamaFailure.noModel")};
     return {Kind::other, qtTrId("ollamaFailure.notInstalled").arg(model)};
+}
+
+AIServiceError OllamaFailure::promptTooLarge(const QString& model)
+{
+    return {Kind::promptTooLarge, qtTrId("ollamaFailure.promptTooLarge").arg(model)};
 }
 
 AIServiceError OllamaFailure::interrupted()

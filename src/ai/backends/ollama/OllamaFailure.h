@@ -12,6 +12,8 @@ AIServiceError from(int status, const QByteArray& document, const QString& model
 
 AIServiceError notInstalled(const QString& model);
 
+AIServiceError promptTooLarge(const QString& model);
+
 /// The answer ended before its last line.
 AIServiceError interrupted();
 

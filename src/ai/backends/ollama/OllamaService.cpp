@@ -58,8 +58,13 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
 Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context, PieceHandler onPiece,
                                          std::stop_token stop)
 {
+    const QString model = m_model; // the service may be gone after the wait
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
-    co_return co_await readToEnd(std::move(stream), std::move(onPiece));
+    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece));
+    // The prompt has left next to no room for it in the context.
+    if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
+        throw OllamaFailure::promptTooLarge(model);
+    co_return reply;
 }
 
 Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext context, std::stop_token stop)

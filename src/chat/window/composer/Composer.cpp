@@ -28,7 +28,7 @@ Composer::Composer(QWidget* parent)
                                         m_input->setPlainText(text);
                                         m_input->moveCursor(QTextCursor::End);
                                     }})),
-      m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20))
+      m_send(new Button({}, Button::Kind::primary)), m_stop(new Button(QString())), m_spinner(new Spinner(20))
 {
     auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
     attach->setFixedSize(buttonSize, buttonSize);
@@ -40,6 +40,11 @@ Composer::Composer(QWidget* parent)
     m_send->setToolTip(qtTrId("chatExtra.sendTooltip"));
     m_send->setAccessibleName(qtTrId("chatExtra.send"));
     connect(m_send, &QPushButton::clicked, this, &Composer::send);
+    m_stop->setIcon(icon(Symbol::stop));
+    m_stop->setFixedSize(buttonSize, buttonSize);
+    m_stop->setToolTip(qtTrId("chat.endAnswer"));
+    m_stop->setAccessibleName(qtTrId("chat.endAnswer"));
+    connect(m_stop, &QPushButton::clicked, this, &Composer::endWanted);
     connect(m_input, &ChatInputView::sendWanted, this, &Composer::send);
     connect(m_input, &QPlainTextEdit::textChanged, this, &Composer::showState);
     connect(m_attachments, &PendingAttachments::isReadingChanged, this, &Composer::showState);
@@ -54,6 +59,7 @@ Composer::Composer(QWidget* parent)
     tools->addStretch();
     tools->addWidget(m_voice);
     tools->addWidget(m_spinner);
+    tools->addWidget(m_stop);
     tools->addWidget(m_send);
 
     auto* layout = new QVBoxLayout(this);
@@ -136,9 +142,10 @@ void Composer::send()
 
 void Composer::showState()
 {
-    const bool isBusy = m_state != State::ready || m_attachments->isReading();
-    m_spinner->setVisible(isBusy);
-    m_send->setVisible(!isBusy);
+    const bool isReady = m_state == State::ready;
+    m_stop->setVisible(!isReady);
+    m_spinner->setVisible(isReady && m_attachments->isReading());
+    m_send->setVisible(isReady && !m_attachments->isReading());
     m_send->setEnabled(!m_input->toPlainText().trimmed().isEmpty());
     m_input->setReadOnly(m_state == State::waiting);
     m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening") : m_placeholder);

@@ -38,6 +38,8 @@ public:
 
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
+    /// The user wants no more of the answer.
+    void endWanted();
 
 private:
     void chooseFiles();
@@ -48,6 +50,7 @@ private:
     ChatInputView* m_input;
     VoiceInputButton* m_voice;
     Button* m_send;
+    Button* m_stop;
     Spinner* m_spinner;
     State m_state = State::ready;
     QString m_placeholder; ///< while nobody speaks
