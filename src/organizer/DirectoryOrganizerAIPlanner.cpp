@@ -17,7 +17,6 @@ struct Preparation
 {
     QList<OrganizerOperation> trash;
     QList<QList<DirectoryFileEntry>> batches;
-    QStringList subfolders;
 };
 
 Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<DuplicateGroup>& groups, const QString& root)
@@ -39,7 +38,6 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
             prepared.batches.emplace_back();
         prepared.batches.last() << entry;
     }
-    prepared.subfolders = PlanRequest::existingSubdirectories(root);
     return prepared;
 }
 
@@ -49,13 +47,16 @@ void take(const QList<OrganizerOperation>& operations, const QList<DirectoryFile
 {
     QSet<QString> planned;
     for (const OrganizerOperation& operation : operations) {
+        const QDir folder = QFileInfo(operation.destination).dir();
+        const bool isNew = operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder.dirName());
+        if (isNew && folder.exists())
+            continue; // a repository, a program or another thing that stays as it is
         planned << operation.source;
         if (operation.destination == operation.source)
             continue;
         plan.operations << operation;
-        const QString folder = QFileInfo(operation.destination).dir().dirName();
-        if (operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder))
-            subfolders << folder;
+        if (isNew)
+            subfolders << folder.dirName();
     }
     if (const qsizetype leftOut = batch.size() - planned.size(); leftOut > 0) {
         plan.unplannedFiles += leftOut;
@@ -70,12 +71,11 @@ DirectoryOrganizerAIPlanner::DirectoryOrganizerAIPlanner(std::shared_ptr<AIServi
 {
 }
 
-Task<std::optional<OrganizerPlan>> DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries,
-                                                                               QList<DuplicateGroup> duplicateGroups,
-                                                                               QString rootDirectory,
-                                                                               std::stop_token stop)
+Task<std::optional<OrganizerPlan>>
+DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, QList<DuplicateGroup> duplicateGroups,
+                                            QString rootDirectory, QStringList subfolders, std::stop_token stop)
 {
-    auto [trash, batches, subfolders] =
+    const auto [trash, batches] =
         co_await onWorker(std::bind_front(prepare, std::move(entries), std::move(duplicateGroups), rootDirectory));
     OrganizerPlan plan;
     plan.operations = trash;

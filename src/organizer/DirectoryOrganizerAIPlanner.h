@@ -16,11 +16,12 @@ public:
 
     DirectoryOrganizerAIPlanner(std::shared_ptr<AIService> aiService, Progress progress, Review review);
 
-    /// Asks about one batch after the other, and goes on after one that fails. Nothing when the user ended it: by the
-    /// stop, by rejecting an answer or by declining to send a secret.
+    /// Only these subfolders, and new ones, take files. Asks about one batch after the other, and goes on after one
+    /// that fails. Nothing when the user ended it: by the stop, by rejecting an answer or by declining to send a
+    /// secret.
     Task<std::optional<OrganizerPlan>> planOperations(QList<DirectoryFileEntry> entries,
                                                       QList<DuplicateGroup> duplicateGroups, QString rootDirectory,
-                                                      std::stop_token stop = {});
+                                                      QStringList subfolders, std::stop_token stop = {});
 
 private:
     /// The reply, or what the user made of it; nothing when they rejected it.

@@ -27,7 +27,7 @@ constexpr QStringView projectFiles[] = {
     u".git",         u".hg",          u".svn",          u"index.html",     u"Makefile",         u"CMakeLists.txt",
     u"meson.build",  u"package.json", u"composer.json", u"pyproject.toml", u"setup.py",         u"requirements.txt",
     u"Cargo.toml",   u"go.mod",       u"pom.xml",       u"build.gradle",   u"build.gradle.kts", u"Package.swift",
-    u"pubspec.yaml", u"Gemfile"};
+    u"pubspec.yaml", u"Gemfile",      u"pyvenv.cfg"};
 constexpr const char* downloadEndings[] = {".part",  ".partial", ".crdownload", ".opdownload",
                                            ".aria2", ".ytdl",    ".!qB",        ".!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
@@ -44,20 +44,30 @@ bool isAmong(const auto& list, const QString& text)
 
 bool isEntered(const QFileInfo& folder)
 {
-    const auto holds = [inside = QDir(folder.filePath())](QStringView name) { return inside.exists(name.toString()); };
+    // Where they lie there is a program, which misses each file that is moved or put into the trash.
+    static const QStringList libraries{u"*.dll"_s, u"*.dylib"_s, u"*.so"_s, u"*.so.*"_s};
+    const QDir inside(folder.filePath());
+    const auto holds = [&](QStringView name) { return inside.exists(name.toString()); };
     const bool isBareRepository = holds(u"HEAD") && holds(u"objects") && holds(u"refs");
     return !isAmong(skipDirectories, folder.fileName()) && !isAmong(packageExtensions, folder.suffix().toLower()) &&
-           !isBareRepository && std::ranges::none_of(projectFiles, holds);
+           !isBareRepository && std::ranges::none_of(projectFiles, holds) &&
+           inside.entryList(libraries, QDir::Files).isEmpty();
 }
 
-/// Whether a browser has saved this page with the folder beside it, or this folder with the page.
-bool isSavedPage(const QFileInfo& item)
+/// Each page that a browser has saved with a folder for its parts, and that folder: "Trip.html" and "Trip_files" or,
+/// from a German one, "Trip-Dateien".
+QByteArrayList savedPages(const QString& folder, const QByteArrayList& names)
 {
-    constexpr QStringView page = u".html";
-    constexpr QStringView parts = u"_files";
-    const QString path = item.filePath();
-    return (path.endsWith(page) && QFileInfo::exists(path.chopped(page.size()) + parts.toString())) ||
-           (path.endsWith(parts) && QFileInfo::exists(path.chopped(parts.size()) + page.toString()));
+    QByteArrayList saved;
+    for (const QByteArray& name : names) {
+        const QByteArray title = name.first(std::max<qsizetype>({0, name.lastIndexOf('_'), name.lastIndexOf('-')}));
+        for (const QByteArray& page : {title + ".html", title + ".htm"}) {
+            if (!title.isEmpty() && std::ranges::binary_search(names, page) &&
+                QFileInfo(folder + QFile::decodeName(name)).isDir())
+                saved << name << page;
+        }
+    }
+    return saved;
 }
 
 DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
@@ -67,12 +77,27 @@ DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
                                     std::chrono::nanoseconds(stamp.tv_nsec));
 }
 
+/// Firefox puts letters of its own into the name of the half file: "setup.Xa81bQ2z.exe.part" is for "setup.exe".
+bool isFirefoxDownload(const QByteArray& name, const QByteArrayList& names)
+{
+    const qsizetype dot = name.indexOf('.') + 1;
+    const QByteArray start = name.first(dot);
+    const QByteArray end = name.sliced(dot) + ".part";
+    auto other = std::ranges::lower_bound(names, start);
+    while (dot > 0 && other != names.end() && other->startsWith(start)) {
+        if (other++->endsWith(end))
+            return true;
+    }
+    return false;
+}
+
 /// The folder's other names are sorted. Some programs keep a second file under the final name until they are done.
 bool isDownload(const QByteArray& name, const QByteArrayList& names)
 {
-    return std::ranges::any_of(downloadEndings, [&](const char* ending) {
+    const auto isAdded = [&](const char* ending) {
         return name.endsWith(ending) || std::ranges::binary_search(names, QByteArray(name + ending));
-    });
+    };
+    return isFirefoxDownload(name, names) || std::ranges::any_of(downloadEndings, isAdded);
 }
 
 /// Whether a program has just written to the file or has it open. It would save a second one when this is moved.
@@ -136,10 +161,11 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
     while (!prefixes.isEmpty() && !stop.stop_requested()) {
         const QString prefix = prefixes.takeFirst();
         std::error_code error;
-        const QByteArrayList names = visibleNames(root.path() + u'/' + prefix, error);
+        const QString folder = root.path() + u'/' + prefix;
+        const QByteArrayList names = visibleNames(folder, error);
         if (error && prefix.isEmpty())
             throw FileError(FileError::Kind::failed, directory, qt_error_string(error.value()));
-
+        const QByteArrayList pages = savedPages(folder, names);
         for (const QByteArray& bytes : names) {
             if (stop.stop_requested())
                 break;
@@ -148,13 +174,13 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
                 ++scan.undecodableNames;
                 continue;
             }
-            const QString path = root.path() + u'/' + prefix + name;
+            const QString path = folder + name;
             struct statx status;
             if (::statx(AT_FDCWD, QFile::encodeName(path), AT_SYMLINK_NOFOLLOW, STATX_BASIC_STATS | STATX_BTIME,
                         &status) != 0)
                 continue;
             const QFileInfo item(path);
-            if (isSavedPage(item))
+            if (pages.contains(bytes))
                 continue;
             if (S_ISREG(status.stx_mode) && (isDownload(bytes, names) || isInUse(item, timeOf(status.stx_mtime))))
                 ++scan.filesInUse;
@@ -163,6 +189,8 @@ DirectoryScan scanSync(const QString& directory, std::stop_token stop)
             else if (S_ISDIR(status.stx_mode) && isEntered(item))
                 prefixes << prefix + name + u'/';
         }
+        if (prefix.isEmpty())
+            scan.subfolders = QStringList(prefixes).replaceInStrings(u"/"_s, QString());
     }
     return scan;
 }

@@ -4,7 +4,6 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "base/Files.h"
 #include "organizer/DirectoryOrganizerExecutor.h"
-#include "organizer/DirectoryOrganizerScanner.h"
 #include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
 #include "organizer/ScreenshotRenamer.h"
 #include "ui/windows/FolderChooser.h"
@@ -57,7 +56,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
 {
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
-    const std::optional<OrganizerPlan> planned = co_await plan(scan.entries, directory, service);
+    const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
     // Freeing a million entries takes longer than a frame.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});
@@ -82,20 +81,21 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     co_return ending(qtTrId("directoryOrganizer.organized"), summary);
 }
 
-Task<std::optional<OrganizerPlan>> OrganizerRun::plan(QList<DirectoryFileEntry> entries, QString directory,
+Task<std::optional<OrganizerPlan>> OrganizerRun::plan(DirectoryScan scan, QString directory,
                                                       std::shared_ptr<AIService> service)
 {
     const std::stop_token stop = m_stop.get_token();
-    showStatus(qtTrId("directoryOrganizer.scanningCount").arg(entries.size()));
-    QList<DuplicateGroup> groups = co_await DuplicateDetector::findDuplicates(entries, stop);
+    showStatus(qtTrId("directoryOrganizer.scanningCount").arg(scan.entries.size()));
+    QList<DuplicateGroup> groups = co_await DuplicateDetector::findDuplicates(scan.entries, stop);
     DirectoryOrganizerAIPlanner planner(service, std::bind_front(&OrganizerRun::showStatus, this),
                                         std::bind_front(&OrganizerRun::review, this));
-    std::optional<OrganizerPlan> planned = co_await planner.planOperations(entries, std::move(groups), directory, stop);
+    std::optional<OrganizerPlan> planned =
+        co_await planner.planOperations(scan.entries, std::move(groups), directory, scan.subfolders, stop);
     if (!planned)
         co_return std::nullopt;
 
     const QStringList screenshots =
-        co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, entries, *planned));
+        co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, scan.entries, *planned));
     if (!screenshots.isEmpty())
         showStatus(qtTrId("directoryOrganizer.renamingScreenshots"));
     co_return co_await ScreenshotRenamer::buildRenameOperations(screenshots, std::move(*planned), service, stop);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "organizer/DirectoryOrganizerAIPlanner.h"
+#include "organizer/DirectoryOrganizerScanner.h"
 #include "ui/windows/QuickActionProgressController.h"
 
 /// One run of the organizer, from the choice of the folder to its last words. Nothing changes on the disk before the
@@ -25,8 +26,7 @@ public:
 
 private:
     Task<std::optional<Ending>> runPipeline(QString directory, std::shared_ptr<AIService> service);
-    Task<std::optional<OrganizerPlan>> plan(QList<DirectoryFileEntry> entries, QString directory,
-                                            std::shared_ptr<AIService> service);
+    Task<std::optional<OrganizerPlan>> plan(DirectoryScan scan, QString directory, std::shared_ptr<AIService> service);
     Task<JudgmentReviewChoice> review(JudgmentResult result);
     Task<QString> executeOperations(QList<OrganizerOperation> operations, QString directory);
     /// An empty status hides the progress window.

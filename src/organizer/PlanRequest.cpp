@@ -68,11 +68,6 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
 }
 } // namespace
 
-QStringList PlanRequest::existingSubdirectories(const QString& rootDirectory)
-{
-    return QDir(rootDirectory).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks, QDir::Name);
-}
-
 QString PlanRequest::prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
                             const QStringList& existingSubdirs)
 {

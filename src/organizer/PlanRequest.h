@@ -5,9 +5,6 @@
 
 /// What a model is asked about one batch of loose files, and what is made of its reply.
 namespace PlanRequest {
-/// The names of the folder's visible subfolders, sorted. Blocks.
-QStringList existingSubdirectories(const QString& rootDirectory);
-
 QString prompt(const QList<DirectoryFileEntry>& batch, const QString& rootDirectory,
                const QStringList& existingSubdirs);
 

@@ -6,6 +6,7 @@
 #include "support/ScriptedModel.h"
 
 #include <gtest/gtest.h>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 
@@ -45,7 +46,7 @@ protected:
         DirectoryOrganizerAIPlanner planner(
             model, [this](const QString& status) { statuses << status; },
             [this](JudgmentResult) { return nextChoice(); });
-        return await(planner.planOperations(entries, groups, u"/mess"_s));
+        return await(planner.planOperations(entries, groups, root, {}));
     }
 
     Task<JudgmentReviewChoice> nextChoice()
@@ -54,6 +55,7 @@ protected:
         co_return choices.isEmpty() ? JudgmentReviewChoice{JudgmentReviewChoice::reject} : choices.takeFirst();
     }
 
+    QString root = u"/mess"_s;
     std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([] { return AIReply{u"[]"_s}; });
     QList<DirectoryFileEntry> entries;
     QList<DuplicateGroup> groups;
@@ -140,6 +142,17 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
                                          OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, ARepositoryOrAnotherThingThatIsNotEnteredTakesNoFile)
+{
+    const QTemporaryDir mess;
+    root = mess.path();
+    ASSERT_TRUE(QDir(root).mkdir(u"code"_s));
+    model->answer = [] { return AIReply{moveReply(u"0"_s, u"code"_s)}; };
+    const OrganizerPlan planned = plan(1).value();
+    EXPECT_TRUE(planned.operations.isEmpty());
+    EXPECT_EQ(planned.unplannedFiles, 1);
 }
 
 TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheFoldersOfTheOthers)

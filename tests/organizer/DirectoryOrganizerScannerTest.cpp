@@ -50,6 +50,10 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
                                        {"bare/refs/heads/", ""},
                                        {"News.html", ""},
                                        {"News_files/jquery.js", ""},
+                                       {"Reise.htm", ""},
+                                       {"Reise-Dateien/jquery.js", ""},
+                                       {"Editor/libui.so.6", ""},
+                                       {"Editor/LICENSE", ""},
                                        {"server/go.mod", ""},
                                        {"server/LICENSE", ""},
                                        {"checkout/.git", "gitdir: elsewhere"},
@@ -61,6 +65,7 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
 
     age(folder.path());
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.filePath(u"link"_s)));
+    EXPECT_EQ(scan.subfolders, QStringList{u"notes"_s});
     ASSERT_EQ(scan.entries.size(), 2);
     EXPECT_EQ(scan.entries[0].relativePath, u"build"_s);
     EXPECT_EQ(scan.entries[0].contentPreview, std::nullopt);
@@ -77,6 +82,8 @@ TEST_F(DirectoryOrganizerScannerTest, WhatAProgramIsWritingOrHasOpenIsLeftAlone)
     plant(folder.path(), {{"film.mkv", ""},
                           {"film.mkv.part", "half"},
                           {"setup.exe.crdownload", "half"},
+                          {"disk-2.04.iso", ""},
+                          {"disk-2.Xa81bQ2z.04.iso.part", "half"},
                           {"letter.odt", "words"},
                           {".~lock.letter.odt#", ",anna"},
                           {"~$plan.docx", "anna"},
@@ -86,7 +93,7 @@ TEST_F(DirectoryOrganizerScannerTest, WhatAProgramIsWritingOrHasOpenIsLeftAlone)
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.path()));
     ASSERT_EQ(scan.entries.size(), 1);
     EXPECT_EQ(scan.entries[0].relativePath, u"part"_s);
-    EXPECT_EQ(scan.filesInUse, 5);
+    EXPECT_EQ(scan.filesInUse, 7);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, APreviewIsOneShortLineInTheAlphabetOfItsText)
