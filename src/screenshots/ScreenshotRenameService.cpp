@@ -9,6 +9,7 @@
 #include "screenshots/ScreenshotNaming.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -27,11 +28,16 @@ Task<> waitUntilWritten(QString path, std::stop_token stop)
     }
 }
 
-/// A copied file is born anew, and gets its old time when it is complete. Some file systems round that.
+/// A copied file is born anew. Most programs give it its old time when it is complete, which some file systems round;
+/// otherwise the tool has written the day into its name.
 bool isRestored(const QString& path, const FileIdentity& identity)
 {
-    const std::chrono::milliseconds written(QFileInfo(path).lastModified().toMSecsSinceEpoch());
-    return written < (identity.birth - 5s).time_since_epoch();
+    static const QRegularExpression date(uR"((20\d\d)-?(\d\d)-?(\d\d))"_s);
+    const QFileInfo file(path);
+    const auto birth = QDateTime::fromMSecsSinceEpoch(identity.birth.time_since_epoch().count());
+    const auto match = date.match(file.fileName());
+    const QDate day(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
+    return file.lastModified() < birth.addSecs(-5) || (day.isValid() && std::abs(day.daysTo(birth.date())) > 1);
 }
 
 /// Empty when the model has none to give.

@@ -36,10 +36,11 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
     quorin.start();
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty(); })); // it asks for the model once it is up
 
+    const QDate today = QDate::currentDate();
     const QDir pictures(quorin.home() + u"/Pictures"_s);
     ASSERT_TRUE(pictures.mkpath(u"Screenshots"_s));
 
-    ASSERT_TRUE(picture.save(pictures.filePath(u"Screenshot_20240307_094107.png"_s)));
+    ASSERT_TRUE(picture.save(pictures.filePath(today.toString(u"'Screenshot_'yyyyMMdd'_094107.png'"))));
     ASSERT_TRUE(waitUntil([&] { return notifications.body == u"invoice-acme-march.png"; }));
     EXPECT_EQ(notifications.title, u"Screenshot Renamed"_s);
     EXPECT_EQ(pictures.entryList(QDir::Files), QStringList{u"invoice-acme-march.png"_s});
@@ -49,7 +50,8 @@ TEST(ScreenshotsTest, AScreenshotIsNamedAfterItsText)
     const QDir own(pictures.filePath(u"Screenshots"_s));
     notifications.body.clear();
     ASSERT_TRUE(picture.save(own.filePath(u".part.png"_s)));
-    moveFile(own.filePath(u".part.png"_s), own.filePath(u"Screenshot from 2024-03-07 09-41-07.png"_s));
+    moveFile(own.filePath(u".part.png"_s),
+             own.filePath(today.toString(u"'Screenshot from 'yyyy-MM-dd' 09-41-07.png'")));
     ASSERT_TRUE(waitUntil([&] { return !notifications.body.isEmpty(); }));
     EXPECT_EQ(own.entryList(QDir::Files | QDir::Hidden), QStringList{u"invoice-acme-march.png"_s});
     EXPECT_EQ(questions.size(), 2);

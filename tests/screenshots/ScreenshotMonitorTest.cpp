@@ -64,6 +64,7 @@ protected:
 
     static inline ScriptedNotifier* notifier;
     static inline ScriptedWorkspace* workspace;
+    const QDate today = QDate::currentDate();
     const QDir pictures{QDir::home().filePath(u"Pictures"_s)};
     HttpServer model;
     std::function<void()> whileAsked = [] {};
@@ -76,7 +77,7 @@ TEST_F(ScreenshotMonitorTest, OnlyNewScreenshotsAreRenamedAndEachOnce)
     shoot(u"chart.png"_s, u"wrong"_s);
     shoot(u"Screenshots/photo.jpg"_s, u"wrong"_s);
     shoot(u"Screenshots/same.png"_s, u"same"_s);
-    shoot(u"Screenshot_20240307_094107.png"_s, u"invoice"_s);
+    shoot(today.toString(u"'Screenshot_'yyyyMMdd'_094107.png'"), u"invoice"_s);
     shoot(u"Screenshots/any.PNG"_s, u"map"_s);
     ASSERT_TRUE(isTold(2));
     // The same name again, and on ext4 the same file number.
@@ -141,19 +142,20 @@ TEST_F(ScreenshotMonitorTest, AFileThatTheUserRenamesOrTheSwitchOvertakesIsLeftA
 TEST_F(ScreenshotMonitorTest, ARestoredOneKeepsItsNameAndTheModelNeverSeesIt)
 {
     switchOn();
+    shoot(u"Screenshots/Screenshot_20240307_094107.png"_s, u"wrong"_s);
     shoot(u"Screenshots/restored.png"_s, u"wrong"_s);
     QFile restored(pictures.filePath(u"Screenshots/restored.png"_s));
     ASSERT_TRUE(restored.open(QFile::Append));
     ASSERT_TRUE(restored.setFileTime(QDate(2024, 3, 7).startOfDay(), QFile::FileModificationTime));
     ASSERT_TRUE(await(happened(&ScreenshotMonitor::shared(), &ScreenshotMonitor::becameIdle, patience)));
-    EXPECT_EQ(files(), "restored.png");
+    EXPECT_EQ(files(), "restored.png Screenshot_20240307_094107.png");
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 0);
 }
 
 TEST_F(ScreenshotMonitorTest, AFolderThatAToolNotesAfterSavingThereIsWatchedFromThenOn)
 {
     switchOn();
-    const QString first = u"../website/Screenshot_2024-03-07_09-41-07.png"_s;
+    const QString first = today.toString(u"'../website/Screenshot_'yyyy-MM-dd'_09-41-07.png'");
     shoot(first, u"logo"_s);
     const QString website = QDir::home().filePath(u"website"_s);
     writeFile(QDir::home().filePath(u".config/xfce4/xfce4-screenshooter"_s), "screenshot_dir=file:" + website.toUtf8());
