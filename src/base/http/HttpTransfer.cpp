@@ -5,7 +5,10 @@
 #include "base/http/HttpFailure.h"
 
 #include <fcntl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <QUrl>
+#include <tuple>
 
 using namespace Qt::StringLiterals;
 
@@ -20,9 +23,22 @@ QByteArray withoutProxy()
     return names == "*" ? names : names + ",localhost,127.0.0.0/8,::1";
 }
 
-/// Child processes would otherwise hold connections that have long been closed here.
-int keepFromChildren(void*, curl_socket_t socket, curlsocktype)
+/// A machine that vanishes says nothing, and one that works on its answer is silent, too. But that one's system
+/// confirms what it gets: after ten seconds without that, the connection has failed.
+void noticeLostMachine(curl_socket_t socket)
 {
+    constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
+                                                     {IPPROTO_TCP, TCP_KEEPIDLE, 5},
+                                                     {IPPROTO_TCP, TCP_KEEPINTVL, 3},
+                                                     {IPPROTO_TCP, TCP_USER_TIMEOUT, 10'000}};
+    for (const auto& [level, name, value] : options)
+        setsockopt(socket, level, name, &value, sizeof value);
+}
+
+int prepareSocket(void*, curl_socket_t socket, curlsocktype)
+{
+    noticeLostMachine(socket);
+    // Child processes would otherwise hold connections that have long been closed here.
     return fcntl(socket, F_SETFD, FD_CLOEXEC) == 0 ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
 }
 
@@ -70,7 +86,7 @@ void HttpTransfer::prepare()
     set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     set(CURLOPT_NOPROXY, withoutProxy().constData());
     set(CURLOPT_SUPPRESS_CONNECT_HEADERS, 1L);
-    set(CURLOPT_SOCKOPTFUNCTION, &keepFromChildren);
+    set(CURLOPT_SOCKOPTFUNCTION, &prepareSocket);
     set(CURLOPT_CONNECTTIMEOUT_MS, long(m_request.connectLimit.count()));
     set(CURLOPT_TIMEOUT_MS, long(m_request.totalLimit.count()));
     // Without this, a cancelled request waits for the answer of the name server.
