@@ -22,22 +22,25 @@ Task<QList<TextChunk>> textsOf(QString path)
 /// By their texts. The views and pointers hold while the blocks do.
 using KnownVectors = QHash<QStringView, const Embedding*>;
 
+void note(const ChunkBlock& block, KnownVectors& known)
+{
+    for (const RAGChunk& chunk : *block)
+        known.insert(chunk.content, &chunk.embedding);
+}
+
 KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
 {
     KnownVectors known;
-    for (const ChunkBlock& block : blocks) {
-        for (const RAGChunk& chunk : *block)
-            known.insert(chunk.content, &chunk.embedding);
-    }
+    for (const ChunkBlock& block : blocks)
+        note(block, known);
     return known;
 }
 
-/// Without those that the model refuses.
-Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, const IndexingPass* pass,
-                                     const KnownVectors* known, std::stop_token stop)
+/// Adds a chunk for each text, except those that the model refuses.
+Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, const KnownVectors* known,
+             std::vector<RAGChunk>* chunks, std::stop_token stop)
 {
     const QString fileName = QFileInfo(path).fileName();
-    std::vector<RAGChunk> chunks;
     for (const TextChunk& text : std::as_const(texts)) {
         std::optional<Embedding> embedding;
         if (const Embedding* vector = known->value(text.content))
@@ -45,15 +48,22 @@ Task<std::vector<RAGChunk>> embedded(QList<TextChunk> texts, QString path, const
         else
             embedding = co_await RAGEmbeddingService::embed(text.content, pass->model, pass->retryPause, stop);
         if (embedding)
-            chunks.push_back({.sourceId = pass->source.id,
-                              .sourcePath = path,
-                              .content = text.content,
-                              .embedding = std::move(*embedding),
-                              .startOffset = text.startOffset,
-                              .endOffset = text.endOffset,
-                              .fileName = fileName});
+            chunks->push_back({.sourceId = pass->source.id,
+                               .sourcePath = path,
+                               .content = text.content,
+                               .embedding = std::move(*embedding),
+                               .startOffset = text.startOffset,
+                               .endOffset = text.endOffset,
+                               .fileName = fileName});
     }
-    co_return chunks;
+}
+
+qsizetype storedChunksOf(const QString& path, const IndexingPass& pass)
+{
+    const auto block = std::ranges::find_if(pass.stored, [&](const ChunkBlock& block) {
+        return block->front().sourceId == pass.source.id && block->front().sourcePath == path;
+    });
+    return block == pass.stored.end() ? 0 : qsizetype((*block)->size());
 }
 
 } // namespace
@@ -92,8 +102,19 @@ Task<QList<ChunkBlock>> IndexingPass::run(QList<ChunkBlock>* finished, std::stop
         }
         if (texts.isEmpty())
             continue;
-        if (std::vector<RAGChunk> chunks = co_await embedded(texts, path, this, &known, stop); !chunks.empty())
+        std::vector<RAGChunk> chunks;
+        try {
+            co_await embed(texts, path, this, &known, &chunks, stop);
+        } catch (const RAGError&) {
+            // A book's first half is worth keeping, unless more of the book is stored.
+            if (std::ssize(chunks) > storedChunksOf(path, *this))
+                finished->append(blockOf(std::move(chunks)));
+            throw;
+        }
+        if (!chunks.empty()) {
             finished->append(blockOf(std::move(chunks)));
+            note(finished->last(), known); // many projects hold the same licence
+        }
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);
             advanced(progress);

@@ -21,7 +21,7 @@ struct IndexingPass
     std::chrono::milliseconds retryPause{};         ///< between tries at an Ollama that doesn't answer
     std::function<void(IndexingProgress)> advanced; ///< at most ten times a second, and for the last file
 
-    /// Throws a RAGError when the result would be worse than none. After a stop or an error, `finished` holds the files
-    /// that are done.
+    /// Throws a RAGError when the result would be worse than none. After a stop or an error, `finished` holds what is
+    /// done, of the last file perhaps a part.
     Task<QList<ChunkBlock>> run(QList<ChunkBlock>* finished, std::stop_token stop) const;
 };

@@ -23,7 +23,7 @@ const QString testText = u"test"_s;
 struct Answer
 {
     std::optional<Embedding> embedding;
-    bool hasCome = true; ///< a refusal is an answer, too
+    bool hasCome = true; ///< a refusal is an answer, too, but not one of an Ollama that is busy
 };
 
 Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
@@ -32,7 +32,8 @@ Task<Answer> embedWithOllama(QString text, QString model, std::stop_token stop)
         co_return {Embedding(co_await OllamaServer::embedding(Settings::shared().ollamaBaseURL(), model, text, stop))};
     } catch (const AIServiceError& error) {
         logLine(u"RAGEmbeddingService: Ollama embedding request failed: %1"_s.arg(name(error.kind)));
-        co_return {std::nullopt, error.kind != Kind::connection && error.kind != Kind::cancelled};
+        constexpr Kind silences[] = {Kind::connection, Kind::cancelled, Kind::rateLimit};
+        co_return {std::nullopt, std::ranges::find(silences, error.kind) == std::end(silences)};
     }
 }
 

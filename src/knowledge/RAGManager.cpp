@@ -21,7 +21,11 @@ RAGManager::RAGManager(const QString& indexPath, std::chrono::milliseconds retry
     : m_vectorStore(indexPath), m_retryPause(retryPause)
 {
     connect(&m_vectorStore, &RAGVectorStore::changed, this, &RAGManager::changed);
-    connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, &RAGManager::changed);
+    connect(&m_embeddingService, &RAGEmbeddingService::isMissingChanged, this, [this] {
+        if (!lacksModel())
+            continuePending(); // Ollama came up after this program
+        Q_EMIT changed();
+    });
 }
 
 Task<> RAGManager::prepare()

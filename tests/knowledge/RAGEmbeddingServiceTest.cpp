@@ -74,6 +74,16 @@ TEST_F(RAGEmbeddingServiceTest, AQueryWithoutAnAnswerBeginsThePauseAndARefusedOn
     EXPECT_FALSE(embeds(service));
 }
 
+TEST_F(RAGEmbeddingServiceTest, APassageWaitsForAnOllamaWithAFullQueue)
+{
+    HttpServer busy;
+    busy.answer("/api/embeddings", R"({"error": "server busy, please try again.  maximum pending requests exceeded"})",
+                503);
+    busy.answer("/api/embeddings", R"({"embedding": [1]})");
+    Settings::shared().ollamaBaseURL.set(busy.url());
+    EXPECT_TRUE(await(RAGEmbeddingService::embed(u"hello"_s, {u"all-minilm"_s, 1}, 1ms, {})));
+}
+
 TEST_F(RAGEmbeddingServiceTest, AStopEndsTheWaitForAnOllamaThatHangs)
 {
     HttpServer silent;

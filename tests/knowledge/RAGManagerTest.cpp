@@ -69,11 +69,13 @@ TEST_F(RAGManagerTest, SourcesAddedTogetherAreEachIndexedOnceAndOutliveARestart)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
-TEST_F(RAGManagerTest, AFileThatLiesInTwoSourcesIsQuotedOnce)
+TEST_F(RAGManagerTest, ATextThatLiesInSeveralPlacesIsEmbeddedAndQuotedOnce)
 {
+    writeFile(path("garden/copy.md"), "roses bloom");
     await(add("garden"));
     await(add("garden/roses.md"));
-    EXPECT_EQ(await(manager->retrieveContext(u"roses"_s, {})).value().count(u"From roses.md"), 1);
+    EXPECT_EQ(await(manager->retrieveContext(u"roses"_s, {})).value().count(u"roses bloom"), 1);
+    EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"roses bloom"), 1);
 }
 
 TEST_F(RAGManagerTest, WhatIsIndexedStaysWhenOllamaFails)
@@ -185,17 +187,23 @@ TEST_F(RAGManagerTest, AnOllamaThatIsBusyForAMomentCostsNothing)
 TEST_F(RAGManagerTest, APassThatWasCutShortGoesOnAtTheNextStartWhereItEnded)
 {
     Settings::shared().ragEnabled.set(true);
+    writeFile(path("garden/book.txt"), "page\n\n" + QByteArray(5000, 'x') + "\n\nthe end");
     ollama.interfere = [&](const QString& text) {
-        if (text == u"roses bloom")
+        if (text.endsWith(u"the end"))
             start(manager->shutDown(), "quitting");
         return QByteArray();
     };
     await(add("garden"));
+    QStringList finished = ollama.sent("/api/embeddings", u"prompt");
+    finished.removeLast();
     restart();
     ollama.interfere = [](const QString&) { return QByteArray(); };
     await(manager->prepare());
-    EXPECT_TRUE(waitUntil([&] { return states() == "2"; }));
-    EXPECT_EQ(ollama.sent("/api/embeddings", u"prompt").count(u"beans climb"), 1);
+    EXPECT_TRUE(waitUntil([&] { return manager->sources().first().status == RAGSourceStatus::indexed; }));
+    const QStringList sent = ollama.sent("/api/embeddings", u"prompt").sliced(finished.size());
+    EXPECT_TRUE(sent.contains(u"roses bloom"));
+    for (const QString& text : finished)
+        EXPECT_FALSE(sent.contains(text) && text != u"test") << text.left(20).toStdString();
 }
 
 TEST_F(RAGManagerTest, AnIndexKeepsItsModelUntilAllIsReindexedOrThatIsGone)

@@ -29,7 +29,7 @@ protected:
         Settings::shared().ragEnabled.set(false);
         Settings::shared().ragPrivacyMode.set(true);
         for (const QString& name : {u"garden/beans.md"_s, u"garden/roses.md"_s, u"bread.txt"_s, u"report.pdf"_s})
-            writeFile(folder.filePath(name), "words");
+            writeFile(folder.filePath(name), name.toUtf8());
         view.show();
     }
 
