@@ -16,7 +16,7 @@
 <message id="directoryOrganizer.gone"><source>The file is no longer there</source><translation>The file is no longer there</translation></message>
 <message id="directoryOrganizer.inUse" numerus="yes"><source>%n files were left alone because they are open, being downloaded or were changed within the last minute.</source><translation><numerusform>%n file was left alone because it is open, being downloaded or was changed within the last minute.</numerusform><numerusform>%n files were left alone because they are open, being downloaded or were changed within the last minute.</numerusform></translation></message>
 <message id="directoryOrganizer.leadsOut"><source>The new place is outside the folder</source><translation>The new place is outside the folder</translation></message>
-<message id="directoryOrganizer.leftOut"><source>Its reply leaves them out.</source><translation>Its reply leaves them out.</translation></message>
+<message id="directoryOrganizer.leftOut"><source>Its reply leaves them out or puts them into a project.</source><translation>Its reply leaves them out or puts them into a project.</translation></message>
 <message id="directoryOrganizer.mainCause"><source>Main cause: %1</source><translation>Main cause: %1</translation></message>
 <message id="directoryOrganizer.moveFiles"><source>Move Files</source><translation>Move Files</translation></message>
 <message id="directoryOrganizer.moving"><source>Moving %1...</source><translation>Moving %1...</translation></message>
