@@ -39,13 +39,14 @@ protected:
         output(u"xdotool"_s, {u"type"_s, question + u'\r'});
     }
 
-    /// The recording says "go forward ten meters".
+    /// The recording says "go forward ten meters". Such a short message gets passages in a code editor alone.
     void dictate()
     {
         QPlainTextEdit field;
-        field.setWindowTitle(u"Letter"_s);
+        field.setWindowTitle(u"main.py"_s);
         field.show();
-        ASSERT_TRUE(comesToFront(u"Letter"_s));
+        ASSERT_TRUE(comesToFront(u"main.py"_s));
+        output(u"xdotool"_s, {u"set_window"_s, u"--class"_s, u"kate"_s, QString::number(field.winId())});
         fingers.press({"Control_R", "Shift_L"});
         ASSERT_TRUE(waitUntil([] {
             return await(runProcess({u"pactl"_s, {u"list"_s, u"source-outputs"_s}})).output.contains("Quorin");
