@@ -49,12 +49,13 @@ QStringView MarkdownLine::behind(QStringView line, qsizetype column)
 bool MarkdownLine::isHeading(QStringView text)
 {
     const qsizetype level = countOf(text, u'#');
-    return level > 0 && text.sliced(level).startsWith(u' ');
+    return level > 0 && level <= 6 && level < text.size() && text[level].isSpace();
 }
 
 bool MarkdownLine::isRule(QStringView text)
 {
-    return text.size() >= 3 && u"-*_"_s.contains(text[0]) && countOf(text, text[0]) == text.size();
+    return text.size() >= 3 && u"-*_"_s.contains(text[0]) && text.count(text[0]) >= 3 &&
+           std::ranges::all_of(text, [&](QChar c) { return c == text[0] || c.isSpace(); });
 }
 
 qsizetype MarkdownLine::markerLength(QStringView text)
@@ -78,16 +79,15 @@ bool MarkdownLine::Fence::isClosedBy(QStringView line) const
 
 MarkdownLine::Fence MarkdownLine::fenceOf(QStringView line)
 {
-    const bool hasBackticks = line.contains(u"```");
-    const QChar mark = hasBackticks ? u'`' : u'~';
-    const qsizetype start = line.indexOf(hasBackticks ? QStringView(u"```") : u"~~~");
-    if (start < 0)
+    const auto start = qsizetype(std::min(size_t(line.indexOf(u"```")), size_t(line.indexOf(u"~~~"))));
+    if (start < 0) // neither is there
         return {};
+    const QChar mark = line[start];
     const qsizetype length = countOf(line.sliced(start), mark);
     const QStringView before = line.first(start).sliced(std::min(start, indentation(line)));
     const bool isAtStart = before.isEmpty() || markerLength(before) == before.size();
     const bool isAnnounced = before.trimmed().endsWith(u':') || before.trimmed().endsWith(u'：');
-    if ((!isAtStart && !isAnnounced) || line.sliced(start + length).contains(mark))
+    if ((!isAtStart && !isAnnounced) || (mark == u'`' && line.sliced(start + length).contains(mark)))
         return {};
     return {start, length, mark};
 }

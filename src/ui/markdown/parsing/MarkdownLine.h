@@ -13,7 +13,7 @@ qsizetype columnOf(QStringView line);
 QStringView behind(QStringView line, qsizetype column);
 
 bool isHeading(QStringView text);
-/// "---", "***" or "___", of any length.
+/// "---", "***" or "___", of any length, also with spaces.
 bool isRule(QStringView text);
 /// How often the line begins with the mark.
 qsizetype countOf(QStringView line, QChar mark);

@@ -1,325 +1,342 @@
 #include "ui/markdown/parsing/MarkdownParser.h"
 
 #include "ui/markdown/parsing/CodeLanguage.h"
-#include "ui/markdown/parsing/CommonMark.h"
-#include "ui/markdown/parsing/ParserText.h"
+#include "ui/markdown/parsing/InlineMarkdown.h"
+#include "ui/markdown/parsing/MarkdownLine.h"
+#include "ui/markdown/parsing/MarkdownTable.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
+using namespace MarkdownLine;
 using namespace Qt::StringLiterals;
 using Kind = MarkdownBlock::Kind;
 
 namespace {
 
 /// Deeper quotes and lists are shown at this depth: their text needs room too.
-constexpr qsizetype deepest = 6;
+constexpr int deepest = 6;
 
-/// Of text in a paragraph, which then ends with its line. More in a single line are no text, and would take long to
-/// show.
-constexpr qsizetype usualRuns = 1000;
-constexpr qsizetype mostRuns = 2000;
+/// A longer line is data, such as minified code or base64. It is shown as code, of which only what is seen is laid out.
+constexpr qsizetype longestLine = 20'000;
 
-bool leadsToPageOrMail(const QUrl& address)
+/// Longer paragraphs and tables take too long to lay out as one.
+constexpr int mostLines = 400;
+
+bool isBlank(QStringView line)
 {
-    const QString scheme = address.scheme();
-    return address.isValid() && (scheme == "http"_L1 || scheme == "https"_L1 || scheme == "mailto"_L1);
+    return line.trimmed().isEmpty();
 }
 
-/// Turns what the parser finds into blocks.
+QString headingText(QStringView heading)
+{
+    static const QRegularExpression marks(uR"(^#+\s+|\s+#+\s*$)"_s);
+    return heading.toString().remove(marks);
+}
+
+/// Finds the blocks, whose texts are left as they are written. Models indent lists, and what is in them, as they like.
 class BlockReader
 {
 public:
-    BlockReader(const QString& markdown, const MarkdownOptions& options)
-        : m_source(CommonMark::from(markdown, options)), m_isRich(options.isRich)
+    BlockReader(QList<QStringView> lines, bool isRich, int quoteDepth = 0)
+        : m_lines(std::move(lines)), m_isRich(isRich), m_quoteDepth(quoteDepth)
     {
     }
 
     QList<MarkdownBlock> read()
     {
-        MD_PARSER parser{};
-        parser.flags = MD_FLAG_NOHTMLBLOCKS | (m_isRich ? MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH : 0);
-        parser.enter_block = [](MD_BLOCKTYPE type, void* detail, void* reader) {
-            static_cast<BlockReader*>(reader)->enterBlock(type, detail);
-            return 0;
-        };
-        parser.leave_block = [](MD_BLOCKTYPE type, void*, void* reader) {
-            static_cast<BlockReader*>(reader)->leaveBlock(type);
-            return 0;
-        };
-        parser.enter_span = [](MD_SPANTYPE type, void* detail, void* reader) {
-            static_cast<BlockReader*>(reader)->enterSpan(type, detail);
-            return 0;
-        };
-        parser.leave_span = [](MD_SPANTYPE, void*, void* reader) {
-            static_cast<BlockReader*>(reader)->leaveSpan();
-            return 0;
-        };
-        parser.text = [](MD_TEXTTYPE type, const MD_CHAR* text, MD_SIZE size, void* reader) {
-            static_cast<BlockReader*>(reader)->readText(type, {text, qsizetype(size)});
-            return 0;
-        };
-        md_parse(m_source.constData(), MD_SIZE(m_source.size()), &parser, this);
+        for (; m_next < m_lines.size(); ++m_next)
+            readLine(m_lines[m_next]);
         return m_blocks;
     }
 
 private:
-    struct List
+    struct Item
     {
-        char delimiter = 0; ///< behind the numbers; 0 for bullets
-        int number = 0;     ///< of the last item
-        int written = -1;   ///< the same as it stands in the answer, which may have "1." before each
+        qsizetype marker = 0; ///< its column
+        qsizetype text = 0;   ///< the column of its text
+        int number = 0;
+        int writtenNumber = -1; ///< models may write "1." before each
     };
 
-    void enterBlock(MD_BLOCKTYPE type, void* detail)
+    void readLine(QStringView line)
     {
-        endText();
-        m_styles.clear();
-        switch (type) {
-        case MD_BLOCK_QUOTE:
-            beginItem();
-            if (m_quoteDepth++ == 0)
-                m_listsAroundQuote = m_lists.size();
-            break;
-        case MD_BLOCK_UL:
-            beginItem();
-            m_lists.append(List());
-            break;
-        case MD_BLOCK_OL: {
-            beginItem();
-            const auto* list = static_cast<MD_BLOCK_OL_DETAIL*>(detail);
-            m_lists.append({list->mark_delimiter, int(list->start) - 1});
-            break;
-        }
-        case MD_BLOCK_LI:
-            m_isItemDue = true;
-            break;
-        case MD_BLOCK_HR:
-            beginItem();
-            add(Kind::rule);
-            break;
-        case MD_BLOCK_H:
-            m_headingLevel = int(static_cast<MD_BLOCK_H_DETAIL*>(detail)->level);
-            m_styles.append({.isBold = m_isItemDue});
-            break;
-        case MD_BLOCK_CODE: {
-            beginItem();
-            const auto* code = static_cast<MD_BLOCK_CODE_DETAIL*>(detail);
-            add(Kind::code).language = m_text.of(code->lang);
-            m_behindFence = m_text.of(code->info);
-            break;
-        }
-        case MD_BLOCK_TABLE:
-            beginItem();
-            add(Kind::table);
-            break;
-        case MD_BLOCK_TR:
-            m_blocks.last().rows.append(QList<StyledText>());
-            break;
-        case MD_BLOCK_TH:
-            m_blocks.last().alignments.append(alignment(static_cast<MD_BLOCK_TD_DETAIL*>(detail)->align));
-            [[fallthrough]];
-        case MD_BLOCK_TD:
-            m_blocks.last().rows.last().append(StyledText());
-            m_isInCell = true;
-            break;
-        default:
-            break;
-        }
+        if (isBlank(line))
+            m_isInText = m_isBelowItem = false;
+        else if (line.size() > longestLine)
+            add(Kind::code).code = line.toString();
+        else if (!(m_isRich && readQuote(line)) && !readCode(line))
+            readText(line);
     }
 
-    void leaveBlock(MD_BLOCKTYPE type)
+    void readText(QStringView line)
     {
-        endText();
-        m_styles.clear();
-        switch (type) {
-        case MD_BLOCK_QUOTE:
-            --m_quoteDepth;
-            break;
-        case MD_BLOCK_UL:
-        case MD_BLOCK_OL:
-            m_lists.removeLast();
-            break;
-        case MD_BLOCK_LI:
-            beginItem();
-            break;
-        case MD_BLOCK_H:
-            m_headingLevel = 0;
-            break;
-        case MD_BLOCK_CODE:
-            endCode();
-            break;
-        case MD_BLOCK_TH:
-        case MD_BLOCK_TD:
-            m_isInCell = false;
-            break;
-        default:
-            break;
-        }
+        if (!m_isRich)
+            readPlain(line);
+        else if (!readTable(line) && !readItem(line) && !readIndented(line) && !readHeadingOrRule(line))
+            readParagraph(line);
     }
 
-    void enterSpan(MD_SPANTYPE type, void* detail)
-    {
-        TextStyle style = m_styles.isEmpty() ? TextStyle() : m_styles.last();
-        style.isBold |= type == MD_SPAN_STRONG;
-        style.isItalic |= type == MD_SPAN_EM;
-        style.isStruck |= type == MD_SPAN_DEL;
-        style.isCode |= type == MD_SPAN_CODE;
-        if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
-            const QUrl address(m_text.of(type == MD_SPAN_A ? static_cast<MD_SPAN_A_DETAIL*>(detail)->href
-                                                           : static_cast<MD_SPAN_IMG_DETAIL*>(detail)->src));
-            if (style.link.isEmpty() && leadsToPageOrMail(address))
-                style.link = address;
-        }
-        m_styles.append(style);
-    }
-
-    /// In some texts, the parser leaves more than it has entered.
-    void leaveSpan()
-    {
-        if (!m_styles.isEmpty())
-            m_styles.removeLast();
-    }
-
-    void readText(MD_TEXTTYPE type, QByteArrayView piece)
-    {
-        if (m_behindFence) {
-            m_blocks.last().code += m_text.of(type, piece);
-            return;
-        }
-        if (type == MD_TEXT_BR || type == MD_TEXT_SOFTBR) {
-            m_isLineOver = m_isInText;
-            return;
-        }
-        if (m_isLineOver && m_blocks.last().text.size() > usualRuns)
-            endText();
-        QString text = m_text.of(type, piece);
-        if (m_isInCell) {
-            static const QRegularExpression lineBreak(u"<br ?/?>"_s, QRegularExpression::CaseInsensitiveOption);
-            if (type == MD_TEXT_CODE)
-                text.replace(u"\\|"_s, u"|"_s);
-            else
-                text.replace(lineBreak, QString(QChar::LineSeparator));
-        } else if (!m_isInText) {
-            beginText(piece.data());
-        }
-        const TextStyle style = m_styles.isEmpty() ? TextStyle() : m_styles.last();
-        if (std::exchange(m_isLineOver, false))
-            write(QString(QChar::LineSeparator), {});
-        write(text.replace(u'\n', QChar::LineSeparator), style); // in a tag of HTML
-    }
-
-    void write(const QString& text, const TextStyle& style)
-    {
-        if (text.isEmpty())
-            return;
-        StyledText& runs = m_isInCell ? m_blocks.last().rows.last().last() : m_blocks.last().text;
-        const TextStyle shown = runs.size() < mostRuns ? style : TextStyle();
-        if (!runs.isEmpty() && runs.last().style == shown)
-            runs.last().text += text;
-        else
-            runs.append({text, shown});
-    }
-
-    MarkdownBlock& add(Kind kind)
+    MarkdownBlock& add(Kind kind, QStringView text = {})
     {
         MarkdownBlock block;
         block.kind = kind;
-        block.quoteDepth = int(std::min(m_quoteDepth, deepest));
-        block.listDepth = int(std::min(m_lists.size(), deepest));
-        if (m_quoteDepth > 0)
-            block.listsAroundQuote = int(std::min(m_listsAroundQuote, deepest));
+        block.listDepth = int(std::min<qsizetype>(m_items.size(), deepest));
+        block.text = {{text.toString(), {}}};
+        m_isInText = m_isBelowItem = false;
         return m_blocks.emplaceBack(std::move(block));
     }
 
-    /// Adds the block of a text that begins there in the source.
-    void beginText(const char* text)
+    /// Adds a line to the text above it, if there is one.
+    void addLine(QStringView line)
     {
-        m_isInText = true;
-        if (m_isItemDue)
-            beginItem(text);
-        else if (m_headingLevel > 0)
-            add(Kind::heading).headingLevel = std::min(m_headingLevel, 4);
-        else
-            add(Kind::paragraph);
+        if (m_isInText && ++m_linesInText < mostLines) {
+            m_blocks.last().text.last().text.append(u'\n').append(line);
+        } else {
+            add(Kind::paragraph, line);
+            m_isInText = true;
+            m_linesInText = 0;
+        }
     }
 
-    void endText() { m_isInText = m_isLineOver = false; }
-
-    /// Adds the item that is due, if there is one: with its text, or without any when something else comes first.
-    void beginItem(const char* text = nullptr)
+    /// Something begins there that isn't part of the items which begin there too, or further right. Returns the
+    /// outermost of them.
+    Item leaveItems(qsizetype column)
     {
-        if (!std::exchange(m_isItemDue, false))
-            return;
-        List& list = m_lists.last();
-        const int written = text ? numberBefore(text) : -1;
-        list.number = written < 0 || written == list.written ? list.number + 1 : written;
-        list.written = written;
-        add(Kind::listItem).marker = list.delimiter        ? QString::number(list.number) + QLatin1Char(list.delimiter)
-                                     : m_lists.size() == 1 ? u"•"_s
-                                                           : u"◦"_s;
+        Item left;
+        while (!m_items.isEmpty() && column < m_items.last().marker + 2)
+            left = m_items.takeLast();
+        return left;
     }
 
-    /// Models leave numbers out and count down; the parser tells only where a list begins.
-    int numberBefore(const char* text) const
+    /// Where text begins that belongs to the last item.
+    qsizetype itemText() const { return m_items.isEmpty() ? 0 : m_items.last().text; }
+
+    bool readQuote(QStringView line)
     {
-        const QByteArrayView source(m_source);
-        if (!std::less_equal()(source.begin(), text) || !std::less()(text, source.end()))
-            return -1;
-        const char* end = text;
-        while (end > source.begin() && end[-1] != '\n' && !isDigit(end[-1]))
-            --end;
-        const char* start = end;
-        while (start > source.begin() && isDigit(start[-1]))
-            --start;
-        return start == end ? -1 : QByteArrayView(start, end).toInt();
+        const qsizetype column = columnOf(line);
+        const auto isQuoted = [](QStringView line) { return line.sliced(indentation(line)).startsWith(u'>'); };
+        if (!isQuoted(line) || column >= itemText() + 4 || m_quoteDepth == deepest)
+            return false;
+        QList<QStringView> lines;
+        for (; m_next < m_lines.size() && isQuoted(m_lines[m_next]); ++m_next) {
+            const QStringView quoted = m_lines[m_next].sliced(indentation(m_lines[m_next]) + 1);
+            lines.append(quoted.sliced(quoted.startsWith(u' ')));
+        }
+        --m_next;
+        leaveItems(column);
+        const int lists = int(std::min<qsizetype>(m_items.size(), deepest));
+        for (MarkdownBlock& block : BlockReader(lines, true, m_quoteDepth + 1).read()) {
+            ++block.quoteDepth;
+            block.listDepth = std::min(block.listDepth + lists, deepest);
+            block.listsAroundQuote = lists;
+            m_blocks.append(std::move(block));
+        }
+        m_isInText = m_isBelowItem = false;
+        return true;
     }
 
-    static bool isDigit(char c) { return c >= '0' && c <= '9'; }
+    /// An unclosed fence holds the rest: of its item when it stands behind text.
+    bool readCode(QStringView line)
+    {
+        const Fence fence = fenceOf(line);
+        if (!fence)
+            return false;
+        const qsizetype left = indentation(line);
+        const bool isBehindText = fence.start > left;
+        qsizetype column = columnOf(line);
+        if (isBehindText) {
+            readText(line.first(fence.start));
+            column += markerLength(line.sliced(left));
+        } else {
+            leaveItems(column);
+        }
+        QStringList code;
+        while (++m_next < m_lines.size() && !fence.isClosedBy(m_lines[m_next])) {
+            const QStringView next = m_lines[m_next];
+            if (isBehindText && !m_items.isEmpty() && columnOf(next) <= m_items.last().marker &&
+                markerLength(next.trimmed()) > 0) {
+                --m_next;
+                break;
+            }
+            if (!isBlank(next))
+                column = std::min(column, columnOf(next));
+            if (!code.isEmpty() || !isBlank(next))
+                code.append(behind(next, column).toString());
+        }
+        addCode(code, line.sliced(fence.start + fence.length).trimmed().toString());
+        return true;
+    }
 
     /// A model may put a command on the line of its fence.
-    void endCode()
+    void addCode(QStringList lines, const QString& behindFence = {})
     {
-        MarkdownBlock& block = m_blocks.last();
-        const QStringView code = block.code;
-        const QStringView text = code.trimmed();
-        if (!text.isEmpty()) {
-            const qsizetype start = code.lastIndexOf(u'\n', text.begin() - code.begin()) + 1;
-            const qsizetype end = code.indexOf(u'\n', text.end() - code.begin());
-            block.code = code.sliced(start, (end < 0 ? code.size() : end) - start).toString();
-        } else if (m_behindFence->size() > 1 && nameOfCodeLanguage(*m_behindFence).isEmpty()) {
-            block.code = *m_behindFence;
-            block.language.clear();
-        } else {
-            m_blocks.removeLast();
+        m_isUnfencedCode = false;
+        while (!lines.isEmpty() && isBlank(lines.last()))
+            lines.removeLast();
+        if (!lines.isEmpty()) {
+            MarkdownBlock& block = add(Kind::code);
+            block.code = lines.join(u'\n');
+            block.language = behindFence.section(u' ', 0, 0);
+        } else if (behindFence.size() > 1 && nameOfCodeLanguage(behindFence).isEmpty()) {
+            add(Kind::code).code = behindFence;
         }
-        m_behindFence.reset();
+        m_isInText = m_isBelowItem = false;
     }
 
-    static Qt::Alignment alignment(MD_ALIGN align)
+    /// Headings, bullets without indentation and code; everything else is text as it stands.
+    void readPlain(QStringView line)
     {
-        return align == MD_ALIGN_CENTER ? Qt::AlignHCenter : align == MD_ALIGN_RIGHT ? Qt::AlignRight : Qt::AlignLeft;
+        const qsizetype marker = u"-*"_s.contains(line[0]) ? markerLength(line) : 0;
+        m_items.clear();
+        if (marker > 0) {
+            m_items = {{0, marker}};
+            add(Kind::listItem, line.sliced(marker)).marker = u"•"_s;
+        } else if (isHeading(line)) {
+            addHeading(line);
+        } else {
+            addLine(line);
+        }
     }
 
-    const QByteArray m_source;
-    const bool m_isRich;
-    QList<MarkdownBlock> m_blocks;
-    QList<List> m_lists;
-    qsizetype m_quoteDepth = 0;
-    qsizetype m_listsAroundQuote = 0;
-    QList<TextStyle> m_styles; ///< the last one holds for the text to come
-    ParserText m_text;
+    void addHeading(QStringView text)
+    {
+        add(Kind::heading, headingText(text)).headingLevel = int(std::min<qsizetype>(countOf(text, u'#'), 4));
+    }
 
-    bool m_isItemDue = false;             ///< its block is added with what it begins with
-    int m_headingLevel = 0;               ///< 0 outside headings
-    std::optional<QString> m_behindFence; ///< in code
-    bool m_isInCell = false;
+    /// Also below a line of text.
+    bool readTable(QStringView line)
+    {
+        const auto nextLine = [this] { return m_next + 1 < m_lines.size() ? m_lines[m_next + 1] : QStringView(); };
+        if (!MarkdownTable::begins(line, nextLine()))
+            return false;
+        leaveItems(columnOf(line));
+        MarkdownBlock& table = add(Kind::table);
+        table.alignments = MarkdownTable::alignments(nextLine());
+        table.rows.append(MarkdownTable::row(line, table.alignments.size()));
+        ++m_next;
+        while (nextLine().contains(u'|') && nextLine().size() <= longestLine && table.rows.size() < mostLines)
+            table.rows.append(MarkdownTable::row(m_lines[++m_next], table.alignments.size()));
+        return true;
+    }
+
+    bool readItem(QStringView line)
+    {
+        const qsizetype column = columnOf(line);
+        const QStringView text = line.sliced(indentation(line));
+        const qsizetype length = markerLength(text);
+        if (length == 0 || isRule(text.trimmed()) || (m_isBelowKey && m_isUnfencedCode && column > m_left))
+            return false;
+        const QString mark = text.first(length).trimmed().toString();
+        const int number = mark.size() > 1 ? QStringView(mark).chopped(1).toInt() : -1;
+        if (m_isInText && m_items.isEmpty() && (length == text.size() || number > 1))
+            return false; // a minus or a year in a text
+        const Item previous = leaveItems(column);
+        Item item{column, column + length, number, number};
+        if (number == previous.writtenNumber)
+            item.number = previous.number + 1;
+        const QString marker = number >= 0         ? QString::number(item.number) + mark.back()
+                               : m_items.isEmpty() ? u"•"_s
+                                                   : u"◦"_s;
+        m_items.append(item);
+        const QStringView content = text.sliced(length);
+        add(Kind::listItem, isHeading(content) ? u"**%1**"_s.arg(headingText(content)) : content).marker = marker;
+        m_isInText = m_isBelowItem = true;
+        m_left = item.text;
+        m_isUnfencedCode = false;
+        if (m_items.size() < deepest && (markerLength(content) > 0 || content.startsWith(u'>'))) {
+            m_blocks.last().text.clear();
+            m_isInText = false;
+            m_lines[m_next] = m_inItems.emplaceBack(QString(item.text, u' ') + content.toString());
+            readLine(m_lines[m_next]);
+        }
+        return true;
+    }
+
+    /// Code below an empty line. In a poem, some of the lines are indented less.
+    bool readIndented(QStringView line)
+    {
+        if (m_isInText)
+            return false;
+        if (columnOf(line) <= m_left)
+            m_isUnfencedCode = false;
+        if (m_isUnfencedCode)
+            return false;
+        leaveItems(columnOf(line));
+        m_left = itemText();
+        const qsizetype column = m_left + 4;
+        const auto begin = m_lines.begin() + m_next;
+        const auto end = std::find_if(begin, m_lines.end(),
+                                      [&](QStringView next) { return !isBlank(next) && columnOf(next) < column; });
+        m_isUnfencedCode = end != begin && end != m_lines.end() && !isBlank(end[-1]) && !isRule(end->trimmed());
+        if (end == begin || m_isUnfencedCode)
+            return false;
+        QStringList code;
+        for (auto next = begin; next != end; ++next)
+            code.append(behind(*next, column).toString());
+        m_next = end - m_lines.begin() - 1;
+        addCode(code);
+        return true;
+    }
+
+    bool readHeadingOrRule(QStringView line)
+    {
+        const QStringView text = line.trimmed();
+        const qsizetype column = columnOf(line);
+        if (m_isInText && m_blocks.last().kind == Kind::paragraph && countOf(text, u'=') == text.size()) { // "====="
+            m_blocks.last().kind = Kind::heading;
+            m_blocks.last().headingLevel = 1;
+            m_isInText = false;
+            return true;
+        }
+        if (m_isUnfencedCode || column >= m_left + 4 || !(isHeading(text) || isRule(text)))
+            return false;
+        leaveItems(column);
+        m_left = column;
+        if (isHeading(text))
+            addHeading(text);
+        else
+            add(Kind::rule);
+        return true;
+    }
+
+    /// What is indented further than the lines above it is code without a fence, and keeps its white space.
+    void readParagraph(QStringView line)
+    {
+        const qsizetype column = columnOf(line);
+        const bool isFirst = std::exchange(m_isBelowItem, false) || !m_isInText;
+        if (isFirst && !m_isUnfencedCode) {
+            m_left = column;
+        } else if (column > m_left && !m_isUnfencedCode) {
+            m_isUnfencedCode = true;
+            m_isBelowKey = !m_lines[m_next - 1].trimmed().contains(u' ');
+        }
+        addLine(behind(line, m_left));
+    }
+
+    QList<QStringView> m_lines;
+    QStringList m_inItems; ///< lines that begin behind the marker of an item
+    const bool m_isRich;
+    const int m_quoteDepth;
+    qsizetype m_next = 0;
+    QList<MarkdownBlock> m_blocks;
+
+    QList<Item> m_items;     ///< those that the next line may belong to
     bool m_isInText = false; ///< the last block takes the text to come
-    bool m_isLineOver = false;
+    int m_linesInText = 0;
+    bool m_isBelowItem = false;
+    qsizetype m_left = 0; ///< the column where the text's lines begin
+    bool m_isUnfencedCode = false;
+    bool m_isBelowKey = false; ///< of YAML, whose lists are code too
 };
 
 } // namespace
 
 QList<MarkdownBlock> parseMarkdown(const QString& markdown, const MarkdownOptions& options)
 {
-    return BlockReader(markdown, options).read();
+    // A growing answer may end with half a character, which no regular expression would match.
+    const QString text = QString::fromUtf8(markdown.toUtf8()).remove(u'\r');
+    QList<MarkdownBlock> blocks = BlockReader(QStringView(text).split(u'\n'), options.isRich).read();
+    readInlineMarks(blocks, options.isRich);
+    return blocks;
 }

@@ -9,17 +9,15 @@ namespace {
 
 constexpr QByteArrayView inlineMarks = "*_~`[<&\\";
 
-// They aren't shown, but change what the parser thinks of the marks beside them.
-constexpr QStringView hiddenLetter = u"\1";
-constexpr QStringView hiddenSpace = u"\f";
+/// Isn't shown, but changes what the parser thinks of the marks beside it.
+constexpr char hiddenLetter = '\1';
 
-/// These marks, or all ASCII, as overlong UTF-8. No other text holds that: the parser reads the same characters, but
-/// finds no marks.
-QByteArray literal(QStringView text, QByteArrayView marks = {})
+/// These marks as overlong UTF-8. No other text holds that: the parser reads the same characters, but finds no marks.
+QByteArray literal(QStringView text)
 {
     QByteArray result;
     for (const char c : text.toUtf8()) {
-        if (uchar(c) < 0x80 && (marks.isEmpty() || marks.contains(c)))
+        if (inlineMarks.contains(c))
             result.append(char(0xC0 | c >> 6)).append(char(0x80 | (c & 0x3F)));
         else
             result.append(c);
@@ -40,9 +38,9 @@ QByteArray withMarks(QStringView text, const QRegularExpression& pattern)
         const QRegularExpressionMatch match = matches.next();
         result += text.sliced(done, match.capturedStart() - done).toUtf8();
         if (match.hasCaptured(1))
-            result += literal(match.capturedView(), inlineMarks);
+            result += literal(match.capturedView());
         else
-            result += literal(hiddenLetter) + match.capturedView().toUtf8() + literal(hiddenLetter);
+            result += hiddenLetter + match.capturedView().toUtf8() + hiddenLetter;
         done = match.capturedEnd();
     }
     return result + text.sliced(done).toUtf8();
@@ -73,28 +71,16 @@ QByteArray Marks::plain(QStringView text)
     return withMarks(text, pattern);
 }
 
-QByteArray Marks::none(QStringView text)
-{
-    return literal(text);
-}
-
-QByteArray Marks::textStart()
-{
-    return literal(hiddenSpace);
-}
-
 QString Marks::textOf(QByteArrayView piece)
 {
     QByteArray text;
-    qsizetype done = 0;
-    for (qsizetype i = 0; i + 1 < piece.size(); ++i) {
-        if ((uchar(piece[i]) & 0xFE) != 0xC0)
-            continue;
-        text.append(piece.sliced(done, i - done));
-        const char c = char((piece[i] & 1) << 6 | (piece[i + 1] & 0x3F));
-        if (hiddenLetter != QLatin1Char(c) && hiddenSpace != QLatin1Char(c))
-            text.append(c);
-        done = ++i + 1;
+    for (qsizetype i = 0; i < piece.size(); ++i) {
+        if ((uchar(piece[i]) & 0xFE) == 0xC0 && i + 1 < piece.size()) {
+            text.append(char((piece[i] & 1) << 6 | (piece[i + 1] & 0x3F)));
+            ++i;
+        } else if (piece[i] != hiddenLetter && piece[i] != '\f') {
+            text.append(piece[i]);
+        }
     }
-    return QString::fromUtf8(text.append(piece.sliced(done)));
+    return QString::fromUtf8(text);
 }

@@ -80,6 +80,7 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"**a**\n    * b\n        * c\n\n    * d"_s, u"text <b>a</b>\n-item • b\n--item ◦ c\n-item • d"_s},
         {u"1. a\n  - b\n10. c\n   - d"_s, u"-item 1. a\n--item ◦ b\n-item 10. c\n--item ◦ d"_s},
         {u"1. a\n  > b\n\n   c\n> d\ne"_s, u"-item 1. a\n>-text b\n-text c\n>text d\ntext e"_s},
+        {u"- > a\n- # b\n- [c]: https://d.e"_s, u"-item •\n>-text a\n-item • <b>b</b>\n-item • [c]: https://d.e"_s},
         {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
 
         {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2) d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2) d"_s},
@@ -93,6 +94,9 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"```git status\n```\n```python\n```"_s, u"code git status"_s},
         {u"a\n"_s + u"*b* "_s.repeated(10'000) + u"\nc"_s,
          u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
+
+        // the addresses of links, and half a character at the end of a growing answer
+        {u"[a]: https://b.c\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
 
         {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|f|\n|`g\\|h`|i<br>j\n|k\nl"_s,
          u"text a\ntable|a|b|<code>c|d</code>|e|f|<code>g|h</code>|i/j|k|\ntext l"_s},
