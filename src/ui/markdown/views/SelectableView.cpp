@@ -1,6 +1,7 @@
 #include "ui/markdown/views/SelectableView.h"
 
 #include "platform/Desktop.h"
+#include "ui/labels/PlainToolTip.h"
 #include "ui/markdown/views/TextSelection.h"
 #include "ui/Theme.h"
 
@@ -92,7 +93,7 @@ void SelectableView::mouseMoveEvent(QMouseEvent* event)
         return m_selection.extendTo(event->globalPosition().toPoint());
     const QString address = addressAt(inContent(event->pos()));
     setCursor(address.isEmpty() ? Qt::IBeamCursor : Qt::PointingHandCursor);
-    setToolTip(address.toHtmlEscaped()); // people see where a link leads before they follow it
+    setToolTip(plainToolTip(address)); // people see where a link leads before they follow it
 }
 
 void SelectableView::mouseReleaseEvent(QMouseEvent* event)
