@@ -25,8 +25,8 @@ double spaceBetween(const MarkdownBlock& above, const MarkdownBlock& block)
         return 0.5;
     if (block.kind == Kind::rule || above.kind == Kind::rule)
         return 1;
-    if (block.kind == Kind::listItem && (above.kind == Kind::listItem || above.listDepth > 0))
-        return 0.3;
+    if (block.kind == Kind::listItem && above.listDepth > 0)
+        return above.kind == Kind::listItem ? 0.3 : 0.8;
     return block.listDepth > 0 ? 0.45 : 0.8;
 }
 
