@@ -65,6 +65,17 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
     EXPECT_EQ(copied(), u"1. one\n\n  two\n\na\tb\nc\td\n\n"_s + word);
 }
 
+TEST_F(MarkdownViewTest, CopiesATableInItsOrderThatIsReadFromRightToLeft)
+{
+    MarkdownView view(u"| |א|ב|\n|-|-|-|\n|ג|1|2|"_s);
+    view.resize(300, view.heightForWidth(300));
+    view.show();
+    auto* table = view.findChild<DocumentView*>();
+    press(table, Qt::Key_A, u"a"_s);
+    press(table, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"\tא\tב\nג\t1\t2"_s);
+}
+
 TEST_F(MarkdownViewTest, AnEndlessLineOfCodeGoesOnInRowsAndIsCopiedAsOne)
 {
     const QString line = u"f(\"😀\", 1);"_s.repeated(20'000);

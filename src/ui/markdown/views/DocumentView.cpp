@@ -22,7 +22,7 @@ void DocumentView::rewrite()
     cursor.beginEditBlock();
     write(cursor);
     cursor.endEditBlock();
-    setAccessibleName(m_document.toPlainText());
+    setAccessibleName(textBetween(0, length()));
     updateGeometry();
     update();
 }
@@ -78,16 +78,30 @@ std::pair<int, int> DocumentView::wordAt(int position) const
 
 QString DocumentView::selectedText() const
 {
+    return textBetween(selectedFrom(), selectedTo());
+}
+
+QString DocumentView::textBetween(int from, int to) const
+{
     QString text;
-    for (QTextBlock block = m_document.findBlock(selectedFrom()); block.isValid() && block.position() < selectedTo();
+    qsizetype row = 0; // where it begins in the text
+    for (QTextBlock block = m_document.findBlock(from); block.isValid() && block.position() < to;
          block = block.next()) {
         const QTextBlockFormat format = block.blockFormat();
-        const int start = qMax(0, selectedFrom() - block.position());
-        if (!text.isEmpty())
-            text += format.hasProperty(MarkdownFormats::isFurtherCell) ? u'\t' : u'\n';
+        const int start = qMax(0, from - block.position());
+        QString piece = block.text().first(qMin(block.length() - 1, to - block.position())).sliced(start);
         if (start == 0 && format.hasProperty(MarkdownFormats::marker))
-            text += format.stringProperty(MarkdownFormats::marker) + u' ';
-        text += block.text().first(qMin(block.length() - 1, selectedTo() - block.position())).sliced(start);
+            piece.prepend(format.stringProperty(MarkdownFormats::marker) + u' ');
+        if (block.position() > from && format.hasProperty(MarkdownFormats::isFurtherCell)) {
+            text += u'\t' + piece;
+        } else if (block.position() > from && format.hasProperty(MarkdownFormats::isEarlierCell)) {
+            text.insert(row, piece + u'\t');
+        } else {
+            if (!text.isEmpty())
+                text += u'\n';
+            row = text.size();
+            text += piece;
+        }
     }
     return text.replace(QChar::LineSeparator, u'\n').remove(MarkdownFormats::breakHere);
 }

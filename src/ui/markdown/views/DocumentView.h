@@ -32,6 +32,8 @@ private:
     std::pair<int, int> wordAt(int position) const override;
     QString addressAt(const QPointF& point) const override;
     void breakLines(int width) const;
+    /// As people write it: with the markers of lists, and tabs between a table's cells.
+    QString textBetween(int from, int to) const;
 
     mutable QTextDocument m_document; ///< its lines are broken for the width last asked for
 };

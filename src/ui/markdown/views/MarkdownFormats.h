@@ -18,6 +18,7 @@ enum Property {
     isRule,
     marker,        ///< of a list's item: stands before its text, and before a copy of it
     isFurtherCell, ///< of a table's row
+    isEarlierCell, ///< of a row that is read from right to left
 };
 
 /// Stands in endless words, which would take endless time to break anywhere else. Copies go without it.

@@ -4,6 +4,7 @@
 #include "ui/markdown/views/MarkdownFormats.h"
 #include "ui/Theme.h"
 
+#include <algorithm>
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
 #include <QTextTable>
@@ -11,6 +12,13 @@
 namespace {
 
 constexpr int rowPadding = Theme::step + 2;
+
+/// Whether the first cell with a text is written from right to left.
+bool beginsRightToLeft(const QList<StyledText>& header)
+{
+    const auto cell = std::ranges::find_if_not(header, &StyledText::isEmpty);
+    return cell != header.end() && cell->first().text.isRightToLeft();
+}
 
 } // namespace
 
@@ -29,6 +37,8 @@ void TableView::write(QTextCursor& cursor)
     QTextTableFormat format;
     format.setBorder(0);
     format.setCellSpacing(0);
+    const bool isRightToLeft = beginsRightToLeft(m_table.rows.first());
+    format.setAlignment(isRightToLeft ? Qt::AlignRight : Qt::AlignLeft);
     QTextTable* table = cursor.insertTable(int(m_table.rows.size()), int(m_table.alignments.size()), format);
 
     QTextTableCellFormat cellFormat;
@@ -41,15 +51,19 @@ void TableView::write(QTextCursor& cursor)
 
     for (int row = 0; row < table->rows(); ++row) {
         for (int column = 0; column < table->columns(); ++column) {
-            QTextTableCell cell = table->cellAt(row, column);
-            cellFormat.setRightPadding(column + 1 < table->columns() ? Theme::step * 5 : 0);
+            // The document would put the first column on the left in any case.
+            QTextTableCell cell = table->cellAt(row, isRightToLeft ? table->columns() - 1 - column : column);
+            cellFormat.setRightPadding(cell.column() + 1 < table->columns() ? Theme::step * 5 : 0);
             cell.setFormat(cellFormat);
             QTextBlockFormat lines;
             lines.setLineHeight(MarkdownFormats::lineHeight(m_options), QTextBlockFormat::FixedHeight);
-            lines.setAlignment(m_table.alignments[column]);
+            const bool isAtStart = m_table.alignments[column] == Qt::AlignLeft;
+            lines.setAlignment(isRightToLeft && isAtStart ? Qt::AlignRight | Qt::AlignAbsolute
+                                                          : m_table.alignments[column]);
             QTextCursor inCell = cell.firstCursorPosition();
-            if (column > 0)
-                lines.setProperty(MarkdownFormats::isFurtherCell, true);
+            if (cell.column() > 0)
+                lines.setProperty(isRightToLeft ? MarkdownFormats::isEarlierCell : MarkdownFormats::isFurtherCell,
+                                  true);
             inCell.setBlockFormat(lines);
             MarkdownFormats::writeRuns(inCell, m_table.rows[row][column], row == 0 ? heading : text, m_options);
         }
@@ -60,13 +74,14 @@ void TableView::paintBehind(QPainter& painter, const QRectF& visible)
 {
     const auto* table = qobject_cast<QTextTable*>(document().rootFrame()->childFrames().first());
     const QAbstractTextDocumentLayout* layout = document().documentLayout();
-    const double width = layout->frameBoundingRect(document().rootFrame()->childFrames().first()).width();
+    const QRectF place = layout->frameBoundingRect(document().rootFrame()->childFrames().first());
     for (int row = 0; row < table->rows(); ++row) {
         const double top = layout->blockBoundingRect(table->cellAt(row, 0).firstCursorPosition().block()).top();
         if (top > visible.bottom() + rowPadding)
             break;
         if (row > 0)
-            painter.fillRect(QRectF(0, qRound(top) - rowPadding, width, 1), QColor(Theme::Color::controlBorder));
+            painter.fillRect(QRectF(place.left(), qRound(top) - rowPadding, place.width(), 1),
+                             QColor(Theme::Color::controlBorder));
         for (int column = 0; column < table->columns(); ++column)
             paintInlineCode(painter, table->cellAt(row, column).firstCursorPosition().block());
     }
