@@ -28,6 +28,13 @@ bool isBlank(QStringView line)
     return line.trimmed().isEmpty();
 }
 
+/// As lines of YAML have.
+bool hasKey(QStringView line)
+{
+    static const QRegularExpression key(uR"(^\s*(- )?([a-z_][\w.-]*: |[\w.-]+:\s*$))"_s);
+    return key.match(line).hasMatch();
+}
+
 QString headingText(QStringView heading)
 {
     static const QRegularExpression marks(uR"(^#+\s+|\s+#+\s*$)"_s);
@@ -108,6 +115,8 @@ private:
             left = m_items.takeLast();
         return left;
     }
+
+    QStringView nextLine() const { return m_next + 1 < m_lines.size() ? m_lines[m_next + 1] : QStringView(); }
 
     /// Where text begins that belongs to the last item.
     qsizetype itemText() const { return m_items.isEmpty() ? 0 : m_items.last().text; }
@@ -207,7 +216,6 @@ private:
     /// Also below a line of text.
     bool readTable(QStringView line)
     {
-        const auto nextLine = [this] { return m_next + 1 < m_lines.size() ? m_lines[m_next + 1] : QStringView(); };
         if (!MarkdownTable::begins(line, nextLine()))
             return false;
         leaveItems(columnOf(line));
@@ -225,7 +233,8 @@ private:
         const qsizetype column = columnOf(line);
         const QStringView text = line.sliced(indentation(line));
         const qsizetype length = markerLength(text);
-        if (length == 0 || isRule(text.trimmed()) || (m_isBelowKey && m_isUnfencedCode && column > m_left))
+        if (length == 0 || isRule(text.trimmed()) || (m_isBelowKey && m_isUnfencedCode && column > m_left) ||
+            (hasKey(text) && hasKey(nextLine()) && columnOf(nextLine()) > column))
             return false;
         const QString mark = text.first(length).trimmed().toString();
         const int number = mark.size() > 1 ? QStringView(mark).chopped(1).toInt() : -1;
@@ -309,7 +318,7 @@ private:
             m_left = column;
         } else if (column > m_left && !m_isUnfencedCode) {
             m_isUnfencedCode = true;
-            m_isBelowKey = !m_lines[m_next - 1].trimmed().contains(u' ');
+            m_isBelowKey = hasKey(m_lines[m_next - 1]);
         }
         addLine(behind(line, m_left));
     }

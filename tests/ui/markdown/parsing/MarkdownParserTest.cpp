@@ -110,6 +110,8 @@ TEST(MarkdownParserTest, KeepsTheIndentationOfCodeWithoutAFence)
     const std::pair<QString, QString> cases[] = {
         {u"def a(b):\n    # c\n    return b\n\n    d"_s, u"text def a(b):/    # c/    return b\ntext     d"_s},
         {u"a:\n  b:\n  - c: d\n    e: f"_s, u"text a:/  b:/  - c: d/    e: f"_s},
+        {u"- a: b\n  c:\n    - d\n\n  e: f\n- g: h\n  i: j"_s,
+         u"text - a: b/  c:/    - d\ntext   e: f/- g: h/  i: j"_s},
         {u"a b\n  c\n  - d"_s, u"text a b/  c\n-item • d"_s},
         {u"a/\n├── b/\n│   └── c\n`-- d\n    `-- e"_s, u"text a//├── b//│   └── c/`-- d/    `-- e"_s},
         {u"1. a:\n   {\n     \"b\": 1\n   }"_s, u"-item 1. a:/{/  \"b\": 1/}"_s},
