@@ -6,6 +6,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QStringList patterns = {u"echo "_s, u"print("_s, u"#include"_s};
+const QString path = u"notes.py"_s;
 } // namespace
 
 TEST(CodeParserTest, TakesTheCodeOutOfAReply)
@@ -74,7 +75,78 @@ print("written"))"_s;
          u"class A:\n    class Meta:\n        x = 1\nclass B:\n    class Meta:\n        x = 2"_s},
     };
     for (const auto& [what, reply, code] : cases)
-        EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns).toStdString(), code.toStdString()) << what;
+        EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns, path).toStdString(), code.toStdString()) << what;
+}
+
+TEST(CodeParserTest, WordsAroundCodeAreNoCode)
+{
+    const std::pair<QString, QString> files[] = {
+        {u"largest_files.sh"_s, uR"(#!/bin/bash
+usage() {
+    cat <<EOF
+Shows the largest files.
+
+Usage:
+./largest_files.sh FOLDER
+EOF
+}
+echo "Report
+
+This report is short." > report.txt
+du -a "$1" | sort -rn | awk '{ print $2 }
+
+END { print NR }')"_s},
+        {u"notes.py"_s, uR"(TEMPLATE = """
+# Report
+
+```
+{disk}
+```
+
+The report ends here.
+"""
+print(TEMPLATE))"_s},
+        {u"tidy.pl"_s, u"print 1;\n\n__END__\n\n=head1 NAME\n\nThis tool tidies files.\n\n=cut"_s},
+        {u"count.c"_s, u"/*\nCounts lines.\n\nUsage: count FILE\n*/\nint main(void)\n{\n    return 0;\n}"_s},
+        {u"Dockerfile"_s, u"FROM node:18\n\nRUN npm ci\n\nCMD [\"npm\", \"start\"]"_s},
+        {u"App.vue"_s, u"<template>\n<p>\n\nWelcome to the club\n\n</p>\n</template>"_s},
+    };
+    const QString closings[] = {
+        u""_s,
+        u"\n\nTo run the script, save it and type:\n\nchmod +x %1\n./%1 ."_s,
+        u"\n\nThis file does the following:\n\n1. It reads its arguments.\n\nYou can run it with:\n\n./%1"_s,
+        u"\n\nUsage:\n./%1 ~/Downloads"_s,
+        u"\n\n### How to run\n\nchmod +x %1\n./%1 ."_s,
+        u"\n\n**How it works:**\n- It reads (all) arguments.\n\nLet me know if you need more!"_s,
+        u"\n\nSave this as %1, then:\n\n```bash\nchmod +x %1\n./%1\n```"_s,
+        u"\n\nUm sie auszuführen, geben Sie ein:\n\n./%1"_s,
+    };
+    for (const auto& [file, code] : files) {
+        for (const QString& closing : closings) {
+            for (const QString& form : {u"%1"_s, u"Here's what you need:\n\n%1"_s, u"```\n%1\n```"_s, u"%1\n```"_s,
+                                        u"Install this first:\n```bash\npip install requests\n```\n```\n%1\n```"_s}) {
+                const QString reply = form.arg(code) + closing.arg(file);
+                EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns, file).toStdString(), code.toStdString())
+                    << reply.toStdString();
+            }
+        }
+    }
+}
+
+TEST(CodeParserTest, OfSeveralBlocksTakesTheFilesOwn)
+{
+    const QString reply = u"```bash\npip install a-package-with-a-long-name\n```\n```python\nprint(1)\n```\n"
+                          u"It prints:\n```\n1\n```"_s;
+    EXPECT_EQ(CodeParser::cleanCodeResponse(reply, patterns, u"a.py"_s), u"print(1)"_s);
+    EXPECT_EQ(CodeParser::candidates(reply, patterns, u"a.rb"_s).size(), 3);
+    EXPECT_EQ(CodeParser::cleanCodeResponse(u"```bash\n# a.sh\n\n#!/bin/bash\necho hi\n```"_s, patterns, u"a.sh"_s),
+              u"#!/bin/bash\necho hi"_s);
+}
+
+TEST(CodeParserTest, AScriptThatCallsItselfNeverEnds)
+{
+    EXPECT_TRUE(CodeParser::callsItself(u"#!/bin/bash\nls\n./a.sh .\necho done"_s, u"a.sh"_s));
+    EXPECT_FALSE(CodeParser::callsItself(u"#!/bin/bash\necho 'Usage:\n./a.sh FOLDER'\n./b.sh"_s, u"a.sh"_s));
 }
 
 TEST(CodeParserTest, BareCodeKeepsItsBeginning)
@@ -90,7 +162,7 @@ TEST(CodeParserTest, BareCodeKeepsItsBeginning)
     };
     for (const QString& file : files) {
         for (const QString& words : {u""_s, u"Sure! Here is the file (as asked):\n\nFile: src/a\n"_s})
-            EXPECT_EQ(CodeParser::cleanCodeResponse(words + file, patterns).toStdString(), file.toStdString());
+            EXPECT_EQ(CodeParser::cleanCodeResponse(words + file, patterns, path).toStdString(), file.toStdString());
     }
 }
 
@@ -105,8 +177,8 @@ TEST(CodeParserTest, TakesTheRestOfAFile)
         {"with a last remark", rest + u"\n\nThe script is complete now"_s},
     };
     for (const auto& [what, reply] : replies)
-        EXPECT_EQ(CodeParser::cleanContinuation(reply, patterns).toStdString(), rest.toStdString()) << what;
-    EXPECT_EQ(CodeParser::cleanContinuation(u"I'm sorry, but the file is complete already."_s, patterns), u""_s);
+        EXPECT_EQ(CodeParser::cleanContinuation(reply, patterns, path).toStdString(), rest.toStdString()) << what;
+    EXPECT_EQ(CodeParser::cleanContinuation(u"I'm sorry, but the file is complete already."_s, patterns, path), u""_s);
 }
 
 TEST(CodeParserTest, KnowsAFileThatWasCutOff)
@@ -138,5 +210,8 @@ TEST(CodeParserTest, RefusesWhatIsNoFile)
 {
     EXPECT_TRUE(CodeParser::isValidCodeResponse(u"# Create the folder\nmkdir -p backup"_s));
     EXPECT_FALSE(CodeParser::isValidCodeResponse(u"#!/bin/bash"_s));
+    for (const char* patch :
+         {"--- a/run.sh\n+++ b/run.sh\n@@ -1,2 +1,2 @@\n-echo ho\n+echo hi", "  ls\n-echo ho there\n+echo hi there"})
+        EXPECT_FALSE(CodeParser::isValidCodeResponse(QString::fromLatin1(patch))) << patch;
     EXPECT_FALSE(CodeParser::isValidCodeResponse(u"CRITICAL: Output ONLY code. Do NOT explain anything."_s));
 }

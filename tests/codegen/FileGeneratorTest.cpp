@@ -154,7 +154,8 @@ TEST_F(FileGeneratorTest, TakesTheReadmeOutOfAReply)
     const auto readmeFrom = [&](const QString& reply) { return await(generateReadme(runWith(says({reply})), part)); };
     const QString readme = u"# Hello\n\n```bash\n./run.sh\n```"_s;
     for (const QString& reply : {u"<think>Short, then.</think>\n%1\n"_s, u"```markdown\n%1\n```"_s, u"```md\n%1"_s,
-                                 u"Here it is:\n```\n%1\n```\nEnjoy!"_s})
+                                 u"Here it is:\n```\n%1\n```\nEnjoy!"_s,
+                                 u"Sure! Here is the README:\n\n%1\n\nLet me know if you need anything else!"_s})
         EXPECT_EQ(readmeFrom(reply.arg(readme)).text, readme) << reply.toStdString();
     for (const QString& reply : {u"```\nLOGO\n```\n"_s + readme, u"Hello\n=====\nGreets."_s})
         EXPECT_EQ(readmeFrom(reply).text, reply);

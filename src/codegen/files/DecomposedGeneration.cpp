@@ -44,7 +44,7 @@ bool isFaithful(const QString& text, const Decomposition& pieces)
 
 QString codeIn(const FileRequest& file, const AIReply& reply)
 {
-    return CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
+    return CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns, file.planned.path);
 }
 
 /// Nothing when the model doesn't give it.

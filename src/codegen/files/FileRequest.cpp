@@ -16,6 +16,19 @@ bool isJson(const QString& text)
         return false;
     }
 }
+
+/// Of several blocks of code, the first that can be the file.
+QString codeIn(const FileRequest& file, const AIReply& reply)
+{
+    const QStringList candidates =
+        CodeParser::candidates(reply.text, file.stack->traits().codePatterns, file.planned.path);
+    for (const QString& code : candidates) {
+        if (!reply.isCutOff && CodeParser::isValidCodeResponse(code, file.before) &&
+            file.stack->accept(file.planned, code, file.before))
+            return code;
+    }
+    return candidates.value(0);
+}
 } // namespace
 
 void FileRequest::log(const QString& line) const
@@ -27,7 +40,7 @@ void FileRequest::log(const QString& line) const
 Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
     const AIReply reply = co_await askModel(file.run, file.service, prompt);
-    QString code = CodeParser::cleanCodeResponse(reply.text, file.stack->traits().codePatterns);
+    QString code = codeIn(file, reply);
     logLine(QStringLiteral("🧹 [CodeGen] After cleanCodeResponse: %1 chars (was %2)")
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));

@@ -30,15 +30,23 @@ QString withoutOuterFence(const QString& text)
     return text.sliced(begin, end - begin).trimmed();
 }
 
-/// A comment in a block of code is none.
-bool hasHeading(const QString& text)
+/// From the first heading on, without the model's last words; empty when there is none. Only a picture may stand above
+/// it. A comment in a block of code is no heading.
+QString fromHeading(const QString& text)
 {
-    const QStringList pieces = text.split(fence);
-    for (qsizetype outside = 0; outside < pieces.size(); outside += 2) {
-        if (pieces[outside].contains(heading))
-            return true;
+    static const QRegularExpression picture(uR"(^ {0,3}(```|!\[|\[!|<))"_s, multiline);
+    static const QRegularExpression lastWords(
+        uR"(\n\s*\n(Let me know|I hope|Would you like|Feel free to (ask|let me))\b.*\s*\z)"_s);
+    qsizetype begin = 0;
+    bool isOutside = true;
+    for (const QString& piece : text.split(fence)) {
+        if (const qsizetype title = isOutside ? piece.indexOf(heading) : -1; title >= 0)
+            return text.sliced(text.first(begin + title).contains(picture) ? 0 : begin + title).remove(lastWords);
+        const QRegularExpressionMatch next = fence.match(text, begin + piece.size());
+        begin = next.capturedEnd();
+        isOutside = !isOutside;
     }
-    return false;
+    return {};
 }
 
 Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
@@ -47,7 +55,7 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
     for (const QString& prompt : std::as_const(ladder.prompts)) {
         try {
             const QString reply = co_await askForText(run, run->service, prompt);
-            if (const QString text = withoutOuterFence(reply); hasHeading(text))
+            if (const QString text = fromHeading(withoutOuterFence(reply)); !text.isEmpty())
                 co_return {text};
         } catch (const AIServiceError& error) {
             if (error.kind == AIServiceError::Kind::connection)

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "codegen/files/PromptBuilder.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptGuidance.h"
 #include "generators/scripts/ScriptPrompts.h"
@@ -48,6 +49,8 @@ QString rejection(const QString& path, const QString& reply, const QString& befo
     if (reply.size() < before.size() / 2)
         return u"Response is only a part of the script"_s;
     const std::optional<ScriptLanguage> language = ScriptFiles::getLanguage(QFileInfo(path).suffix());
+    if (language == ScriptLanguage::bash && CodeParser::callsItself(reply, path))
+        return u"Script calls itself"_s;
     return language ? ScriptReplies::rejection(reply, *language) : QString();
 }
 } // namespace

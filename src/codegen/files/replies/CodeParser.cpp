@@ -4,8 +4,10 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/files/replies/CodeParserFences.h"
+#include "config/ProgrammingLanguage.h"
 
 #include <algorithm>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -22,6 +24,14 @@ const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 /// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
 /// another, the line before holds more.
 const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))"_s);
+
+/// The file's name in a comment above the line that must be the first.
+const QRegularExpression fileName(uR"(\A(\s*\n|(#|//)(?!!).*\n)+(?=#!))"_s);
+
+bool isShell(const QString& path)
+{
+    return programmingLanguageFrom(QFileInfo(path).suffix()) == ProgrammingLanguage::shell;
+}
 
 /// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
 bool isExplanation(const QString& line)
@@ -47,25 +57,105 @@ bool isCode(const QString& line, const QStringList& patterns)
                                     }));
 }
 
-/// Whether the last line is what "Usage:" or the like announces in a paragraph of its own.
-bool endsWithExample(const QStringList& lines)
-{
-    static const QRegularExpression announcement(uR"(\n\n\p{Lu}[\w ]*:\n.*$)"_s, unicode);
-    return lines.last(std::min(lines.size(), qsizetype(4))).join(u'\n').contains(announcement);
-}
-
-/// Drops what is said after the code; everything when no line is code.
+/// Drops the sentences at the end; everything when no line is code.
 void dropClosingWords(QStringList& lines, const QStringList& patterns)
 {
-    while (!lines.isEmpty()) {
-        // A block at the end shows how to use the file: one in a string would have the string's end behind it.
-        if (const qsizetype begin = CodeParserFences::beginOfLastBlock(lines); begin < lines.size())
-            lines.resize(begin);
-        else if (isCode(lines.last().trimmed(), patterns) && !endsWithExample(lines))
-            break;
-        else
-            lines.removeLast();
+    while (!lines.isEmpty() && !isCode(lines.last().trimmed(), patterns))
+        lines.removeLast();
+}
+
+/// Whether all strings that began in the lines have ended, in the languages whose quotes may span lines.
+bool areStringsClosed(const QStringList& lines)
+{
+    static const QRegularExpression closed(uR"(\\.|(?<!\S)(#|//|--).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s);
+    const QString rest = lines.join(u'\n').remove(closed);
+    return !rest.contains(u'"') && !rest.contains(u'\'');
+}
+
+/// A sentence, or the mark of a list or heading, as they begin a paragraph behind the code.
+bool isClosingParagraph(const QString& line)
+{
+    static const QRegularExpression paragraph(
+        uR"(^(\p{Lu}\p{Ll}*(['’]\p{Ll}+)?[,:]? ([\p{L}\d'’"`*./_-]+[,:]?( |$)){2}.*[^;{(\[=\\]$))"
+        uR"(|^\p{Lu}[\p{L} ]*:$|^\*\*\p{L}|^(\d+\.|[-*•]) (\*\*|`|\p{Lu}\p{Ll}* ))"_s,
+        unicode);
+    return line.contains(paragraph);
+}
+
+/// What one types to use a file.
+bool isCommand(const QString& line)
+{
+    static const QRegularExpression command(
+        uR"(^(\$ |\./\w|(chmod|sudo|cd|python3?|pip3?|node|np[mx]|ruby|perl|gcc|clang|g\+\+|clang\+\+|swiftc?) [\w.+-]+[^;{}]*$))"_s);
+    return line.contains(command);
+}
+
+/// Behind the code may stand how to use it, in lines that look like a script's own. A script's own texts that read
+/// like words stand in strings, comments and data.
+void dropWhatFollowsCode(QStringList& lines, const QStringList& patterns, const QString& path)
+{
+    static const QRegularExpression markup(uR"(\s*<.*)"_s);
+    const QList<bool> inText = CodeParserFences::linesInTexts(lines);
+    const auto endsCode = [&](qsizetype i) {
+        if (CodeParserFences::isFence(lines[i]))
+            return true;
+        return i > 0 && lines[i - 1].trimmed().isEmpty() &&
+               (isClosingParagraph(lines[i]) || (!isShell(path) && isCommand(lines[i]))) &&
+               (!lines.first().startsWith(u'<') || lines.indexOf(markup, i) < 0);
+    };
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (inText[i])
+            continue;
+        if (lines[i] == u"__END__" || lines[i] == u"__DATA__") {
+            // Any words may be data, but a manual has an end, and a fence that isn't closed is the reply's.
+            const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
+            if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
+                lines.erase(fence, lines.end());
+            i = lines.lastIndexOf(u"=cut"_s);
+            if (i < 0)
+                return;
+        } else if (endsCode(i) && areStringsClosed(lines.first(i))) {
+            lines.resize(i);
+        }
     }
+    dropClosingWords(lines, patterns);
+}
+
+/// The name that the reply gives the script: it is made executable and called, but never written.
+QString nameInReply(const QString& code)
+{
+    static const QRegularExpression use(
+        uR"(\n(?:\$ )?chmod \S+ (?:\./)?([\w.-]+)\n(?:.*\n)*?(?:\$ )?(?:\./|(?:ba)?sh )\1\b)"_s);
+    static const QRegularExpression comment(uR"((?<!\S)#.*)"_s);
+    const QRegularExpressionMatch match = use.match(code);
+    const QString name = match.captured(1);
+    return code.first(match.capturedStart() + 1).remove(comment).contains(name) ? QString() : name;
+}
+
+/// The script that a line of a shell makes executable or calls.
+QString scriptUsedBy(const QString& line)
+{
+    static const QRegularExpression use(uR"(^(?:\$ )?(?:chmod \S+ |(?:ba)?sh |(?=\./))(?:\./)?([\w.-]+))"_s);
+    return use.match(line).captured(1);
+}
+
+/// A shell script without the commands at its end with which it would call itself for ever.
+QString withoutOwnCall(const QString& code, const QString& path)
+{
+    if (!isShell(path))
+        return code;
+    const QStringList names = {QFileInfo(path).fileName(), nameInReply(code)};
+    QStringList lines = code.split(u'\n');
+    qsizetype end = lines.size();
+    for (qsizetype i = end - 1; i > 0; --i) {
+        if (const QString used = scriptUsedBy(lines[i]); !used.isEmpty() && names.contains(used))
+            end = i;
+        else if (!lines[i].trimmed().isEmpty() && !lines[i].startsWith(u'#'))
+            break;
+    }
+    while (end > 1 && end < lines.size() && (lines[end - 1].trimmed().isEmpty() || lines[end - 1].startsWith(u"##")))
+        --end; // the heading above them
+    return lines.first(end).join(u'\n').trimmed();
 }
 
 /// Models sometimes begin a class twice in a row, and then close it once too often.
@@ -82,27 +172,39 @@ QString withoutRepeatedClass(QString code)
 }
 } // namespace
 
-QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& patterns)
+QStringList CodeParser::candidates(const QString& reply, const QStringList& patterns, const QString& path)
 {
     const QString answer = withoutReasoning(reply);
     // A thought that was never closed may have come to the code all the same.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
-    const bool isBareCode = lines.first().contains(fileStart);
-    if (const auto block = isBareCode ? std::nullopt : CodeParserFences::firstBlock(lines))
-        return block->join(u'\n').trimmed();
+    QStringList found;
+    if (!lines.first().contains(fileStart)) {
+        for (const QStringList& block : CodeParserFences::blocks(lines, path))
+            found << withoutOwnCall(block.join(u'\n').remove(fileName).trimmed(), path);
+    }
     if (answer.isEmpty())
-        return {};
+        return found;
 
-    lines = lines.first(CodeParserFences::endOfBlock(lines));
     const auto beginsCode = [&](const QString& line) {
-        return line.trimmed().contains(codeStart) || isCode(line.trimmed(), patterns);
+        return CodeParserFences::isFence(line) || line.trimmed().contains(codeStart) ||
+               isCode(line.trimmed(), patterns);
     };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
-    dropClosingWords(lines, patterns);
-    return withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed();
+    dropWhatFollowsCode(lines, patterns, path);
+    const QString bare = withoutOwnCall(withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed(), path);
+    // The blocks behind bare code show how to use it.
+    const auto isShorter = [&](const QString& block) { return block.count(u'\n') < bare.count(u'\n'); };
+    if (std::ranges::all_of(found, isShorter))
+        found.prepend(bare);
+    return found;
 }
 
-QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns)
+QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& patterns, const QString& path)
+{
+    return candidates(reply, patterns, path).value(0);
+}
+
+QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path)
 {
     QString answer = withoutReasoning(reply);
     qsizetype start = reply.lastIndexOf(answer);
@@ -110,12 +212,10 @@ QString CodeParser::cleanContinuation(const QString& reply, const QStringList& p
         answer.prepend(reply[--start]);
 
     QStringList lines = CodeParserFences::lines(answer);
-    if (const auto block = CodeParserFences::firstBlock(lines)) {
-        lines = *block;
-    } else {
-        lines = lines.first(CodeParserFences::endOfBlock(lines));
-        dropClosingWords(lines, patterns);
-    }
+    if (const QList<QStringList> blocks = CodeParserFences::blocks(lines, path); !blocks.isEmpty())
+        lines = blocks.first();
+    else
+        dropWhatFollowsCode(lines, patterns, path);
     while (!lines.isEmpty() && lines.first().trimmed().isEmpty())
         lines.removeFirst();
     while (!lines.isEmpty() && lines.last().trimmed().isEmpty())
@@ -125,6 +225,12 @@ QString CodeParser::cleanContinuation(const QString& reply, const QStringList& p
 
 bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 {
+    static const QRegularExpression diff(uR"(\A(diff |--- .*\n\+\+\+ |@@ )|^-(?![-\s]).*\n\+(?![+\s]))"_s,
+                                         QRegularExpression::MultilineOption);
+    if (code.contains(diff)) {
+        logLine(u"⚠️ [CodeParser] Response is a diff, not a file"_s);
+        return false;
+    }
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
     const auto echoes = std::ranges::count_if(
@@ -134,6 +240,17 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
         return false;
     }
     return characterCount(code.trimmed()) >= 30;
+}
+
+bool CodeParser::callsItself(const QString& code, const QString& path)
+{
+    const QStringList lines = code.split(u'\n');
+    const QList<bool> inText = CodeParserFences::linesInTexts(lines);
+    for (qsizetype i = 1; i < lines.size(); ++i) {
+        if (!inText[i] && scriptUsedBy(lines[i]) == QFileInfo(path).fileName() && areStringsClosed(lines.first(i)))
+            return true;
+    }
+    return false;
 }
 
 bool CodeParser::isCodeComplete(const QString& code)

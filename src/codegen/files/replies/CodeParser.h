@@ -2,18 +2,26 @@
 
 #include <QStringList>
 
-/// Turns a model's reply into the text of one file. `patterns` are texts that mark a line as code of its language.
+/// Turns a model's reply into the text of the file at `path`. `patterns` are texts that mark a line as code of its
+/// language.
 namespace CodeParser {
-/// The code alone: without thoughts, fences, and the words before and after it. Empty when there is none.
-QString cleanCodeResponse(const QString& reply, const QStringList& patterns);
+/// The texts in the reply that may be the file, the likeliest first: without thoughts, fences, and the words before and
+/// after them.
+QStringList candidates(const QString& reply, const QStringList& patterns, const QString& path);
+
+/// The likeliest one. Empty when there is none.
+QString cleanCodeResponse(const QString& reply, const QStringList& patterns, const QString& path);
 
 /// The same for the rest of a file that was cut off: it may begin in the midst of a function, and its first line keeps
 /// its indentation.
-QString cleanContinuation(const QString& reply, const QStringList& patterns);
+QString cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// False for what can't be a file of any language: next to nothing, or the prompt in other words. Words that the
-/// file held `before` are no echo of the prompt.
+/// False for what can't be a file of any language: next to nothing, a patch, or the prompt in other words. Words that
+/// the file held `before` are no echo of the prompt.
 bool isValidCodeResponse(const QString& code, const QString& before = {});
+
+/// Whether a shell script calls the file that it becomes, and so never ends.
+bool callsItself(const QString& code, const QString& path);
 
 /// False when the text looks as if the model had been cut off.
 bool isCodeComplete(const QString& code);

@@ -1,71 +1,148 @@
 #include "codegen/files/replies/CodeParserFences.h"
 
+#include "config/ProgrammingLanguage.h"
+
 #include <algorithm>
+#include <optional>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-enum class Mark { none, tagged, bare };
-
-Mark markOf(const QString& line)
+/// The tag of a fence, which may be empty; nothing for any other line.
+std::optional<QString> tagOf(const QString& line)
 {
     // What closes a block within a string may share its line with the end of the string.
-    static const QRegularExpression fence(uR"(^\s*```([\w+#.-]*)[^`]*$)"_s);
-    const auto match = fence.match(line);
-    if (!match.hasMatch())
-        return Mark::none;
-    return match.capturedView(1).isEmpty() ? Mark::bare : Mark::tagged;
-}
-} // namespace
-
-QStringList CodeParserFences::lines(const QString& reply)
-{
-    static const QRegularExpression behindCode(uR"(^(?![ \t]*```)(.*\S)[ \t]*```[ \t]*$)"_s,
-                                               QRegularExpression::MultilineOption);
-    return QString(reply).replace(u"\r\n"_s, u"\n"_s).replace(behindCode, u"\\1\n```"_s).split(u'\n');
+    static const QRegularExpression fence(uR"(^\s*`{3,}([\w+#.-]*)[^`]*$)"_s);
+    const QRegularExpressionMatch match = fence.match(line);
+    return match.hasMatch() ? std::optional(match.captured(1)) : std::nullopt;
 }
 
-std::optional<QStringList> CodeParserFences::firstBlock(const QStringList& lines)
+bool isTagOf(const QString& fenceTag, const QString& path)
 {
-    const auto isFence = [](const QString& line) { return markOf(line) != Mark::none; };
-    const qsizetype fence = std::ranges::find_if(lines, isFence) - lines.begin();
-    if (fence == lines.size())
-        return {};
-    const qsizetype end = endOfBlock(lines, fence + 1);
-    const QString before = lines.first(fence).join(u'\n').trimmed();
-    if (end == lines.size() && markOf(lines[fence]) == Mark::bare && !before.isEmpty() && !before.endsWith(u':'))
-        return {}; // closes what no fence has opened
-    // In the item of a list, all is indented like its fence.
-    QStringList block = lines.sliced(fence + 1, end - fence - 1);
-    const QString margin = lines[fence].section(u'`', 0, 0);
-    const auto isInItem = [&](const QString& line) { return line.startsWith(margin) || line.trimmed().isEmpty(); };
-    if (std::ranges::all_of(block, isInItem)) {
-        for (QString& line : block)
-            line.remove(0, margin.size());
+    /// Beside the languages' names and extensions.
+    static const QMap<QString, QStringList> others = {
+        {u"applescript"_s, {u"osascript"_s}},
+        {u"dart"_s, {u"flutter"_s}},
+        {u"go"_s, {u"golang"_s}},
+        {u"js"_s, {u"node"_s}},
+        {u"m"_s, {u"objc"_s, u"objective-c"_s, u"objectivec"_s}},
+        {u"pl"_s, {u"perl"_s}},
+        {u"ps1"_s, {u"powershell"_s, u"pwsh"_s}},
+        {u"py"_s, {u"python3"_s}},
+    };
+    const QString tag = fenceTag.toLower();
+    const QString extension = QFileInfo(path).suffix().toLower();
+    const ProgrammingLanguage language = programmingLanguageFrom(extension);
+    if (tag.isEmpty()) // Commands that only call a script are tagged as a shell's, so the tag says nothing there.
+        return language == ProgrammingLanguage::shell;
+    return tag == extension || others.value(extension).contains(tag) ||
+           (language != ProgrammingLanguage::unknown &&
+            (language == programmingLanguageFrom(tag) || displayName(language).compare(tag, Qt::CaseInsensitive) == 0));
+}
+
+/// Where the text ends that begins in this line, as a regular expression; empty when the line begins none.
+QRegularExpression endOfTextIn(const QString& line)
+{
+    static const QRegularExpression text(
+        uR"((?<quotes>"""|''')|<<[-~]?\s*(["']?)(?<word>[A-Z]\w*)\2|=\s*@(?<here>["'])\s*$)"
+        uR"(|^\s*(?<comment>/\*|<#|<!--)|^=(?<pod>begin|pod|head1|over)\b|R"(?<raw>\w*)\()"_s);
+    static const QMap<QString, QString> comments = {{u"/*"_s, u"*/"_s}, {u"<#"_s, u"#>"_s}, {u"<!--"_s, u"-->"_s}};
+    qsizetype from = 0;
+    for (auto match = text.match(line); match.hasMatch(); match = text.match(line, from)) {
+        QString end = match.captured(u"quotes") + comments.value(match.captured(u"comment"));
+        if (match.hasCaptured(u"word"))
+            return QRegularExpression(u"^\\s*%1\\W*$"_s.arg(match.captured(u"word")));
+        if (match.hasCaptured(u"here"))
+            return QRegularExpression(u'^' + match.captured(u"here") + u'@');
+        if (match.hasCaptured(u"pod"))
+            return QRegularExpression(u"^=(cut|end)\\b"_s);
+        if (match.hasCaptured(u"raw"))
+            end = u')' + match.captured(u"raw") + u'"';
+        from = line.indexOf(end, match.capturedEnd());
+        if (from < 0)
+            return QRegularExpression(QRegularExpression::escape(end));
+        from += end.size();
     }
-    return block;
+    return {};
 }
 
-qsizetype CodeParserFences::endOfBlock(const QStringList& lines, qsizetype begin)
+/// Where the block that begins at `begin` ends: at the fence that closes it, else behind the last line.
+qsizetype endOfBlock(const QStringList& lines, const QList<bool>& inTexts, qsizetype begin)
 {
     int open = 1;
     for (qsizetype i = begin; i < lines.size(); ++i) {
-        const Mark mark = markOf(lines[i]);
-        open += (mark == Mark::tagged) - (mark == Mark::bare);
+        if (const std::optional<QString> tag = tagOf(lines[i]); tag && !inTexts[i])
+            open += tag->isEmpty() ? -1 : 1;
         if (open == 0)
             return i;
     }
     return lines.size();
 }
 
-qsizetype CodeParserFences::beginOfLastBlock(const QStringList& lines)
+/// In the item of a list, all is indented like its fence.
+void removeMargin(QStringList& block, const QString& margin)
 {
-    if (markOf(lines.last()) == Mark::none)
-        return lines.size();
-    for (qsizetype i = lines.size() - 2; i >= 0; --i) {
-        if (markOf(lines[i]) != Mark::none)
-            return i;
+    const auto isInItem = [&](const QString& line) { return line.startsWith(margin) || line.trimmed().isEmpty(); };
+    if (!std::ranges::all_of(block, isInItem))
+        return;
+    for (QString& line : block)
+        line.remove(0, margin.size());
+}
+} // namespace
+
+QStringList CodeParserFences::lines(const QString& reply)
+{
+    static const QRegularExpression behindCode(uR"(^(?![ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
+                                               QRegularExpression::MultilineOption);
+    return QString(reply).replace(u"\r\n"_s, u"\n"_s).replace(behindCode, u"\\1\n```"_s).split(u'\n');
+}
+
+bool CodeParserFences::isFence(const QString& line)
+{
+    return tagOf(line).has_value();
+}
+
+QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
+{
+    QList<bool> inTexts(lines.size());
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const QRegularExpression end = endOfTextIn(lines[i]);
+        if (end.pattern().isEmpty())
+            continue;
+        // What never ends only looks like the beginning of a text.
+        const auto closing =
+            std::find_if(lines.begin() + i + 1, lines.end(), [&](const QString& line) { return line.contains(end); });
+        if (closing == lines.end())
+            continue;
+        const qsizetype last = closing - lines.begin();
+        std::fill(inTexts.begin() + i + 1, inTexts.begin() + last + 1, true);
+        i = last;
     }
-    return lines.size();
+    return inTexts;
+}
+
+QList<QStringList> CodeParserFences::blocks(const QStringList& lines, const QString& path)
+{
+    const QList<bool> inTexts = linesInTexts(lines);
+    QList<QStringList> tagged, others;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const std::optional<QString> tag = tagOf(lines[i]);
+        if (!tag || inTexts[i])
+            continue;
+        const qsizetype end = endOfBlock(lines, inTexts, i + 1);
+        const QString before = lines.first(i).join(u'\n').trimmed();
+        if (end == lines.size() && tag->isEmpty() && !before.isEmpty() && !before.endsWith(u':'))
+            break; // closes what no fence has opened
+        QStringList block = lines.sliced(i + 1, end - i - 1);
+        removeMargin(block, lines[i].section(u'`', 0, 0));
+        if (tag != u"diff" && tag != u"patch")
+            (isTagOf(*tag, path) ? tagged : others) << block;
+        i = end;
+    }
+    const auto length = [](const QStringList& block) { return block.join(u'\n').size(); };
+    std::ranges::sort(tagged, std::greater(), length);
+    std::ranges::sort(others, std::greater(), length);
+    return tagged + others;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <QStringList>
 
 // Fences are the lines of three backquotes that models put around code. Code may hold some itself, as a script does
@@ -9,12 +8,12 @@ namespace CodeParserFences {
 /// The lines of a reply, with fences that share a line with code on lines of their own.
 QStringList lines(const QString& reply);
 
-/// What stands in the first fenced block; nothing when no fence opens one.
-std::optional<QStringList> firstBlock(const QStringList& lines);
+bool isFence(const QString& line);
 
-/// Where the block that begins at `begin` ends: at the fence that closes it, else behind the last line.
-qsizetype endOfBlock(const QStringList& lines, qsizetype begin = 0);
+/// For each line whether it begins within a text that spans several: a string, a here-document, a comment.
+QList<bool> linesInTexts(const QStringList& lines);
 
-/// Where the block begins whose closing fence is the last line; behind that line when there is none.
-qsizetype beginOfLastBlock(const QStringList& lines);
+/// What stands in the fenced blocks. First come those that are tagged with the language of the file at `path`, and the
+/// longer ones before the shorter. Patches aren't among them.
+QList<QStringList> blocks(const QStringList& lines, const QString& path);
 } // namespace CodeParserFences

@@ -44,7 +44,8 @@ Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString cod
         // doesn't see it, and writes it anew.
         const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
         reply = co_await askModel(file.run, file.service, file.stack->continuationPrompt(file.planned, wholeLines));
-        const QString piece = CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns);
+        const QString piece =
+            CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns, file.planned.path);
         if (piece.isEmpty()) {
             file.log(u"⚠ Empty continuation received"_s);
             break;
