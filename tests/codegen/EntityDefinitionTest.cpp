@@ -36,24 +36,30 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
         QString expected;
     } cases[] = {
         {R"([{"name": "task", "fields": [{"name": "ID", "type": "number"}, {"name": "title", "type": "string"},
-             {"name": "isOpen", "type": "text", "required": false}, {"name": "weight", "type": "string"},
+             {"name": "isOpen", "type": "", "required": false}, {"name": "weight", "type": "measure"},
              {"name": "notes", "type": "uuid", "required": 0}]}])",
          u"Task/Tasks: title string, isOpen? boolean, weight number, notes? string"_s},
         {R"([{"name": "Person", "pluralName": " People ", "fields": [{"name": "born", "type": "date"},
              {"name": "friends", "type": "[Person]"}, {"name": "boss", "type": "entity:Person"}]}])",
          u"Person/People: born date, friends [Person], boss Person"_s},
-        // References by name
-        {R"([{"name": "Author", "fields": [{"name": "books", "type": "string"}, {"name": "tags", "type": "list"}]},
-             {"name": "Book", "fields": [{"name": "author", "type": "string"}, {"name": "coAuthors", "type": "array"}]}])",
-         u"Author/Authors: books [Book], tags [Book]; Book/Books: author Author, coAuthors [Author]"_s},
+        // References by name, where no type is written
+        {R"([{"name": "Author", "fields": [{"name": "books", "type": "list"}, {"name": "tags", "type": "list"}]},
+             {"name": "Book", "fields": [{"name": "author", "type": "reference"}, {"name": "coAuthors", "type": "array"},
+             {"name": "mainAuthor", "type": "id"}, {"name": "emailAuthor", "type": "id"}]}])",
+         u"Author/Authors: books [Book], tags string; "
+         u"Book/Books: author Author, coAuthors [Author], mainAuthor Author, emailAuthor string"_s},
         {R"([{"name": "Author", "fields": [{"name": "tags", "type": "list"}]}])", u"Author/Authors: tags string"_s},
+        // A text is a text, whatever its name
+        {R"([{"name": "Quote", "fields": [{"name": "quote", "type": "string"}, {"name": "amount", "type": "String"}]},
+             {"name": "Address", "fields": [{"name": "emailAddress", "type": "text"}, {"name": "dueDate", "type": "string"}]}])",
+         u"Quote/Quotes: quote string, amount string; Address/Addresss: emailAddress string, dueDate string"_s},
         // References by type, and whole words only
         {R"([{"name": "Shop", "fields": [{"name": "order", "type": "Order Item"}, {"name": "border", "type": "string"},
              {"name": "last_order", "type": "string"}, {"name": "sold", "type": "Orders"},
              {"name": "boss", "type": "Nobody"}, {"name": "labels", "type": "[Label]"}]},
              {"name": "Order", "fields": [{"name": "a", "type": "string"}]},
              {"name": "order item", "fields": [{"name": "a", "type": "string"}]}])",
-         u"Shop/Shops: order OrderItem, border string, last_order Order, sold [Order], boss string, labels string; "
+         u"Shop/Shops: order OrderItem, border string, last_order string, sold [Order], boss string, labels string; "
          u"Order/Orders: a string; OrderItem/OrderItems: a string"_s},
         // Names become identifiers
         {R"([{"name": "../../x", "fields": [{"name": "x\"; DROP TABLE", "type": "string"}, {"name": "2fa", "type": "bool"},
@@ -96,8 +102,77 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
          u"TeamMember/TeamMembers: name string"_s},
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
         {u"} I can't help with that. {"_s, {}},
+        {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
     };
     for (const auto& [reply, expected] : cases)
+        EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)), expected) << reply.toStdString();
+}
+
+TEST(EntityDefinitionTest, NoSlipOrHabitCostsTheDataModel)
+{
+    const QString expected =
+        u"Plant/Plants: species string, price? number; Watering/Waterings: plant Plant, status string"_s;
+    const QString replies[] = {
+        uR"({"entities": [
+  {"name": "Plant", "fields": [{"name": "species", "type": "string"}, {"name": "price", "type": "number", "required": false},]},
+  {"name": "Watering", "fields": [{"name": "plant", "type": "Plant"}, {"name": "status", "type": "string"}]},
+]})"_s,
+        uR"(```json
+{
+  "entities": [ // two of them
+    {"name": "Plant", "attributes": [{"name": "species", "type": "string"}, {"name": "price", "type": "number", "optional": true}]},
+    /* "state" isn't enough */
+    {name: 'Watering', properties: {'plant': 'Plant' 'status': {'type': 'string'}}}
+  ]
+}
+```)"_s,
+        uR"(A draft: {"entities": [{"name": "Draft", "fields": [{"name": "a", "type": "int"}]}]}
+The final version:
+[{"name": "Plant", "fields": [{"name": "species", "type": "string"}, {"name": "price", "type": "number", "required": false}]},
+ {"name": "Watering", "fields": [{"name": "plant", "type": "Plant"}, {"name": "status", "type": "string"}]}]
+Shall I plan GET /api/plant/{id} next?)"_s,
+        uR"(## Data Model
+
+### Plant
+- `id` (number, primary key)
+- **species** (string): what it is
+- price (number, in euros, optional)
+
+### Watering
+| Field | Type | Notes |
+|---|---|---|
+| plant | Plant | the one that got water |
+| status | string | |
+
+## Algorithms
+### Total
+- sum (number))"_s,
+        uR"(**DATA MODELS:**
+
+1. **Plant**
+   - species: String - the plant's species
+   - price: number (in euros), optional
+2. **Watering**
+   Fields:
+   - plant: Plant (reference)
+   - status ("due" | "done")
+   Relationships:
+   - A Plant has many Waterings (one-to-many)
+
+**Algorithms:**
+- Total: sum (number))"_s,
+        uR"(DATA MODELS:
+* Plant: A plant in the garden
+    * species (string, max. 100 characters)
+    * price (in euros, number; optional)
+* Watering(plant: Plant, status: string)
+VALIDATION RULES:
+- Name: x (text))"_s,
+        uR"(- DATA MODELS:
+- Plant: id (number), species (string), price (decimal(5,2), optional)
+- Watering: plant (reference to Plant), status (string: "due" or "done"))"_s,
+    };
+    for (const QString& reply : replies)
         EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)), expected) << reply.toStdString();
 }
 

@@ -43,6 +43,19 @@ NAVIGATION: TabBar
     EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"- HomeScreen:\n  - Purpose: No heading"_s).isEmpty());
 }
 
+TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)
+{
+    const std::string design =
+        outline({{u"HomeView"_s, u"Shows plants"_s, {}, {u"PlantView"_s}}, {u"PlantView"_s, u"Shows one"_s}});
+    for (const QString& form : {u"- `%1`:\n  * Purpose: %2\n"_s, u"Screen 1: %1\n- Purpose: %2\n"_s,
+                                u"### 2. **%1**\n- **Purpose:** %2\n"_s}) {
+        const QString reply = u"## Screens:\n"_s +
+                              form.arg(u"HomeView"_s, u"Shows plants\n- NavigatesTo: `Plant View`"_s) +
+                              form.arg(u"Plant View"_s, u"Shows one"_s);
+        EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(reply)), design) << reply.toStdString();
+    }
+}
+
 TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
 {
     const QList<EntityDefinition> entities = {{u"Category"_s, u"Categorys"_s, {}}, {u"Task"_s, u"Tasks"_s, {}}};

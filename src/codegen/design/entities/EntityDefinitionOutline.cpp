@@ -8,88 +8,185 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
+constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
 
-/// The lines of all sections about the data model, without emphasis. An empty one stands for the end of a section.
-QStringList sectionLines(const QString& reply)
+/// A line without the marks of lists, headings, tables and emphasis.
+struct Line
 {
-    static const QRegularExpression emphasis(uR"(\*\*|__|`)"_s);
-    static const QRegularExpression nextSection(
-        uR"(^(?i:API|ENDPOINT|ROUTE|AUTHENTICATION|DATABASE|FILE|VALID TYPE|RELATIONSHIP|ENTITY RELATIONSHIP|===)|^[A-Z ]+:$)"_s);
-    QStringList lines;
-    bool isOpen = false;
-    for (QString line : reply.split(u'\n')) {
-        line = line.remove(emphasis).trimmed();
-        if (line.contains(u"DATA MODEL", Qt::CaseInsensitive)) {
-            isOpen = true;
-        } else if (isOpen && !line.isEmpty()) {
-            isOpen = !line.contains(nextSection);
-            lines << (isOpen ? line : QString());
+    QString text;
+    qsizetype indentation = 0;
+    int heading = 0; ///< its level
+    bool isItem = false;
+
+    explicit Line(QString line)
+    {
+        static const QRegularExpression mark(uR"(^(#+|[-*+•]|\d+[.)])\s+)"_s);
+        static const QRegularExpression emphasis(uR"(\*\*|__|`|^\*|\*(?=:?$))"_s);
+        static const QRegularExpression tableHead(uR"(^\|[^|]+\|\s*(data )?type\s*\|.*)"_s, anyCase);
+        static const QRegularExpression row(uR"(^\|\s*([^|]+?)\s*\|\s*([^|]+?)\s*\|(?:\s*([^|]*?)\s*\|)?.*)"_s);
+        line.replace(u'\t', u"    "_s);
+        text = line.trimmed();
+        indentation = line.indexOf(text);
+        for (auto match = mark.match(text); match.hasMatch(); match = mark.match(text)) {
+            heading += int(text.startsWith(u'#') ? match.capturedLength(1) : 0);
+            isItem = isItem || match.capturedLength(1) == 1;
+            text.remove(0, match.capturedEnd());
         }
+        text = text.remove(emphasis).remove(tableHead).replace(row, u"\\1 (\\2, \\3)"_s).trimmed();
     }
-    return lines;
-}
+};
 
 /// Models copy the brackets of an example, as in "[title] ([string])". Only those around an entity make a list.
 QString withoutIdleBrackets(QString text)
 {
     static const QRegularExpression idle(
-        uR"((?<!\()\[([^\]]+)\]|\[((?i:string|text|number|integer|boolean|date)\b[^\]]*)\])"_s);
+        uR"(^\[([^\]]+)\](?=\s*\()|\[((?i:string|text|number|integer|boolean|date)\b[^\]]*)\])"_s);
     return text.replace(idle, u"\\1\\2"_s);
 }
 
-/// "notes (text, optional)"
-std::optional<EntityDraft::Field> parseFieldDefinition(const QString& text)
+bool namesBasicType(const QString& text)
 {
-    static const QRegularExpression form(uR"(^-?\s*(\w+)\s*\((\[?\w+(?: \p{Lu}\w*)*\]?)(?:,\s*\w+)?\))"_s, unicode);
-    const QRegularExpressionMatch match = form.match(withoutIdleBrackets(text));
-    if (!match.hasMatch())
-        return {};
-    return {{match.captured(1), match.captured(2), !text.contains(u"optional", Qt::CaseInsensitive)}};
+    static const QRegularExpression type(
+        uR"(^(str|string|text|n?varchar|char|uuid|url|email|phone|enum|json|num|number|(big|small|tiny)?int|integer|long|float)"
+        uR"(|double|real|decimal|numeric|currency|money|bool|boolean|date|datetime|timestamp|time|array|list)\b)"_s,
+        anyCase);
+    return text.contains(type);
 }
 
-/// "status: string"
-std::optional<EntityDraft::Field> parseFieldDefinitionColonFormat(const QString& text)
+bool namesEntity(const QString& text)
 {
-    static const QRegularExpression form(uR"(^-?\s*(\w+)\s*:\s*(\w+))"_s, unicode);
+    static const QRegularExpression type(
+        uR"(^(\[?\p{Lu}[\w$]*( \p{Lu}[\w$]*)*(\[\]|\])?\s*($|[,;(-])|(?i:references?|ref|foreign key)\b))"_s, unicode);
+    return text.contains(type);
+}
+
+/// The type that the description of a field tells, with its notes. It is empty for words such as "optional", which
+/// still describe a field; nothing when the text is about something else.
+std::optional<QString> typeIn(const QString& description, bool mayBeUnknown)
+{
+    static const QRegularExpression qualifiers(
+        uR"(^((optional|required|unique|nullable|auto-?generated|not null|primary key)\b[\s,;]*)+)"_s, anyCase);
+    static const QRegularExpression choices(uR"(^(["']).+\1)"_s);
+    static const QRegularExpression unknown(uR"(^\w+($|,))"_s, unicode);
+    const QString type = QString(description).remove(qualifiers).trimmed();
+    if (type.contains(choices))
+        return u"string"_s;
+    for (const QString& note : {type, type.section(u',', 1).trimmed()}) { // "in euros, number"
+        if (namesBasicType(note) || namesEntity(note))
+            return note;
+    }
+    const bool isField = mayBeUnknown && !description.isEmpty() && (type.isEmpty() || type.contains(unknown));
+    return isField ? std::optional(type) : std::nullopt;
+}
+
+/// "notes (text, optional)", "notes: text", "notes - text"
+std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
+{
+    static const QRegularExpression form(uR"(^([\w$]+(?: [\w$]+){0,3})\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s,
+                                         unicode);
+    static const QRegularExpression optional(uR"(\b(optional|nullable)\b)"_s, anyCase);
+    const QString text = withoutIdleBrackets(untrimmed.trimmed());
     const QRegularExpressionMatch match = form.match(text);
     if (!match.hasMatch())
         return {};
-    return {{match.captured(1), match.captured(2)}};
+    const QString name = match.captured(1);
+    const std::optional<QString> type =
+        typeIn(match.captured(match.lastCapturedIndex()).trimmed(), !name.contains(u' '));
+    return type ? std::optional(EntityDraft::Field{name, *type, !text.contains(optional)}) : std::nullopt;
 }
 
-QList<EntityDraft::Field> parseInlineFields(const QString& text)
+/// The fields that share a line with their entity.
+QList<EntityDraft::Field> fieldsIn(const QString& text)
 {
-    static const QRegularExpression commaOutsideParentheses(uR"(,(?![^()]*\)))"_s);
+    static const QRegularExpression comma(uR"([,;](?![^()]*\)|[^\[\]]*\]))"_s);
     QList<EntityDraft::Field> fields;
-    for (const QString& piece : text.split(commaOutsideParentheses)) {
-        if (const auto field = parseFieldDefinition(piece.trimmed()))
+    for (const QString& piece : text.split(comma)) {
+        if (const auto field = fieldIn(piece))
             fields << *field;
+        else if (!fields.isEmpty() && piece.trimmed() == u"optional")
+            fields.last().isRequired = false;
     }
     return fields;
 }
+
+class OutlineReader
+{
+public:
+    QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< one without a name takes the fields that belong to none
+
+    void read(const Line& line)
+    {
+        static const QRegularExpression section(
+            uR"(data model|^(the |core |main )?(entities|models|data structures)( and .*)?:?$|\bentities:$)"_s,
+            anyCase);
+        if (line.text.contains(section) && !(m_isOpen && line.indentation > 0)) {
+            m_isOpen = true;
+            m_heading = line.heading;
+        } else if (m_isOpen && endsSection(line)) {
+            m_isOpen = false;
+            drafts << EntityDraft();
+        } else if (m_isOpen && !line.text.isEmpty()) {
+            readLine(line);
+        }
+    }
+
+private:
+    bool endsSection(const Line& line) const
+    {
+        static const QRegularExpression next(
+            uR"(^(?i:API|ENDPOINT|ROUTES|AUTHENTICATION|DATABASE|FILES|FILE STRUCTURE|VALID|ALGORITHM)"
+            uR"(|BUSINESS|SCREENS|NAVIGATION|STATE MANAGEMENT|USER (FLOW|INTERACTION)|EDGE CASE|===)|^[A-Z ]+:$)"_s);
+        if (line.heading > 0 && m_heading > 0)
+            return line.heading <= m_heading;
+        return !line.isItem && line.text.contains(next);
+    }
+
+    void readLine(const Line& line)
+    {
+        // "Fields:" stands between an entity and its fields, and may share their line.
+        static const QRegularExpression group(uR"(^(?:fields|attributes|properties|columns)\s*(?::|$))"_s, anyCase);
+        static const QRegularExpression header(
+            uR"(^(?:(?:Entity|Model|Table)(?: \d+)?\s*[:.-]?\s+)?([\w$]+(?: \p{Lu}[\w$]*)*)\s*(?:\((.*)\)|\{(.*)\}?)?\s*(?:$|[:–—-](?:\s+(.*))?$))"_s,
+            unicode);
+        static const QRegularExpression relations(uR"(^(entity )?relation(ship)?s?\s*(:|$))"_s, anyCase);
+        if (const auto match = group.match(line.text); match.hasMatch()) {
+            drafts.last().fields << fieldsIn(line.text.sliced(match.capturedEnd()));
+            return;
+        }
+        if (line.text.contains(relations)) { // says in words what the fields' types have said
+            drafts << EntityDraft();
+            return;
+        }
+        const bool isWithin = !drafts.last().name.isEmpty() && line.indentation > m_entityIndentation;
+        const QRegularExpressionMatch match = header.match(line.text);
+        const QList<EntityDraft::Field> fields = fieldsIn(match.captured(match.lastCapturedIndex()));
+        const std::optional<EntityDraft::Field> field = line.heading ? std::nullopt : fieldIn(line.text);
+        // "species: string (optional)" is a field, "Plant: species (string)" an entity.
+        const bool listsFields = fields.size() > 1 || (fields.size() == 1 && namesBasicType(fields.first().type) &&
+                                                       !namesBasicType(fields.first().name));
+        const bool isHeader = match.hasMatch() && match.capturedView(1).front().isUpper() && !isWithin;
+        if (field && !listsFields)
+            drafts.last().fields << *field;
+        else if (match.hasMatch() && (isHeader || (listsFields && !isWithin)))
+            open({.name = match.captured(1), .fields = fields}, line.indentation);
+    }
+
+    void open(const EntityDraft& draft, qsizetype indentation)
+    {
+        drafts << draft;
+        m_entityIndentation = indentation;
+    }
+
+    bool m_isOpen = false;
+    int m_heading = 0; ///< of the section
+    qsizetype m_entityIndentation = 0;
+};
 } // namespace
 
 QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bool withLogins)
 {
-    static const QRegularExpression header(uR"(^-\s*\*?(\w+(?: \p{Lu}\w*)*)\*?\s*:(.*))"_s, unicode);
-    QList<EntityDraft> drafts(1); // one without a name takes the fields that belong to none
-    for (const QString& line : sectionLines(reply)) {
-        if (line.isEmpty())
-            drafts << EntityDraft();
-        else if (const QRegularExpressionMatch match = header.match(line); match.hasMatch())
-            drafts << EntityDraft{.name = match.captured(1), .fields = parseInlineFields(match.captured(2))};
-        else if (const auto field = parseFieldDefinition(line))
-            drafts.last().fields << *field;
-        else if (const auto field = parseFieldDefinitionColonFormat(line))
-            drafts.last().fields << *field;
-    }
-
-    QList<EntityDefinition> entities = EntityDraft::settle(drafts, withLogins);
-    for (EntityDefinition& entity : entities) {
-        for (FieldDefinition& field : entity.fields) {
-            if (field.type == FieldType{FieldType::Kind::entityList}) // of nobody knows what
-                field.type = {};
-        }
-    }
-    return entities;
+    OutlineReader reader;
+    for (const QString& line : reply.split(u'\n'))
+        reader.read(Line(line));
+    return EntityDraft::settle(reader.drafts, withLogins);
 }

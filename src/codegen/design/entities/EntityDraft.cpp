@@ -3,9 +3,11 @@
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 
+#include <algorithm>
 #include <QSet>
 
 using namespace Qt::StringLiterals;
+using Kind = FieldType::Kind;
 
 namespace {
 /// `taken` holds names in lower case.
@@ -20,10 +22,38 @@ template <typename Named> void keepFirstOfEachName(QList<Named>& list, QSet<QStr
     list = kept;
 }
 
-FieldDefinition definitionOf(const EntityDraft::Field& field, const QStringList& entities)
+/// "_order_item" for OrderItem, so that a name ends with another only at the beginning of a word.
+QString spelled(const QString& name)
 {
-    const FieldType type = FieldType::parse(field.type, entities);
-    return {field.name, type == FieldType() ? FieldType::inferFromFieldName(field.name) : type, field.isRequired};
+    return u'_' + Identifier::words(name).join(u'_');
+}
+
+/// The entity that the field of `owner` names, in the singular only alone or behind a role: "author", "mainAuthor",
+/// "coAuthors". An email address isn't an Address.
+FieldType namedBy(const QString& field, const QList<EntityDefinition>& entities, const EntityDefinition& owner)
+{
+    static const QStringList roles =
+        u"_assigned _co _current _first _last _lead _main _new _next _old _parent _previous _primary"_s.split(u' ');
+    const QString name = spelled(field);
+    const auto isCalled = [letters = QString(name).remove(u'_')](QString other) {
+        return letters == other.remove(u'_');
+    };
+    for (const EntityDefinition& entity : entities) {
+        if (entity.name == owner.name)
+            continue;
+        if (isCalled(spelled(entity.name)))
+            return {Kind::entity, entity.name};
+        if (isCalled(spelled(entity.pluralName)))
+            return {Kind::entityList, entity.name};
+    }
+    for (const EntityDefinition& entity : entities) {
+        const QString one = spelled(entity.name);
+        if (name.endsWith(one) && roles.contains(name.chopped(one.size())))
+            return {Kind::entity, entity.name};
+        if (name.endsWith(spelled(entity.pluralName)) || name.endsWith(one + u's'))
+            return {Kind::entityList, entity.name};
+    }
+    return {};
 }
 } // namespace
 
@@ -48,8 +78,20 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     for (const EntityDraft& draft : std::as_const(drafts)) {
         const QString plural = draft.pluralName.simplified();
         entities << EntityDefinition{draft.name, plural.isEmpty() ? draft.name + u's' : plural, {}};
-        for (const Field& field : draft.fields)
-            entities.last().fields << definitionOf(field, names);
+    }
+    // A field keeps the type that was written; only without one its name tells.
+    for (qsizetype i = 0; i < drafts.size(); ++i) {
+        for (const Field& field : std::as_const(drafts[i].fields)) {
+            const std::optional<FieldType> written = FieldType::written(field.type, names);
+            FieldType type = written.value_or(FieldType());
+            if (!written || type == FieldType{Kind::entityList})
+                type = namedBy(field.name, entities, entities[i]);
+            if (!written && type == FieldType())
+                type = FieldType::inferFromFieldName(field.name);
+            else if (written && written->kind == Kind::entityList && type.kind != Kind::entityList)
+                type = {}; // a list of nobody knows what
+            entities[i].fields << FieldDefinition{field.name, type, field.isRequired};
+        }
     }
     return entities;
 }

@@ -3,6 +3,7 @@
 #include "codegen/names/Identifier.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
@@ -10,13 +11,18 @@ using Kind = FieldType::Kind;
 namespace {
 constexpr struct
 {
-    QStringView text;
     Kind kind;
-} words[] = {
-    {u"number", Kind::number}, {u"integer", Kind::number},   {u"int", Kind::number},      {u"float", Kind::number},
-    {u"double", Kind::number}, {u"decimal", Kind::number},   {u"numeric", Kind::number},  {u"boolean", Kind::boolean},
-    {u"bool", Kind::boolean},  {u"date", Kind::date},        {u"datetime", Kind::date},   {u"timestamp", Kind::date},
-    {u"time", Kind::date},     {u"array", Kind::entityList}, {u"list", Kind::entityList},
+    QStringView words;
+} types[] = {
+    {Kind::string,
+     u"string str text varchar nvarchar char character uuid guid url uri email phone enum json object any file image "
+     u"color password"},
+    {Kind::number,
+     u"number num integer int bigint smallint tinyint long short float double real decimal numeric currency money "
+     u"percentage"},
+    {Kind::boolean, u"boolean bool"},
+    {Kind::date, u"date datetime timestamp timestamptz time"},
+    {Kind::entityList, u"array list"},
 };
 
 using Words = const QStringList&;
@@ -40,14 +46,6 @@ constexpr struct
      u"age weight height width length order rating score"},
 };
 
-/// The text between the two; empty unless the text has both and something between them.
-QString between(const QString& text, const QString& start, const QString& end)
-{
-    if (!text.startsWith(start, Qt::CaseInsensitive) || !text.endsWith(end) || text.size() < start.size() + end.size())
-        return {};
-    return text.sliced(start.size()).chopped(end.size()).trimmed();
-}
-
 /// A `string` when there is no such entity.
 FieldType reference(Kind kind, const QString& text, const QStringList& entities)
 {
@@ -56,28 +54,43 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
         entities, [&](const QString& entity) { return entity.compare(name, Qt::CaseInsensitive) == 0; });
     return known == entities.end() ? FieldType() : FieldType{kind, *known};
 }
+
+/// "Order Item", "Orders", "reference to Order"; nothing when none of the entities stands there.
+std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
+{
+    static const QRegularExpression name(uR"(\p{Lu}[\w$]*( \p{Lu}[\w$]*)*)"_s,
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    const QString found = Identifier::typeFrom(name.match(text).captured());
+    if (entities.contains(found))
+        return FieldType{text.contains(u"[]") ? Kind::entityList : Kind::entity, found};
+    if (found.endsWith(u's') && entities.contains(found.chopped(1)))
+        return FieldType{Kind::entityList, found.chopped(1)};
+    return {};
+}
 } // namespace
 
-FieldType FieldType::parse(const QString& untrimmed, const QStringList& availableEntities)
+std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStringList& availableEntities)
 {
+    static const QRegularExpression entity(uR"(^entity(list)?:(.*))"_s, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<| of )([^>]+)|^(\w+)\[\])"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression firstWord(uR"(^\w+)"_s);
     const QString text = untrimmed.trimmed();
-    if (text.startsWith(u"entity:", Qt::CaseInsensitive))
-        return reference(Kind::entity, text.sliced(7), availableEntities);
-    if (text.startsWith(u"entitylist:", Qt::CaseInsensitive))
-        return reference(Kind::entityList, text.sliced(11), availableEntities);
-    if (const QString element = between(text, u"["_s, u"]"_s); !element.isEmpty() && element.front().isUpper())
-        return reference(Kind::entityList, element, availableEntities);
-    if (const QString element = between(text, u"list<"_s, u">"_s); !element.isEmpty())
-        return reference(Kind::entityList, element, availableEntities);
-    if (!text.isEmpty() && text.front().isUpper()) {
-        const QString name = Identifier::typeFrom(text);
-        if (availableEntities.contains(name))
-            return {text.endsWith(u"[]") ? Kind::entityList : Kind::entity, name};
-        if (name.endsWith(u's') && availableEntities.contains(name.chopped(1)))
-            return {Kind::entityList, name.chopped(1)};
+    if (const auto match = entity.match(text); match.hasMatch())
+        return reference(match.hasCaptured(1) ? Kind::entityList : Kind::entity, match.captured(2), availableEntities);
+    if (const auto match = list.match(text); match.hasMatch()) {
+        const QString element = match.captured(match.lastCapturedIndex());
+        const FieldType many = reference(Kind::entityList, element, availableEntities);
+        return many == FieldType() ? mentioned(element, availableEntities).value_or(many) : many;
     }
-    const auto* word = std::ranges::find(words, text.toLower(), [](const auto& word) { return word.text; });
-    return {word == std::end(words) ? Kind::string : word->kind};
+    if (const auto type = mentioned(text, availableEntities); type && text.front().isUpper())
+        return type;
+    const QString word = firstWord.match(text).captured().toLower();
+    for (const auto& [kind, words] : types) {
+        if (words.split(u' ').contains(word))
+            return FieldType{kind};
+    }
+    return mentioned(text, availableEntities);
 }
 
 FieldType FieldType::inferFromFieldName(const QString& name)

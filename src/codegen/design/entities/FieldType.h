@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <QStringList>
 
 /// What a field of an entity holds.
@@ -11,12 +12,13 @@ struct FieldType
     /// The entity that is referred to; empty for a list of unknown things.
     QString entity = {};
 
-    /// Any text has a type: what isn't known is a `string`, and so is a reference to none of these entities.
-    static FieldType parse(const QString& text, const QStringList& availableEntities);
+    /// The type that a text names, perhaps with notes: "number (in euros)". Nothing for what isn't known. A reference
+    /// to none of these entities is a `string`.
+    static std::optional<FieldType> written(const QString& text, const QStringList& availableEntities);
     /// What the name alone tells: "createdAt" is a date.
     static FieldType inferFromFieldName(const QString& name);
 
-    /// As prompts write it and `parse` reads it: "date", "Author", "[Book]".
+    /// As prompts write it and `written` reads it: "date", "Author", "[Book]".
     QString text() const;
     /// As TypeScript calls it.
     QString jsType() const;

@@ -20,7 +20,7 @@ bool namesNoScreen(const QString& link)
 QString normalizeScreenName(const QString& name)
 {
     static const QRegularExpression suffix(u"(view|screen|page|vc|controller)$"_s);
-    return name.toLower().trimmed().remove(suffix);
+    return name.toLower().remove(u' ').remove(suffix);
 }
 
 /// Null for a name that means none of them.

@@ -32,11 +32,15 @@ QStringList namesIn(const QString& value)
 /// Empty for a line that begins no screen.
 QString screenNamedBy(const QString& line)
 {
-    static const QRegularExpression header(uR"(^[-\d.)\s]*([A-Z][A-Za-z0-9]*((Screen|View)[A-Za-z0-9]*|Page\b)))"_s);
+    static const QRegularExpression numbered(uR"(^[-\s]*Screen \d+\s*[:.–-]\s*(\p{Lu}[\w ]*))"_s,
+                                             QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression header(
+        uR"(^[-\d.)\s]*((?:[A-Z][a-z]+ ){1,3}(?:Screen|View|Page)(?=:|$)|[A-Z][A-Za-z0-9]*((Screen|View)[A-Za-z0-9]*|Page\b)))"_s);
     static const QRegularExpression widget(u"^(list|grid|page|table|web|text|image|(custom|singlechild|nested)?scroll"
                                            u"|dismissible|expanded|flexible)view$"_s,
                                            anyCase);
-    const QString name = header.match(line).captured(1);
+    const QRegularExpressionMatch match = numbered.match(line);
+    const QString name = (match.hasMatch() ? match : header.match(line)).captured(1).remove(u' ');
     return name.contains(widget) ? QString() : name;
 }
 
@@ -55,7 +59,7 @@ public:
 
     void read(const QString& line)
     {
-        static const QRegularExpression start(u"^SCREENS(:|$)"_s, anyCase);
+        static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
         static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
         static const QRegularExpression field(
             uR"(^-?\s*(Purpose|Models?|Navigates?\s*To|UI\s*Elements?|Description|Features?|State|Actions?):(.*))"_s,
@@ -116,10 +120,11 @@ private:
 QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply)
 {
     static const QRegularExpression lineBreak(uR"(\R)"_s);
-    static const QRegularExpression markdown(uR"(\*\*|###?)"_s);
+    static const QRegularExpression markdown(uR"(\*\*|###?|`)"_s);
+    static const QRegularExpression bullet(uR"(^[*+•]\s+)"_s);
     OutlineReader reader;
     for (QString& line : reply.split(lineBreak))
-        reader.read(line.remove(markdown).trimmed());
+        reader.read(line.remove(markdown).trimmed().replace(bullet, u"- "_s));
 
     QList<ScreenDefinition> screens;
     for (ScreenDefinition& screen : cleanInvalidNavigation(reader.screens)) {

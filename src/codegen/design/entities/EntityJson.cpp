@@ -1,0 +1,97 @@
+#include "codegen/design/entities/EntityJson.h"
+
+#include "codegen/design/entities/LooseJson.h"
+
+#include <QJsonObject>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Undefined when the object has none of the keys.
+QJsonValue firstOf(const QJsonObject& object, QStringView keys)
+{
+    for (const QStringView key : keys.split(u' ')) {
+        for (auto value = object.begin(); value != object.end(); ++value) {
+            if (value.key().compare(key, Qt::CaseInsensitive) == 0)
+                return *value;
+        }
+    }
+    return QJsonValue::Undefined;
+}
+
+/// The elements with their names, which may be the keys: {"title": "string"}, {"title": {"type": "string"}}.
+QJsonArray named(const QJsonValue& list, const QString& valueKey)
+{
+    if (list.isArray())
+        return list.toArray();
+    QJsonArray elements;
+    const QJsonObject object = list.toObject();
+    for (auto value = object.begin(); value != object.end(); ++value) {
+        QJsonObject element = value->isObject() ? value->toObject() : QJsonObject{{valueKey, *value}};
+        if (!element.contains(u"name"))
+            element[u"name"] = value.key();
+        elements << element;
+    }
+    return elements;
+}
+
+bool isRequired(const QJsonObject& field)
+{
+    const QJsonValue required = firstOf(field, u"required isRequired");
+    if (required.isString())
+        return required.toString().compare(u"false", Qt::CaseInsensitive) != 0;
+    return required.isUndefined() ? !firstOf(field, u"optional nullable isOptional").toBool()
+                                  : required.toVariant().toBool();
+}
+
+QJsonObject fieldFrom(const QJsonValue& value)
+{
+    const QJsonObject field = value.toObject();
+    const QJsonValue type = firstOf(field, u"type dataType fieldType");
+    return {{u"name"_s, firstOf(field, u"name field fieldName")},
+            {u"type"_s, (type.isArray() ? type[0] : type).toString()},
+            {u"required"_s, isRequired(field)}};
+}
+
+/// Empty when the value describes no entity.
+QJsonObject entityFrom(const QJsonValue& value)
+{
+    const QJsonObject entity = value.toObject();
+    QJsonArray fields;
+    for (const QJsonValue& field : named(firstOf(entity, u"fields attributes properties columns"), u"type"_s)) {
+        if (field.isObject())
+            fields << fieldFrom(field);
+    }
+    const QJsonValue name = firstOf(entity, u"name entity entityName");
+    if (fields.isEmpty() || !name.isString())
+        return {};
+    return {{u"name"_s, name}, {u"pluralName"_s, firstOf(entity, u"pluralName plural")}, {u"fields"_s, fields}};
+}
+
+QJsonArray entitiesFrom(const QJsonValue& value)
+{
+    const QJsonValue list =
+        value.isArray() ? value : firstOf(value.toObject(), u"entities models dataModels dataModel");
+    if (list.isObject() && list.toObject().contains(u"entities"))
+        return entitiesFrom(list);
+    QJsonArray entities;
+    for (const QJsonValue& described : named(list, u"fields"_s)) {
+        if (const QJsonObject entity = entityFrom(described); !entity.isEmpty())
+            entities << entity;
+    }
+    return entities;
+}
+} // namespace
+
+QJsonArray EntityJson::entitiesIn(const QString& reply)
+{
+    QJsonArray last;
+    QJsonArray single; // each in a block of its own
+    for (const QJsonValue& value : LooseJson::valuesIn(reply)) {
+        if (const QJsonArray entities = entitiesFrom(value); !entities.isEmpty())
+            last = entities;
+        else if (const QJsonObject entity = entityFrom(value); !entity.isEmpty())
+            single << entity;
+    }
+    return last.isEmpty() ? single : last;
+}
