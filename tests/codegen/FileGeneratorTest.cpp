@@ -66,9 +66,10 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
     const std::deque<std::variant<QString, AIServiceError>> replies[] = {
         {start, u"  echo hello\n}\nmain"_s},
         {start, u"  echo hello\n  slee✂"_s, u"  sleep 1\n}\nmain"_s},
-        {script.chopped(3) + u'✂', u"main"_s}, // which only the model can tell
-        {start, script},                       // begins anew with the file
-        {start, refusal, script},              // is asked for the file again
+        {script.chopped(3) + u'✂', u"main"_s},         // which only the model can tell
+        {start, script},                               // begins anew with the file
+        {start, u"main() {\n  echo hello\n}\nmain"_s}, // repeats the last line
+        {start, refusal, script},                      // is asked for the file again
     };
     for (const auto& answers : replies) {
         const auto cut = says(answers);
@@ -82,6 +83,12 @@ TEST_F(FileGeneratorTest, HasAFileContinuedThatWasCutOff)
     const auto talkative = says({u"```bash\n"_s + script + u"\n```\nThis script gre✂"_s});
     EXPECT_EQ(await(generate(talkative)), script);
     EXPECT_EQ(talkative->prompts.size(), 1) << "only what it says about the script is cut off";
+}
+
+TEST_F(FileGeneratorTest, AFileThatNeverEndsIsNone)
+{
+    EXPECT_EQ(errorOf(says({u"#!/bin/bash\necho one\necho two✂"_s, u"echo three\necho four✂"_s})),
+              Kind::invalidResponse);
 }
 
 TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)

@@ -47,7 +47,10 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     if (!CodeParser::isValidCodeResponse(code, file.before))
         co_return {code};
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
-    code = co_await requestCodeCompletion(file, reply, code);
+    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code);
+    if (!whole)
+        co_return {code};
+    code = *whole;
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         co_return {code};
     const std::optional<QString> accepted = file.stack->accept(file.planned, code, file.before);

@@ -4,15 +4,33 @@
 #include "base/text/Text.h"
 #include "codegen/files/replies/CodeParser.h"
 
+#include <algorithm>
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
+/// How many lines at the beginning of the piece repeat the last ones of the code. Brackets alone are no repetition.
+qsizetype repeatedLines(const QStringList& code, const QStringList& piece)
+{
+    static const QRegularExpression word(uR"(\w{3})"_s);
+    for (qsizetype count = std::min(code.size(), piece.size()); count > 0; --count) {
+        const QStringList beginning = piece.first(count);
+        const auto isSame = [](const QString& one, const QString& other) { return one.trimmed() == other.trimmed(); };
+        if (std::ranges::equal(code.last(count), beginning, isSame) && beginning.join(u'\n').contains(word))
+            return count;
+    }
+    return 0;
+}
+
 /// Models may begin anew with the whole file; less than there is already can't be that.
 QString joined(const QString& code, const QString& piece)
 {
-    if (!piece.startsWith(code.section(u'\n', 0, 0)))
-        return code + u'\n' + piece;
-    return piece.size() < code.size() ? code : piece;
+    if (piece.startsWith(code.section(u'\n', 0, 0)))
+        return piece.size() < code.size() ? code : piece;
+    const QStringList lines = code.split(u'\n');
+    const QStringList further = piece.split(u'\n');
+    return (lines + further.sliced(repeatedLines(lines, further))).join(u'\n');
 }
 
 /// The back-end says that it cut the reply, and not just in what the model says after the code.
@@ -28,7 +46,7 @@ bool isComplete(const QString& code, const AIReply& reply)
 }
 } // namespace
 
-Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
+Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
 {
     if (isComplete(code, reply))
         co_return code;
@@ -63,5 +81,5 @@ Task<QString> requestCodeCompletion(FileRequest file, AIReply reply, QString cod
         }
     }
     file.log(u"⚠ Code may still be incomplete after %1 rounds"_s.arg(rounds));
-    co_return possiblyWhole.value_or(code);
+    co_return possiblyWhole;
 }
