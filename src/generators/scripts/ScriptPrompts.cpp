@@ -37,7 +37,8 @@ QString fill(const QString& kind, const ProjectDesign& design, QJsonObject value
     if (!hasTemplate(path))
         return {};
     values[u"app"_s] = design.request.appName;
-    values[u"purpose"_s] = design.requirements;
+    if (!values.contains(u"purpose"_s))
+        values[u"purpose"_s] = design.requirements;
     values[u"file"_s] = ScriptFiles::source(design.request);
     values[u"program"_s] = ScriptFiles::compiled(design.request);
     return fillTemplate(path, values);
@@ -79,9 +80,9 @@ QString ScriptPrompts::script(const ProjectDesign& design)
 
 QString ScriptPrompts::completion(const ProjectDesign& design)
 {
-    return fill(u"completion"_s, design,
-                {{u"purpose100"_s, firstCharacters(design.requirements, 100)},
-                 {u"purpose50"_s, firstCharacters(design.requirements, 50)}});
+    // The user's own sentence: a detailed specification is what has confused the model.
+    const QString purpose = design.request.problemSolving.simplified();
+    return fill(u"completion"_s, design, {{u"purpose"_s, purpose}, {u"purpose50"_s, firstCharacters(purpose, 50)}});
 }
 
 QString ScriptPrompts::readme(const ProjectDesign& design)

@@ -91,11 +91,16 @@ TEST(ScriptPromptsTest, TellWhereTheScriptMustRun)
 
 TEST(ScriptPromptsTest, TheShortPromptBeginsTheScript)
 {
-    ProjectDesign wanted = design(Language::perl);
-    wanted.requirements = QString(120, u'ä');
-    EXPECT_EQ(ScriptPrompts::completion(wanted),
-              u"Complete this Perl script for Disk Report (%1):\n\n```perl\n#!/usr/bin/env perl\nuse strict;\n"
-              u"use warnings;\n\n# Disk Report - %2\n\n```"_s.arg(QString(100, u'ä'), QString(50, u'ä')));
+    ProjectDesign wanted{
+        {.appName = u"Disk Report"_s,
+         .problemSolving = u"List files,\ntouch each file below a folder and tell how many there are"_s,
+         .scriptLanguage = Language::perl}};
+    wanted.requirements = u"ORIGINAL USER REQUEST: …"_s;
+    EXPECT_EQ(
+        ScriptPrompts::completion(wanted),
+        u"Complete this Perl script for Disk Report (List files, touch each file below a folder and tell how many "
+        u"there are):\n\n```perl\n#!/usr/bin/env perl\nuse strict;\nuse warnings;\n\n"
+        u"# Disk Report - List files, touch each file below a folder and tel\n\n```"_s);
 }
 
 TEST(ScriptPromptsTest, SomeErrorsHaveARepairPromptOfTheirOwn)
