@@ -93,6 +93,13 @@ TEST_F(BackendPlanningTest, WithoutEntitiesTheModelDesignsTheData)
     }
 }
 
+TEST_F(BackendPlanningTest, TheDataModelThatWasAskedForIsRead)
+{
+    generate({u"Books, I suppose."_s, u"- Book: title (string)"_s});
+    EXPECT_THAT(model->prompts, ElementsAre(u"requirements"_s, u"dataModel"_s, u"architecture"_s, u"fileList"_s));
+    EXPECT_EQ(run->design->modelDesign, u"DATA MODELS:\n- Book:\n  - title (string)"_s);
+}
+
 TEST_F(BackendPlanningTest, TheUserHasTheDataModelMadeAnew)
 {
     ProposedDataModel kept;

@@ -79,6 +79,14 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     run->log(u"⚠ No entities found in requirements, falling back to LLM model design"_s, GenerationLogStyle::warning);
     design.modelDesign = co_await askAbout(run, Topic::dataModel);
     run->log(u"✓ Data models designed by AI"_s);
+    // Asked for nothing else, the model may leave out the heading.
+    for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
+        if (const QList<EntityDefinition> entities = entitiesIn(*run, heading + design.modelDesign);
+            !entities.isEmpty()) {
+            design.entities = co_await askForApproval(run, entities);
+            co_return;
+        }
+    }
 }
 
 /// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.
@@ -109,6 +117,8 @@ Task<> planBackend(std::shared_ptr<GenerationRun> run, QString expansion)
         design.modelDesign = DataModel::designText(design.entities);
     run->log(u"✓ Data models ready"_s);
 
+    if (run->parts.first()->stack->prompt(Topic::architecture).isEmpty())
+        co_return;
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Planning API architecture..."_s,
                                          u"Designing REST API endpoints and structure"_s);
     design.architecture = co_await askAbout(run, Topic::architecture);

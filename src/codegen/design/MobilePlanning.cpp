@@ -16,9 +16,11 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Designing data models..."_s,
                                          u"Asking AI to design data models first"_s);
     design.entities = DataModel::parseEntitiesFromRequirements(expansion);
-    if (design.entities.isEmpty())
+    if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
-    else
+        design.entities = DataModel::parseEntitiesFromRequirements(design.modelDesign);
+    }
+    if (!design.entities.isEmpty())
         design.modelDesign = DataModel::designText(design.entities);
     run->log(u"✓ Data models designed"_s);
 }

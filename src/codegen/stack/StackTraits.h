@@ -16,7 +16,7 @@ struct StepTexts
 /// What is settled between the requirements and the file plan.
 enum class Planning {
     nothing,
-    backend,   ///< a data model that the user approves, and an API
+    backend,   ///< a data model that the user approves, and an API where the stack asks for one
     mobileApp, ///< a data model and screens
 };
 

@@ -1,5 +1,6 @@
 #include "generators/backend/BackendStack.h"
 
+#include "codegen/CodeGenerationError.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
@@ -65,7 +66,9 @@ Task<Scaffold> BackendStack::scaffold(QString folder, std::stop_token)
 
 QString BackendStack::prompt(Topic topic) const
 {
-    return BackendPrompts::planning(design(), topic);
+    // The templates of entities are the whole service: what the model adds to them, nothing would load.
+    const bool isForModelsFiles = topic == Topic::architecture || topic == Topic::fileList;
+    return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
 }
 
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
@@ -112,7 +115,7 @@ Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, 
 {
     // A template's text can be wrong only about a planned file that the model didn't give.
     const std::optional<FixedText> text = fromTemplate(file, part.written());
-    if (holdsDataModel(file) && (!text || text->text == part.text(file.path)))
+    if (holdsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};
     return text ? Repair{*text} : Stack::repair(file, errors, part);
 }
@@ -123,6 +126,14 @@ QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResu
                                   {{u"errors"_s, QJsonArray::fromStringList(failure.errorLines())},
                                    {u"manifest"_s, manifest.trimmed()},
                                    {u"output"_s, failure.output.right(2000)}});
+}
+
+Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
+{
+    const QList<PlannedFile> files = part.written();
+    if (design().entities.isEmpty() && std::ranges::count(files, FileRole::route, &PlannedFile::role) == 0)
+        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.backend.noRoutes"));
+    co_return {};
 }
 
 Task<BuildResult> BackendStack::runCheckScript(QStringList command, QString folder, std::stop_token stop)

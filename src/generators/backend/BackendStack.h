@@ -21,6 +21,8 @@ public:
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
+    /// Fails for a service that can't be asked for anything.
+    Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
 
 protected:
     /// Those that the check needs; the first is asked for its version.

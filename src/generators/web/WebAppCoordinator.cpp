@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "codegen/CodeGenerationError.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
@@ -23,6 +25,8 @@ StackTraits WebAppCoordinator::traits() const
             .label = u"Frontend"_s,
             .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
             .isRepaired = false,
+            .planning = Planning::backend,
+            .webTemplate = request().webTemplate,
             .installCommand = u"npm install"_s};
 }
 
@@ -39,6 +43,8 @@ Task<ToolCheck> WebAppCoordinator::checkTools(std::stop_token stop)
 
 QString WebAppCoordinator::prompt(Topic topic) const
 {
+    if (topic == Topic::dataModel)
+        return ModelDesignSupport::buildPrompt(request().appName, design().requirements, ModelDesignAppType::general);
     return topic == Topic::requirements ? PromptBuilder::buildRequirementsExpansionPrompt(request()) : QString();
 }
 
@@ -94,6 +100,8 @@ Task<BuildResult> WebAppCoordinator::check(ProjectPart part, std::stop_token sto
 
 Task<StackFinish> WebAppCoordinator::finish(ProjectPart, std::stop_token)
 {
+    if (design().entities.isEmpty())
+        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.web.noEntities"));
     log(u"✓ Frontend generation complete"_s);
     co_return {};
 }

@@ -58,7 +58,7 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
     job.replies = {{u"designing a data model for a backend API"_s,
                     uR"({"entities": [{"name": "Plant", "fields": [{"name": "name", "type": "string"}]}]})"_s}};
     const GenerationStats stats = job.generate(withoutTools);
-    EXPECT_EQ(job.model->prompts.size(), 3) << "the data model, the API and the file list";
+    EXPECT_EQ(job.model->prompts.size(), 1) << "the data model";
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_THAT(job.log(), HasSubstr("Configuration: Backend: Node.js (Express), Database: SQLite"));
     EXPECT_THAT(job.text(u"README.md"_s),
@@ -75,7 +75,7 @@ TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
     job.request.webFramework = WebFramework::angular;
     job.request.includeSwagger = false;
     job.generate(withoutTools);
-    EXPECT_EQ(job.model->prompts.size(), 1) << "the file list";
+    EXPECT_TRUE(job.model->prompts.isEmpty());
     EXPECT_THAT(job.text(u"README.md"_s),
                 AllOf(HasSubstr("cd backend"), HasSubstr("localhost:4200\n"), Not(HasSubstr("Swagger"))));
     EXPECT_THAT(job.text(u"backend/package.json"_s) + job.text(u"backend/src/server.js"_s), Not(HasSubstr("swagger")));
@@ -91,8 +91,9 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
         {u"Write the file src/db/schema.sql"_s, u"CREATE TABLE \"plant\" (\"id\" INTEGER, \"height\" REAL);"_s},
         {u"Write the file data.json"_s, u"{ plants: 'this is JavaScript, not JSON' }"_s},
         {u"contents of src/routes/plant.js"_s,
-         u"const router = Router(); // TODO: the rest\nmodule.exports = router;"_s}};
-    EXPECT_EQ(job.generate(withoutTools).filesFailed, 4) << "model, route, data.json and README";
+         u"const router = Router(); // TODO: the rest\nmodule.exports = router;"_s},
+        {u"Write the file src/routes/plant.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 3) << "model, data.json and README";
     EXPECT_THAT(job.text(u"backend/src/db/schema.sql"_s), testing::StartsWith("CREATE TABLE IF NOT EXISTS \"plant\""));
 
     const auto prompt = [&](const QString& words) { return job.model->prompts.filter(words).value(0).toStdString(); };
@@ -102,6 +103,13 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
                       HasSubstr("- Plant: height (number)")));
     EXPECT_THAT(prompt(u"Write the file src/routes/plant.js"_s), HasSubstr("mounted at /api/plant"));
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));
+}
+
+TEST(BackendStackTest, AServiceThatAnswersNothingIsAFailure)
+{
+    BackendJob job(u"backend"_s);
+    EXPECT_THROW(job.generate(withoutTools), Error);
+    EXPECT_TRUE(QFile::exists(job.folder.filePath(u"src/server.js"_s)));
 }
 
 TEST(BackendStackTest, LoginsNeedAnAdministratorWhosePasswordStaysUnsaid)

@@ -63,10 +63,23 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
     EXPECT_EQ(stats.buildValidated, std::nullopt);
     EXPECT_EQ(job.model->prompts.size(), 2);
     EXPECT_THAT(job.log(), testing::ContainsRegex(R"(Files to create \([0-9]+\):\s+• src/schemas/authorSchema.ts)"));
-    EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf");
+    EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf\n");
     EXPECT_THAT(job.text(u"frontend/src/api/client.ts"_s), HasSubstr("'http://localhost:8080/api'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
+}
+
+TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
+{
+    BackendJob job(u"web-app-react"_s);
+    job.request.approvedEntities.clear();
+    job.replies = {{u"Generate a README.md"_s, u"# Plants"_s},
+                   {u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
+    EXPECT_THROW(job.generate(withoutTools), Error);
+
+    job.replies << std::pair(u"designing a data model"_s, u"- Plant: species (string)"_s);
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 0) << job.log();
+    EXPECT_THAT(job.text(u"frontend/src/types/Plant.ts"_s), HasSubstr("species: string;"));
 }
 
 TEST(WebAppCoordinatorTest, BesideABackendAFileThatTheModelRefusesGetsAPlaceholder)

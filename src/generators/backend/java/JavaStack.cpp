@@ -44,12 +44,6 @@ Task<Scaffold> JavaStack::scaffold(QString folder, std::stop_token stop)
     co_return made;
 }
 
-QString JavaStack::prompt(Topic topic) const
-{
-    const bool isForModelsFiles = topic == Topic::architecture || topic == Topic::fileList;
-    return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendStack::prompt(topic);
-}
-
 QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
 {
     if (!design().entities.isEmpty())

@@ -10,8 +10,6 @@ public:
 
     /// Lays down the imported project, if there is one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
-    /// With a data model there is nothing to ask.
-    QString prompt(Topic topic) const override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     /// Gives a class the package of its path. Takes a pom.xml that differs in its dependencies alone.
