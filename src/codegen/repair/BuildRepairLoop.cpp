@@ -22,10 +22,16 @@ void endIfStopped(const GenerationRun& run)
     throw CodeGenerationError::cancelled();
 }
 
-/// The part's own file that an error is about; empty when it names none. With a single file there is no other.
+bool isPlanned(const ProjectPart& part, const QString& path)
+{
+    return std::ranges::count(part.plan, path, &PlannedFile::path) > 0;
+}
+
+/// The part's own file that an error is about, or one that the model still owes; empty when it names none. With a
+/// single file there is no other.
 QString fileOf(const BuildError& error, const ProjectPart& part)
 {
-    if (part.owns(error.file))
+    if (part.owns(error.file) || isPlanned(part, error.file))
         return error.file;
     return part.plan.size() == 1 && part.scaffoldFiles.isEmpty() ? part.plan.first().path : QString();
 }
@@ -58,7 +64,7 @@ Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Proje
     bool hasTried = false;
     for (const FileValidationResult& file : std::as_const(failing)) {
         endIfStopped(*run);
-        if (part->owns(file.filePath) && co_await repairFile(run, part, service, file))
+        if (!file.filePath.isEmpty() && co_await repairFile(run, part, service, file))
             hasTried = true;
     }
     co_return hasTried;

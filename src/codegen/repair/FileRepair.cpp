@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/files/DecomposedGeneration.h"
+#include "codegen/files/ProjectFiles.h"
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +17,7 @@ struct Fix
 
 Task<std::optional<Fix>> fixFrom(FileRequest file, FixedText fixed)
 {
-    if (fixed.text == file.before)
+    if (fixed.text.trimmed() == file.before.trimmed())
         co_return std::nullopt;
     co_return Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
@@ -50,7 +51,7 @@ Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
 
 void replace(ProjectPart& part, const QString& path, const QString& text)
 {
-    writeFile(part.fullPath(path), text.toUtf8());
+    writeFile(part.fullPath(path), bytesOf(text));
     part.texts[path] = text;
     part.lastCheck.reset();
 }
@@ -67,6 +68,11 @@ void keepSyntaxFixes(const GenerationRun& run, ProjectPart& part, const QString&
 
 void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix& fix)
 {
+    if (!part.owns(path) && run.stats.failedFiles.removeOne(path)) {
+        --run.stats.filesFailed;
+        ++run.stats.filesCreated;
+        run.stats.createdFilePaths << part.fullPath(path);
+    }
     replace(part, path, fix.text);
     logLine(u"✅ [CodeGen] Wrote fixed code to: "_s + path);
     ++run.stats.errorsFixed;
@@ -101,11 +107,13 @@ Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
     const QString path = failing.filePath;
     run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
     try {
+        FileRequest file{run, part->stack, part->file(path), service};
         // The errors are about what is on the disk, which a tool may have changed.
-        const QString before = QString::fromUtf8(readFile(part->fullPath(path)));
-        part->texts[path] = before;
-        const FileRequest file{run, part->stack, part->file(path), service, before};
-        const Repair repair = part->stack->repair(file.planned, failing.errors, *part);
+        if (part->owns(path))
+            part->texts[path] = file.before = QString::fromUtf8(readFile(part->fullPath(path)));
+        // A file that the model didn't give is asked for again.
+        const Repair repair = part->owns(path) ? part->stack->repair(file.planned, failing.errors, *part)
+                                               : Repair{part->stack->source(file.planned, *part)};
         if (!repair.note.isEmpty())
             run->log(repair.note);
         if (repair.withSyntaxFixes)

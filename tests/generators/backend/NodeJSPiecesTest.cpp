@@ -18,7 +18,7 @@ const QString route = u"src/routes/plant.js"_s;
 const QString refusal = u"I'm sorry, but I can't help with that request."_s;
 const QString head = u"const router = require('express').Router();\n"_s;
 const QString foot = u"\nmodule.exports = router;"_s;
-const QString getAll = u"router.get('/', (req, res) => {\n  res.json(own('SELECT * FROM plants'));\n});"_s;
+const QString getAll = u"router.get('/', (req, res) => {\n  res.json(getDb().exec('SELECT * FROM plants'));\n});"_s;
 const QString ordinary = head + u"// by the ordinary prompt"_s + foot;
 
 /// A service without a data model whose files, all but one, are written.
@@ -78,7 +78,7 @@ qsizetype count(const std::string& text, const char* words)
 
 TEST_F(NodeJSPiecesTest, ARouteIsItsGoodAnswersAndFixedHandlers)
 {
-    const QString getOne = u"router.get(\"/:id\", (req, res) => res.json(own(req.params.id)));"_s;
+    const QString getOne = u"router.get(\"/:id\", (req, res) => res.json(tableOf('plants').get(req.params.id)));"_s;
     const std::string text =
         generate(route, {u"Here is the handler: "_s + getAll + foot,
                          getAll + u"\n\n// One\n"_s + getOne + u"\n// Three\nrouter.put('/:id', own);"_s,
@@ -98,6 +98,20 @@ TEST_F(NodeJSPiecesTest, ARouteIsItsGoodAnswersAndFixedHandlers)
               "  ⚠ Used fallbacks for: POST, PUT, DELETE\n  ✓ Route file assembled");
     EXPECT_THAT(prompt(3), AllOf(HasSubstr("const { leaf_count, name } ="), HasSubstr("The table is \"plants\""),
                                  testing::EndsWith("starting with:\nrouter.post('/', (req, res) => {")));
+}
+
+TEST_F(NodeJSPiecesTest, AHandlerForAnotherPackageIsReplaced)
+{
+    for (const auto& [database, call] :
+         {std::pair{DatabaseType::sqlite, "getDb().prepare('SELECT * FROM plants').all()"},
+          {DatabaseType::sqlite, "getDb().prepare('SELECT * FROM plants')"},
+          {DatabaseType::postgres, "db.all('SELECT * FROM plants')"},
+          {DatabaseType::mongodb, "Plant.find()"}}) {
+        request.databaseType = database;
+        const QString handler =
+            u"router.get('/', async (req, res) => res.json(await %1));"_s.arg(QString::fromLatin1(call));
+        EXPECT_THAT(generate(route, {handler, refusal}), AllOf(Not(HasSubstr(call)), HasSubstr("').list()")));
+    }
 }
 
 TEST_F(NodeJSPiecesTest, WhateverTheSkeletonEachHandlerStandsOnce)
@@ -151,7 +165,8 @@ TEST_F(NodeJSPiecesTest, AReplyWithoutMarkersIsTheFileOrNothing)
 
 TEST_F(NodeJSPiecesTest, TheProjectsDatabaseDecides)
 {
-    const QString find = u"router.get('/', async (req, res) => res.json(await plants.find().toArray()));"_s;
+    const QString find =
+        u"router.get('/', async (req, res) => res.json(await getDb().collection('plants').find().toArray()));"_s;
     for (const auto& [database, words] : {std::pair{DatabaseType::h2, "sql.js"},
                                           {DatabaseType::mysql, "mysql2"},
                                           {DatabaseType::postgres, "pg"},
@@ -261,7 +276,7 @@ TEST_F(NodeJSPiecesTest, AFailingFileIsRepairedAsWhatItIs)
         const char* text;
         const char* log;
     } cases[] = {
-        {route, {whole}, "own('SELECT", "✓ Regenerated: src/routes/plant.js"},
+        {route, {whole}, "exec('SELECT", "✓ Regenerated: src/routes/plant.js"},
         {route, {broken, ordinary}, "ordinary", "✓ Fixed: "},
         {route,
          {AIServiceError(AIServiceError::Kind::other, u"busy"_s), ordinary},

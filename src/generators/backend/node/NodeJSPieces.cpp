@@ -87,14 +87,15 @@ QString withImports(const QString& text, const QString& imports)
     return missing + text;
 }
 
-void makeRoute(Decomposition& pieces, const QJsonObject& values, bool isSql)
+void makeRoute(Decomposition& pieces, const QJsonObject& values, DatabaseType database)
 {
     pieces.texts.beginning = {u"  Generating route skeleton..."_s};
     pieces.texts.operation = u"  Generating %1 endpoint..."_s;
     pieces.texts.completing = u"  Completing any unfinished code..."_s;
-    pieces.acceptOperation = [isSql](const Gap& gap, const QString& reply) {
+    pieces.acceptOperation = [database](const Gap& gap, const QString& reply) {
         const QString handler = RouteOperations::handlerIn(reply, gap.name);
-        return RouteOperations::isOperationComplete(handler, gap.name, isSql) ? std::optional(handler) : std::nullopt;
+        return RouteOperations::isOperationComplete(handler, gap.name, database) ? std::optional(handler)
+                                                                                 : std::nullopt;
     };
     const QString ofFixedHandlers = u"const { tableOf } = require('%1/db/tables');\n"_s.arg(values[u"src"].toString());
     pieces.complete = [skeleton = pieces.skeleton, ofFixedHandlers](const QString& assembled) {
@@ -141,6 +142,6 @@ std::optional<Decomposition> NodeJSPieces::decomposition(const ProjectDesign& de
         .wholeFileMark = kind.wholeFileMark.toString(),
         .acceptOperation = acceptDefinition};
     if (isRoute)
-        makeRoute(pieces, values, traitsOf(design.request.databaseType).isSql);
+        makeRoute(pieces, values, traitsOf(design.request.databaseType).type);
     return pieces;
 }

@@ -38,6 +38,19 @@ const Operation& operationCalled(const QString& name)
     };
     return operations.at(name);
 }
+/// Models know other packages better than those that the project has. What they call there would fail at each request.
+bool usesOwnAccess(const QString& handler, DatabaseType database)
+{
+    static const QRegularExpression own(uR"(\b(tableOf\(|getDb\(\)))"_s);
+    static const QRegularExpression collection(uR"(\btableOf\(|\.collection\()"_s);
+    static const QRegularExpression sqlJs(uR"((?<!Promise)\.all\(|\b(getDb\(\)|db)\.(get|query|execute)\()"
+                                          uR"(|\A(?=.*\.prepare\()(?!.*\.(step|getAsObject|run)\())"_s,
+                                          QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression server(uR"((?<!Promise)\.all\(|\b(getDb\(\)|db)\.(get|prepare|run|exec)\()"_s);
+    if (database == DatabaseType::mongodb)
+        return handler.contains(collection);
+    return handler.contains(own) && !handler.contains(database == DatabaseType::sqlite ? sqlJs : server);
+}
 } // namespace
 
 QString RouteOperations::handlerIn(const QString& reply, const QString& operation)
@@ -49,15 +62,17 @@ QString RouteOperations::handlerIn(const QString& reply, const QString& operatio
     return rest.left(rest.indexOf(end));
 }
 
-bool RouteOperations::isOperationComplete(const QString& handler, const QString& operation, bool isSql)
+bool RouteOperations::isOperationComplete(const QString& handler, const QString& operation, DatabaseType database)
 {
     const Operation& wanted = operationCalled(operation);
+    const bool isSql = database != DatabaseType::mongodb;
     const std::pair<bool, QStringView> rules[] = {
         {handler.startsWith(u"router."), u"Is not this handler"},
         {(handler.endsWith(u");") || handler.endsWith(u"})")) && CodeParser::isCodeComplete(handler), u"Is cut off"},
         {handler.contains(u"res.json") || handler.contains(u"res.status"), u"Sends no response"},
         {NodeJSCode::isValidCodeResponse(handler), u"Is a stub"},
         {handler.contains(isSql ? wanted.sqlEvidence : wanted.mongoEvidence), u"Doesn't do its operation"},
+        {usesOwnAccess(handler, database), u"Uses another package"},
     };
     const auto* broken = std::ranges::find(rules, false, &std::pair<bool, QStringView>::first);
     const bool passes = broken == std::end(rules);
