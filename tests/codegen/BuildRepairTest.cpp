@@ -43,7 +43,7 @@ struct BuildRepairTest : testing::Test
     }
 
     QString script() const { return folder.filePath(u"run.sh"_s); }
-    QString text() const { return QString::fromUtf8(readFile(script())); }
+    QString text() const { return QString::fromUtf8(readFile(script()).trimmed()); }
     void validate(std::shared_ptr<AIService> model)
     {
         run->service = std::move(model);
@@ -160,7 +160,7 @@ TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
     EXPECT_EQ(text(), bad);
     EXPECT_THAT(delegate->log, Contains(u"Skipping the model"_s));
     EXPECT_EQ(readFile(part->fullPath(u"foreign"_s)), "foreign");
-    EXPECT_EQ(readFile(part->fullPath(u"made"_s)), "made fixed");
+    EXPECT_EQ(readFile(part->fullPath(u"made"_s)), "made fixed\n");
     EXPECT_EQ(run->stats.errorsFixed, 1);
     EXPECT_TRUE(model->prompts.isEmpty());
 }

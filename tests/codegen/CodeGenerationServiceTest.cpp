@@ -106,11 +106,11 @@ TEST_F(CodeGenerationServiceTest, WritesWhatWasPlannedAndCountsIt)
                                  u"Say hello."_s;
     EXPECT_THAT(model->prompts, ElementsAre(u"Greet"_s, u"run.sh|"_s + requirements, u"lib/more.sh|"_s + requirements,
                                             u"lib/more.sh run.sh"_s));
-    EXPECT_EQ(readFile(path(u"lib/more.sh"_s)), script.toUtf8());
-    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello");
+    EXPECT_EQ(readFile(path(u"lib/more.sh"_s)), script.toUtf8() + '\n');
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(run->stats.filesCreated, 2);
     EXPECT_EQ(run->stats.filesFailed, 0);
-    EXPECT_EQ(run->stats.totalBytes, 2 * script.toUtf8().size());
+    EXPECT_EQ(run->stats.totalBytes, 2 * (script.toUtf8().size() + 1));
     EXPECT_EQ(run->stats.buildValidated, true);
     EXPECT_TRUE(run->stats.endTime);
     EXPECT_THAT(run->stats.createdFilePaths,
@@ -123,7 +123,7 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     writeFile(path(u"other.sh"_s), "if");
     stack->scaffoldFiles = {u"run.sh"_s};
     generate({u"Say hello."_s, script, script, readme});
-    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello");
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"README 2.md"_s)), "mine");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
     EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "what the scaffold made is the run's own";
@@ -178,7 +178,7 @@ TEST_F(CodeGenerationServiceTest, MakesThePartsInTurn)
     generate({u""_s}, {part(u"Backend"_s, Outcome::passed), frontend});
     EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"backend/run.sh"_s), path(u"README.md"_s),
                                                          path(u"frontend/run.sh"_s), path(u"frontend/README.md"_s)));
-    EXPECT_EQ(readFile(path(u"README.md"_s)), "Backend");
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "Backend\n");
     EXPECT_THAT(delegate->log, Contains(u"  Backend: 2 files, Frontend: 2 files"_s));
     EXPECT_TRUE(model->prompts.isEmpty());
 }
@@ -209,7 +209,7 @@ TEST_F(CodeGenerationServiceTest, APlaceholderIsWrittenWithoutAQuestionAndCounts
     const auto web = part(u"Frontend"_s, Outcome::passed);
     web->sources[u"run.sh"_s] = Ladder{{u"full"_s, u"simple"_s}, u"# later"_s};
     generate({AIServiceError(AIServiceError::Kind::connection, u"gone"_s), u"No."_s}, {web});
-    EXPECT_EQ(readFile(path(u"frontend/run.sh"_s)), "# later");
+    EXPECT_EQ(readFile(path(u"frontend/run.sh"_s)), "# later\n");
     EXPECT_EQ(run->stats.filesFailed, 1);
     EXPECT_THAT(model->prompts, ElementsAre(u"full"_s, u"simple"_s));
     EXPECT_TRUE(delegate->unusable.isEmpty());

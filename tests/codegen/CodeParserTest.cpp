@@ -209,7 +209,16 @@ TEST(CodeParserTest, KnowsAFileThatWasCutOff)
 TEST(CodeParserTest, RefusesWhatIsNoFile)
 {
     EXPECT_TRUE(CodeParser::isValidCodeResponse(u"# Create the folder\nmkdir -p backup"_s));
+    EXPECT_TRUE(CodeParser::isValidCodeResponse(
+        u"# IMPORTANT: Do NOT remove the card.\n# Create the folder\nmkdir -p backup"_s));
     EXPECT_FALSE(CodeParser::isValidCodeResponse(u"#!/bin/bash"_s));
+    const QString hollow = u"void print_usage(void) {\n    // %1\n}\nint main(void) { return 0; }"_s;
+    for (const char* remark : {"Rest of the function remains the same", "... (no changes here)", "... rest of the code",
+                               "existing code stays as is"})
+        EXPECT_FALSE(CodeParser::isValidCodeResponse(hollow.arg(QString::fromLatin1(remark)))) << remark;
+    for (const char* comment :
+         {"The rest of the line is the name", "Copies the rest of the file", "Unchanged files are skipped"})
+        EXPECT_TRUE(CodeParser::isValidCodeResponse(hollow.arg(QString::fromLatin1(comment)))) << comment;
     for (const char* patch :
          {"--- a/run.sh\n+++ b/run.sh\n@@ -1,2 +1,2 @@\n-echo ho\n+echo hi", "  ls\n-echo ho there\n+echo hi there"})
         EXPECT_FALSE(CodeParser::isValidCodeResponse(QString::fromLatin1(patch))) << patch;

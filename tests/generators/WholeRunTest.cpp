@@ -73,7 +73,8 @@ struct WholeRunTest : testing::Test
         return run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet", "scriptLanguage": "bash"})",
                    std::move(replies));
     }
-    QString script() const { return QString::fromUtf8(readFile(folder.filePath(u"hello/hello.sh"_s))); }
+    /// Without the line break at its end.
+    QString script() const { return QString::fromUtf8(readFile(folder.filePath(u"hello/hello.sh"_s))).chopped(1); }
 };
 } // namespace
 

@@ -30,7 +30,7 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         if (!fullPath)
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         keepWhatStandsThere(*run, *part, *fullPath);
-        writeFile(*fullPath, generated.text.toUtf8());
+        writeFile(*fullPath, bytesOf(generated.text));
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -51,6 +51,11 @@ bool isOwn(const ProjectPart& part, const QString& fullPath)
     return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
 }
 } // namespace
+
+QByteArray bytesOf(const QString& text)
+{
+    return text.toUtf8() + (text.endsWith(u'\n') ? "" : "\n");
+}
 
 void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
@@ -83,7 +88,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         user.generationDidUpdateProgress(before + number, total);
         if (!written)
             continue;
-        const qsizetype size = written->text.toUtf8().size();
+        const qsizetype size = bytesOf(written->text).size();
         part->texts[file.path] = written->text;
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;

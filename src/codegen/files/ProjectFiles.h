@@ -5,6 +5,9 @@
 /// Renames what this run would otherwise replace, unless the file or the whole folder is the run's own.
 void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
+/// A text as it is written: a file ends with a line break.
+QByteArray bytesOf(const QString& text);
+
 /// Writes the part's planned files one after the other. One that the model can't give counts as failed.
 Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
 /// Writes the README of the whole project, after the files of its first part.

@@ -32,7 +32,7 @@ Task<Scaffold> MobileStack::scaffold(QString folder, std::stop_token)
     QStringList unchanged;
     for (const auto& [path, text] : m_projectFiles.asKeyValueRange()) {
         QFile file(QDir(folder).filePath(path));
-        if (file.open(QIODevice::ReadOnly) && file.readAll() == text.toUtf8())
+        if (file.open(QIODevice::ReadOnly) && file.readAll().trimmed() == text.toUtf8().trimmed())
             unchanged << path;
     }
     co_return Scaffold{folder, unchanged};

@@ -1,6 +1,7 @@
 #include "generators/scripts/ScriptReplies.h"
 
 #include "base/text/Text.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
@@ -13,14 +14,10 @@ namespace {
 /// A comment that a model has left where code should stand; empty when there is none.
 QString placeholder(const QString& code, ScriptLanguage language)
 {
-    // "# Todo list for the terminal" and "# Implements a queue" only say what the script is.
-    QString placeholders = QRegularExpression::escape(traitsOf(language).comment) +
-                           uR"( (?:implementation here|add (?:code here|implementation)|(?-i:TODO)|todo:)"
-                           uR"(|(?:your )?code here|implement\b|\.\.\.|logic here))"
-                           uR"(|[/(]\* (?:implementation|add code) here \*[/)])"_s;
-    if (language == ScriptLanguage::python)
-        placeholders += uR"(|\bdef .*:\s*\Kpass  #)"_s; // elsewhere, such a line only says what is ignored
-    return QRegularExpression(placeholders, QRegularExpression::CaseInsensitiveOption).match(code).captured();
+    // Elsewhere, such a line only says what is ignored.
+    static const QRegularExpression emptyFunction(uR"(\bdef .*:\s*\Kpass  #)"_s);
+    const QString found = CodeParser::placeholder(code, traitsOf(language).comment.toString());
+    return found.isEmpty() && language == ScriptLanguage::python ? emptyFunction.match(code).captured() : found;
 }
 
 /// How scripts of a language come to do something. Models forget it behind the functions that they have written.

@@ -38,7 +38,7 @@ constexpr ScriptTraits languages[] = {
      .otherExtensions = u".cc .cxx",
      .comment = u"//",
      .tools = u"clang++ g++",
-     .check = u"-std=c++17 -Wall -o /dev/null",
+     .check = u"-std=c++17 -Wall -Wno-sign-compare -o /dev/null",
      .compile = u"-std=c++17 -o",
      .errorLine = u": error:|: warning:|undefined reference|no matching function|no member named",
      .errorFile = uR"(([^\s:]+\.cpp):\d+:\d+:)",

@@ -41,7 +41,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_THAT(text(u"lib/main.dart"_s),
                 AllOf(HasSubstr("[\n          BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Shelf'),\n"
                                 "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'AddBook')\n"),
-                      EndsWith("}")));
+                      EndsWith("}\n")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
     EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
 }
@@ -197,7 +197,7 @@ TEST_F(FlutterStackTest, ALostBraceIsPutBackBeforeTheModelIsAsked)
         touch cut; sed -i '$d' lib/screens/shelf_screen.dart
         echo "error - lib/screens/shelf_screen.dart:5:1 - Expected to find '}'.")");
     EXPECT_EQ(generate().errorsFixed, 0);
-    EXPECT_THAT(text(shelf), testing::EndsWith("}"));
+    EXPECT_THAT(text(shelf), testing::EndsWith("}\n"));
     EXPECT_THAT(log(), HasSubstr("Applied syntax fixes to lib/screens/shelf_screen.dart, attempting LLM fix"));
     EXPECT_NE(promptWith(u"Expected to find"_s), "");
 }

@@ -32,7 +32,7 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
                 HasSubstr("package org.acme.shelf.screens\n\nimport androidx.compose.runtime.Composable\n"));
     EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));
-    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("RClass=true"));
+    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("RClass=true\n"));
     EXPECT_TRUE(QFileInfo(folder.filePath(u"gradlew"_s)).isExecutable());
 
     generate();
@@ -65,7 +65,7 @@ TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
     EXPECT_EQ(stats.buildValidated, true) << log();
     EXPECT_EQ(stats.errorsFixed, 1);
     EXPECT_THAT(log(), Not(HasSubstr("Could not identify")));
-    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("/usr/lib/jvm/java-17"));
+    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("/usr/lib/jvm/java-17\n"));
     EXPECT_THAT(text(u"app/build.gradle.kts"_s), HasSubstr("\"1.5.14\""));
 }
 

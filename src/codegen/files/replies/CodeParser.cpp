@@ -158,6 +158,17 @@ QString withoutOwnCall(const QString& code, const QString& path)
     return lines.first(end).join(u'\n').trimmed();
 }
 
+/// Models like to give only the functions that they changed.
+bool leavesCodeOut(const QString& code)
+{
+    static const QRegularExpression remark(
+        uR"(^\s*(#|//|--|/\*|\{/\*|<!--)[\s.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
+        uR"( (remains?|stays?|is|are|goes) (here|the same|unchanged|as before|as is)|no changes?( needed)?( here)?|unchanged|same as before)"
+        uR"(|(the )?rest of (the|this|your) (code|function|file|script|program|class|method|implementation|component))[\s.…)*/}>-]*$)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
+    return code.contains(remark);
+}
+
 /// Models sometimes begin a class twice in a row, and then close it once too often.
 QString withoutRepeatedClass(QString code)
 {
@@ -227,19 +238,42 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 {
     static const QRegularExpression diff(uR"(\A(diff |--- .*\n\+\+\+ |@@ )|^-(?![-\s]).*\n\+(?![+\s]))"_s,
                                          QRegularExpression::MultilineOption);
+    static const QRegularExpression comment(uR"((?<!\S)(#|//|--|/?\*).*)"_s);
     if (code.contains(diff)) {
         logLine(u"⚠️ [CodeParser] Response is a diff, not a file"_s);
         return false;
     }
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
+    if (leavesCodeOut(code) && !leavesCodeOut(before)) {
+        logLine(u"⚠️ [CodeParser] Response leaves code out"_s);
+        return false;
+    }
+    const QString words = QString(code).remove(comment);
     const auto echoes = std::ranges::count_if(
-        promptWords, [&](QStringView word) { return code.contains(word) && !before.contains(word); });
+        promptWords, [&](QStringView word) { return words.contains(word) && !before.contains(word); });
     if (echoes >= 3) {
         logLine(u"⚠️ [CodeParser] Response contains %1 prompt indicators - likely not real code"_s.arg(echoes));
         return false;
     }
     return characterCount(code.trimmed()) >= 30;
+}
+
+QString CodeParser::placeholder(const QString& code, const QString& comment)
+{
+    // "# Implement the countdown" is one only if no code follows, and "# Todo list for the terminal" never.
+    static const QString always =
+        uR"((?:(?:widget|build|view|body) )?implementation here|add (?:code here|(?:the )?implementation)\b|(?:your )?code here)"
+        uR"(|(?:widget|build|view|body) implementation\b|\.\.\.|logic here)"_s;
+    static const QString unlessFollowed = uR"((?:(?-i:TODO)\b|todo(?=:|\s*$)|implement\b).*+)"_s;
+    static const QString end = uR"([})\]]|(?:end|fi|done|esac|pass|module\.exports|export default)\b)"
+                               uR"(|return(?: (?:null|none|nil|undefined|0|false|\{\}|\[\]))?;?\s*$|\z)"_s;
+    const QString mark = QRegularExpression::escape(comment);
+    const QRegularExpression stub(
+        uR"(%1 (?:%2|%3(?=(?:\s*%1.*+)*+\s*(?:%4)))|[/(]\* (?:implementation|(?:add )?code|implement|todo)(?: here)? \*[/)])"_s
+            .arg(mark, always, unlessFollowed, end),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
+    return stub.match(code).captured();
 }
 
 bool CodeParser::callsItself(const QString& code, const QString& path)

@@ -16,9 +16,12 @@ QString cleanCodeResponse(const QString& reply, const QStringList& patterns, con
 /// its indentation.
 QString cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// False for what can't be a file of any language: next to nothing, a patch, or the prompt in other words. Words that
-/// the file held `before` are no echo of the prompt.
+/// False for what can't be a file of any language: next to nothing, a patch, the prompt in other words, or a file of
+/// which some parts are only mentioned. What the file held `before` is no fault.
 bool isValidCodeResponse(const QString& code, const QString& before = {});
+
+/// A comment that a model has left where code should stand; empty when there is none. `comment` begins one.
+QString placeholder(const QString& code, const QString& comment);
 
 /// Whether a shell script calls the file that it becomes, and so never ends.
 bool callsItself(const QString& code, const QString& path);

@@ -1,5 +1,7 @@
 #include "generators/backend/node/NodeJSCode.h"
 
+#include "codegen/files/replies/CodeParser.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -8,8 +10,5 @@ bool NodeJSCode::isValidCodeResponse(const QString& reply)
 {
     static const QRegularExpression code(
         uR"((import|export|const|function|class) |require\(|module\.exports|(router|app)\.)"_s);
-    static const QRegularExpression stub(
-        uR"(// (implement|add code here|add implementation|todo:|(your )?code here|\.\.\.|logic here)|/\* (todo|implement) \*/)"_s,
-        QRegularExpression::CaseInsensitiveOption);
-    return reply.contains(code) && !reply.contains(stub);
+    return reply.contains(code) && CodeParser::placeholder(reply, u"//"_s).isEmpty();
 }

@@ -176,10 +176,6 @@ bool isValidDartResponse(const ScannedCode& reply)
         .logTag = u"FlutterSupport"_s,
         .language = u"Dart"_s,
         .keyword = QRegularExpression(u"(import|class|void|final|var|const) "_s),
-        .stub = QRegularExpression(
-            uR"(// (add code here|add implementation|todo\b(?! list| item)|your code here|code here|implement|widget implementation)"
-            uR"(|build implementation|\.\.\.|logic here)|/\* implementation \*/)"_s,
-            QRegularExpression::CaseInsensitiveOption),
         .view = QRegularExpression(u"extends State(less|ful)Widget"_s),
         .content = QRegularExpression(
             uR"((Text|Center|Padding|Icon)\(|Scaffold|Container|Column|Row|TextField|ListView|MaterialApp|CupertinoApp|AppBar)"

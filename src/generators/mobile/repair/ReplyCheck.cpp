@@ -1,6 +1,7 @@
 #include "generators/mobile/repair/ReplyCheck.h"
 
 #include "base/Log.h"
+#include "codegen/files/replies/CodeParser.h"
 
 using namespace Qt::StringLiterals;
 
@@ -9,8 +10,8 @@ bool ReplyCheck::passes(const QString& text, const QString& code) const
     QString fault;
     if (!code.contains(keyword))
         fault = u"%1 file has no recognizable %1 code"_s.arg(language);
-    else if (const QRegularExpressionMatch found = stub.match(text); found.hasMatch())
-        fault = u"%1 code contains stub pattern: %2"_s.arg(language, found.captured());
+    else if (const QString stub = CodeParser::placeholder(text, u"//"_s); !stub.isEmpty())
+        fault = u"%1 code contains stub pattern: %2"_s.arg(language, stub);
     else if (code.contains(view) && !code.contains(content))
         fault = emptyView;
     else

@@ -8,7 +8,6 @@ struct ReplyCheck
     QString logTag;
     QString language;
     QRegularExpression keyword; ///< that every source has
-    QRegularExpression stub;    ///< a comment in place of code
     QRegularExpression view;    ///< marks a source that must show something
     QRegularExpression content; ///< that it may show
     QString emptyView;          ///< what the system log says of one that shows nothing

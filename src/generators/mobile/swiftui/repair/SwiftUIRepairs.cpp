@@ -113,10 +113,6 @@ bool isValidSwiftResponse(const ScannedCode& reply)
         .logTag = u"SwiftUISupport"_s,
         .language = u"Swift"_s,
         .keyword = QRegularExpression(u"(import|struct|class|func|var|let|enum) "_s),
-        .stub = QRegularExpression(
-            uR"(// (add code here|add implementation|your code here|code here|(view|body) implementation|\.\.\.|logic here)"
-            uR"(|todo\b(?! list| item)|implement)|/\* implementation \*/)"_s,
-            QRegularExpression::CaseInsensitiveOption),
         .view = QRegularExpression(uR"((?s)\A(?=.*struct ).*: View)"_s),
         .content = QRegularExpression(
             uR"((Text|Button|Image|Label|Toggle|Picker|Slider|Stepper|\.sheet|\.fullScreenCover)\(|[VHZ]Stack|List|TextField)"
