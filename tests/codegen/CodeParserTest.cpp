@@ -64,6 +64,8 @@ print("written"))"_s;
          u"#!/usr/bin/env pwsh\nfunction Show-Report { 1 }\nShow-Report"_s},
         {"a call of a capital name", u"#!/usr/bin/env ruby\nrequire 'thor'\nReport::Main.start ARGV"_s,
          u"#!/usr/bin/env ruby\nrequire 'thor'\nReport::Main.start ARGV"_s},
+        {"words that are data", u"=pod\n\nCounts.\n\n=cut\n\nLOOP:\nnext LOOP;\n\n__END__\n\nThis is the first line."_s,
+         u"=pod\n\nCounts.\n\n=cut\n\nLOOP:\nnext LOOP;\n\n__END__\n\nThis is the first line."_s},
         {"thoughts", u"<think>```python\nprint(0)\n```</think>\n```python\nprint(1)\n```"_s, u"print(1)"_s},
         {"a thought that never ended, with code", u"<think>So:\n```python\nprint(1)\n```"_s, u"print(1)"_s},
         {"a thought that never ended", u"<think>I could import sys and print(1)"_s, u""_s},

@@ -26,7 +26,7 @@ const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))"_s);
 
 /// The file's name in a comment above the line that must be the first.
-const QRegularExpression fileName(uR"(\A(\s*\n|(#|//)(?!!).*\n)+(?=#!))"_s);
+const QRegularExpression fileName(uR"(\A(?:[ \t]*\n|(?:#|//)(?!!).*\n)++(?=#!))"_s);
 
 bool isShell(const QString& path)
 {
@@ -77,7 +77,7 @@ bool isClosingParagraph(const QString& line)
 {
     static const QRegularExpression paragraph(
         uR"(^(\p{Lu}\p{Ll}*(['’]\p{Ll}+)?[,:]? ([\p{L}\d'’"`*./_-]+[,:]?( |$)){2}.*[^;{(\[=\\]$))"
-        uR"(|^\p{Lu}[\p{L} ]*:$|^\*\*\p{L}|^(\d+\.|[-*•]) (\*\*|`|\p{Lu}\p{Ll}* ))"_s,
+        uR"(|^\p{Lu}[\p{L} ]*\p{Ll}:$|^\*\*\p{L}|^(\d+\.|[-*•]) (\*\*|`|\p{Lu}\p{Ll}* ))"_s,
         unicode);
     return line.contains(paragraph);
 }
@@ -111,9 +111,10 @@ void dropWhatFollowsCode(QStringList& lines, const QStringList& patterns, const 
             const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
             if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
                 lines.erase(fence, lines.end());
-            i = lines.lastIndexOf(u"=cut"_s);
-            if (i < 0)
+            const qsizetype endOfManual = lines.lastIndexOf(u"=cut"_s);
+            if (endOfManual < i)
                 return;
+            i = endOfManual;
         } else if (endsCode(i) && areStringsClosed(lines.first(i))) {
             lines.resize(i);
         }

@@ -46,8 +46,8 @@ bool isTagOf(const QString& fenceTag, const QString& path)
 QRegularExpression endOfTextIn(const QString& line)
 {
     static const QRegularExpression text(
-        uR"((?<quotes>"""|''')|<<[-~]?\s*(["']?)(?<word>[A-Z]\w*)\2|=\s*@(?<here>["'])\s*$)"
-        uR"(|^\s*(?<comment>/\*|<#|<!--)|^=(?<pod>begin|pod|head1|over)\b|R"(?<raw>\w*)\()"_s);
+        uR"((?<quotes>"""|''')|<<[-~]?\s*(["']?)(?<word>[A-Z_]\w*)\2|=\s*@(?<here>["'])\s*$)"
+        uR"(|^\s*(?<comment>/\*|<#|<!--)|^=(?<pod>[a-z]\w*)|R"(?<raw>\w*)\()"_s);
     static const QMap<QString, QString> comments = {{u"/*"_s, u"*/"_s}, {u"<#"_s, u"#>"_s}, {u"<!--"_s, u"-->"_s}};
     qsizetype from = 0;
     for (auto match = text.match(line); match.hasMatch(); match = text.match(line, from)) {
