@@ -165,6 +165,21 @@ TEST_F(BuildRepairTest, RepairsItsOwnFilesAsTheStackSays)
     EXPECT_TRUE(model->prompts.isEmpty());
 }
 
+TEST_F(BuildRepairTest, ASchemaThatTheModelDidntGiveIsAskedForAgain)
+{
+    const QString schema = u"db/schema.sql"_s;
+    part->plan << PlannedFile{schema, FileRole::schema};
+    run->stats.filesFailed = 1;
+    run->stats.failedFiles = {schema};
+    stack->results = {{}, {}, {}};
+    const auto model = says({refusal, good});
+    validate(model);
+    EXPECT_THAT(model->prompts, testing::ElementsAre(u"full"_s, u"reduced"_s));
+    EXPECT_TRUE(QFile::exists(part->fullPath(schema)));
+    EXPECT_EQ(run->stats.filesFailed, 0);
+    EXPECT_EQ(run->stats.buildValidated, true);
+}
+
 TEST_F(BuildRepairTest, AStopEndsTheRun)
 {
     stop.request_stop();

@@ -17,14 +17,21 @@ bool isJson(const QString& text)
     }
 }
 
+/// The text to write; nothing when the code isn't this file.
+std::optional<QString> accepted(const FileRequest& file, const QString& code)
+{
+    if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
+        return {};
+    return file.stack->accept(file.planned, code, file.before);
+}
+
 /// Of several blocks of code, the first that can be the file.
 QString codeIn(const FileRequest& file, const AIReply& reply)
 {
     const QStringList candidates =
         CodeParser::candidates(reply.text, file.stack->traits().codePatterns, file.planned.path);
     for (const QString& code : candidates) {
-        if (!reply.isCutOff && CodeParser::isValidCodeResponse(code, file.before) &&
-            file.stack->accept(file.planned, code, file.before))
+        if (!reply.isCutOff && CodeParser::isValidCodeResponse(code, file.before) && accepted(file, code))
             return code;
     }
     return candidates.value(0);
@@ -51,8 +58,6 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     if (!whole)
         co_return {code};
     code = *whole;
-    if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
-        co_return {code};
-    const std::optional<QString> accepted = file.stack->accept(file.planned, code, file.before);
-    co_return {accepted.value_or(code), accepted.has_value()};
+    const std::optional<QString> text = accepted(file, code);
+    co_return {text.value_or(code), text.has_value()};
 }

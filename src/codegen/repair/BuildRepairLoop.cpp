@@ -57,6 +57,18 @@ QList<FileValidationResult> byFile(const GenerationRun& run, const ProjectPart& 
     return files;
 }
 
+/// Compilers don't miss it, but a service doesn't start without its schema.
+void reportMissingSchema(const ProjectPart& part, BuildResult& result)
+{
+    for (const PlannedFile& file : part.plan) {
+        if (file.role != FileRole::schema || part.owns(file.path) || result.outcome == Outcome::notChecked ||
+            std::ranges::count(result.errors, file.path, &BuildError::file) > 0)
+            continue;
+        result.outcome = Outcome::failed;
+        result.errors << BuildError{file.path, u"Error: Cannot find the file '%1'"_s.arg(file.path)};
+    }
+}
+
 /// False when there is no repair to try for any of these files.
 Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
                        std::shared_ptr<AIService> service, QList<FileValidationResult> failing)
@@ -76,6 +88,7 @@ Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_p
     BuildResult result;
     try {
         result = co_await part->stack->check(*part, run->stop);
+        reportMissingSchema(*part, result);
         if (result.outcome == Outcome::notChecked)
             run->log(u"⚠ "_s + result.output, GenerationLogStyle::warning);
     } catch (const ProcessError& error) {

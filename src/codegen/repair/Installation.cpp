@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/FileRequest.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/repair/BuildRepairLoop.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ Task<BuildResult> installWith(std::shared_ptr<GenerationRun> run, std::shared_pt
 {
     const QString before = part->text(path);
     const auto put = [&](const QString& manifest) {
-        writeFile(part->fullPath(path), manifest.toUtf8());
+        writeFile(part->fullPath(path), bytesOf(manifest));
         part->texts[path] = manifest;
     };
     put(text);

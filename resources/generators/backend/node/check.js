@@ -50,7 +50,7 @@ function checkCode(file, code, declared) {
   // The service doesn't start without its schema, which the model may have failed to write.
   for (const [, name] of code.matchAll(SQL_BESIDE)) {
     const wanted = path.join(path.dirname(file), name);
-    if (!fs.existsSync(wanted)) report(wanted, file, `Error: Cannot find the file '${wanted}'`);
+    if (!fs.existsSync(wanted)) report(file, file, `Error: Cannot find the file '${wanted}'`);
   }
 }
 

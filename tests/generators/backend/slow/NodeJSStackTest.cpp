@@ -135,7 +135,7 @@ TEST(NodeJSStackTest, WithoutTheRegistryNothingIsRepaired)
     qputenv("npm_config_cache", cache);
     EXPECT_EQ(stats.buildValidated, std::nullopt) << job.log();
     EXPECT_THAT(stats.warningMessage.value_or(QString()).toStdString(), HasSubstr("registry"));
-    EXPECT_EQ(job.model->prompts.size(), 2) << "the API and the file list";
+    EXPECT_TRUE(job.model->prompts.isEmpty());
 }
 
 TEST(NodeJSStackTest, AWriteThatCantBeSavedIsRefusedAndUndone)

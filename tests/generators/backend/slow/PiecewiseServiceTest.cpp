@@ -120,7 +120,8 @@ TEST(PiecewiseServiceTest, ABrokenRouteIsRegeneratedAndAHopelessFileReported)
   res.json({ success: true, data: books.map((book) => ({ ...book, isRead: book.isRead === null ? null : book.isRead === 1 })) });
 });)"_s;
     ShelfJob job(DatabaseType::sqlite, u"src/hopeless.js"_s);
-    job.replies << std::pair{u"listing all Book"_s, u"router.get('/', (req, res) => res.json(SELECT all books));"_s}
+    job.replies << std::pair{u"listing all Book"_s,
+                             u"router.get('/', (req, res) => res.json(getDb().exec(SELECT all books)));"_s}
                 << std::pair{u"listing all Book"_s, list}
                 << std::pair{u"creating a new Book"_s,
                              u"router.post('/', (req, res) => {\n  res.json(req.body, 'INSERT INTO bo"_s}
