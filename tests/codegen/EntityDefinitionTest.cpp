@@ -168,6 +168,19 @@ Shall I plan GET /api/plant/{id} next?)"_s,
 * Watering(plant: Plant, status: string)
 VALIDATION RULES:
 - Name: x (text))"_s,
+        uR"(## Data models
+```typescript
+export interface Plant {
+  id: number;
+  species: string;
+  price?: number;
+}
+
+interface Watering {
+  plant: Plant;
+  status: string;
+}
+```)"_s,
         uR"(- DATA MODELS:
 - Plant: id (number), species (string), price (decimal(5,2), optional)
 - Watering: plant (reference to Plant), status (string: "due" or "done"))"_s,

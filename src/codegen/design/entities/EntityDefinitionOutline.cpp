@@ -21,6 +21,9 @@ struct Line
     explicit Line(QString line)
     {
         static const QRegularExpression mark(uR"(^(#+|[-*+•]|\d+[.)])\s+)"_s);
+        // "export interface Plant {" heads its fields.
+        static const QRegularExpression declaration(
+            uR"(^(?:export |public |final |data )*(?:class|struct|interface|type) (?=\p{Lu}))"_s, unicode);
         static const QRegularExpression emphasis(uR"(\*\*|__|`|^\*|\*(?=:?$))"_s);
         static const QRegularExpression tableHead(uR"(^\|[^|]+\|\s*(data )?type\s*\|.*)"_s, anyCase);
         static const QRegularExpression row(uR"(^\|\s*([^|]+?)\s*\|\s*([^|]+?)\s*\|(?:\s*([^|]*?)\s*\|)?.*)"_s);
@@ -30,6 +33,10 @@ struct Line
         for (auto match = mark.match(text); match.hasMatch(); match = mark.match(text)) {
             heading += int(text.startsWith(u'#') ? match.capturedLength(1) : 0);
             isItem = isItem || match.capturedLength(1) == 1;
+            text.remove(0, match.capturedEnd());
+        }
+        if (const auto match = declaration.match(text); match.hasMatch()) {
+            heading = 9;
             text.remove(0, match.capturedEnd());
         }
         text = text.remove(emphasis).remove(tableHead).replace(row, u"\\1 (\\2, \\3)"_s).trimmed();
@@ -82,10 +89,11 @@ std::optional<QString> typeIn(const QString& description, bool mayBeUnknown)
 /// "notes (text, optional)", "notes: text", "notes - text"
 std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
 {
-    static const QRegularExpression form(uR"(^([\w$]+(?: [\w$]+){0,3})\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s,
+    static const QRegularExpression form(uR"(^([\w$]+(?: [\w$]+){0,3})\??\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s,
                                          unicode);
-    static const QRegularExpression optional(uR"(\b(optional|nullable)\b)"_s, anyCase);
-    const QString text = withoutIdleBrackets(untrimmed.trimmed());
+    static const QRegularExpression optional(uR"(\b(optional|nullable)\b|^\w+\?|: ?\w+\?)"_s, anyCase);
+    static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
+    const QString text = withoutIdleBrackets(untrimmed.trimmed().remove(modifiers));
     const QRegularExpressionMatch match = form.match(text);
     if (!match.hasMatch())
         return {};

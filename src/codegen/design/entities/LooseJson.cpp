@@ -38,7 +38,8 @@ private:
     QRegularExpressionMatch take(const QRegularExpression& pattern)
     {
         const QRegularExpressionMatch match = pattern.match(m_text, m_position, QRegularExpression::NormalMatch,
-                                                            QRegularExpression::AnchorAtOffsetMatchOption);
+                                                            QRegularExpression::AnchorAtOffsetMatchOption |
+                                                                QRegularExpression::DontCheckSubjectStringMatchOption);
         if (match.hasMatch())
             m_position = match.capturedEnd();
         return match;
@@ -58,7 +59,9 @@ private:
     std::optional<QJsonValue> readValue()
     {
         constexpr int deepest = 50;
-        if (m_position >= m_text.size() || m_depth >= deepest)
+        if (m_depth >= deepest)
+            m_position = m_text.size();
+        if (m_position >= m_text.size())
             return {};
         const QChar first = m_text[m_position];
         if (first != u'{' && first != u'[')
@@ -129,5 +132,5 @@ private:
 
 QList<QJsonValue> LooseJson::valuesIn(const QString& text)
 {
-    return Reader(text).readAll();
+    return text.isValidUtf16() ? Reader(text).readAll() : QList<QJsonValue>(); // each match would check it again
 }

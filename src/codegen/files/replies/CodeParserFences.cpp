@@ -6,6 +6,7 @@
 #include <optional>
 #include <QFileInfo>
 #include <QRegularExpression>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -107,15 +108,18 @@ bool CodeParserFences::isFence(const QString& line)
 QList<bool> CodeParserFences::linesInTexts(const QStringList& lines)
 {
     QList<bool> inTexts(lines.size());
+    QSet<QString> endless;
     for (qsizetype i = 0; i < lines.size(); ++i) {
         const QRegularExpression end = endOfTextIn(lines[i]);
-        if (end.pattern().isEmpty())
+        if (end.pattern().isEmpty() || endless.contains(end.pattern()))
             continue;
         // What never ends only looks like the beginning of a text.
         const auto closing =
             std::find_if(lines.begin() + i + 1, lines.end(), [&](const QString& line) { return line.contains(end); });
-        if (closing == lines.end())
+        if (closing == lines.end()) {
+            endless << end.pattern();
             continue;
+        }
         const qsizetype last = closing - lines.begin();
         std::fill(inTexts.begin() + i + 1, inTexts.begin() + last + 1, true);
         i = last;
