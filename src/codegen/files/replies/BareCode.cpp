@@ -1,0 +1,153 @@
+#include "codegen/files/replies/BareCode.h"
+
+#include "codegen/files/replies/CodeParser.h"
+#include "codegen/files/replies/CodeParserFences.h"
+#include "config/ProgrammingLanguage.h"
+
+#include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto unicode = QRegularExpression::UseUnicodePropertiesOption;
+
+bool isShell(const QString& path)
+{
+    return programmingLanguageFrom(QFileInfo(path).suffix()) == ProgrammingLanguage::shell;
+}
+
+/// A rule, an item of a list, or a sentence about the code. Takes a trimmed line.
+bool isExplanation(const QString& line)
+{
+    static const QRegularExpression explanation(
+        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |(Note|File|Filename|Path):|This |The |Create |Implement |Screen |User |App )"
+        uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b|\p{Lu}\p{Ll}+[!.,] \p{Lu}[\w'’]* \p{Ll}))"_s,
+        unicode);
+    return line.contains(explanation);
+}
+
+/// Whether all strings that began in the lines have ended, in the languages whose quotes may span lines.
+bool areStringsClosed(const QStringList& lines)
+{
+    static const QRegularExpression closed(uR"(\\.|(?<!\S)(#|//|--).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s);
+    const QString rest = lines.join(u'\n').remove(closed);
+    return !rest.contains(u'"') && !rest.contains(u'\'');
+}
+
+/// A sentence, or the mark of a list or heading, as they begin a paragraph behind the code.
+bool isClosingParagraph(const QString& line)
+{
+    static const QRegularExpression paragraph(
+        uR"(^(\p{Lu}\p{Ll}*(['’]\p{Ll}+)?[,:]? ([\p{L}\d'’"`*./_-]+[,:]?( |$)){2}.*[^;{(\[=\\]$))"
+        uR"(|^\p{Lu}[\p{L} ]*\p{Ll}:$|^\*\*\p{L}|^(\d+\.|[-*•]) (\*\*|`|\p{Lu}\p{Ll}* ))"_s,
+        unicode);
+    return line.contains(paragraph);
+}
+
+/// What one types to use a file.
+bool isCommand(const QString& line)
+{
+    static const QRegularExpression command(
+        uR"(^(\$ |\./\w|(chmod|sudo|cd|python3?|pip3?|node|np[mx]|ruby|perl|gcc|clang|g\+\+|clang\+\+|swiftc?) [\w.+-]+[^;{}]*$))"_s);
+    return line.contains(command);
+}
+
+/// The name that the reply gives the script: it is made executable and called, but never written.
+QString nameInReply(const QString& code)
+{
+    static const QRegularExpression use(
+        uR"(\n(?:\$ )?chmod \S+ (?:\./)?([\w.-]+)\n(?:.*\n)*?(?:\$ )?(?:\./|(?:ba)?sh )\1\b)"_s, unicode);
+    static const QRegularExpression comment(uR"((?<!\S)#.*)"_s);
+    const QRegularExpressionMatch match = use.match(code);
+    const QString name = match.captured(1);
+    return code.first(match.capturedStart() + 1).remove(comment).contains(name) ? QString() : name;
+}
+
+/// The script that a line of a shell makes executable or calls.
+QString scriptUsedBy(const QString& line)
+{
+    static const QRegularExpression use(uR"(^(?:\$ )?(?:chmod \S+ |(?:ba)?sh |(?=\./))(?:\./)?([\w.-]+))"_s, unicode);
+    return use.match(line).captured(1);
+}
+
+/// Drops the sentences at the end; everything when no line is code.
+void dropClosingWords(QStringList& lines, const QStringList& patterns)
+{
+    while (!lines.isEmpty() && !BareCode::isLine(lines.last().trimmed(), patterns))
+        lines.removeLast();
+}
+} // namespace
+
+bool BareCode::isLine(const QString& line, const QStringList& patterns)
+{
+    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$)"_s);
+    // What may begin like a sentence and is none: a statement, an assignment, a cmdlet, SQL, a Dockerfile.
+    static const QRegularExpression statement(uR"(^(\w.*[;{(]$|[\w.]+ *=|[A-Z]\w+-[A-Z]\w+ -)"
+                                              uR"(|(CREATE|ALTER|DROP|INSERT|SELECT|PRAGMA|FROM|ARG) ))"_s);
+    if (line.contains(statement))
+        return true;
+    return !isExplanation(line) && (line.contains(code) || std::ranges::any_of(patterns, [&](const QString& pattern) {
+                                        return line.startsWith(pattern);
+                                    }));
+}
+
+void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, const QString& path)
+{
+    static const QRegularExpression markup(uR"(\s*<.*)"_s);
+    const QList<bool> inText = CodeParserFences::linesInTexts(lines);
+    const auto endsCode = [&](qsizetype i) {
+        if (CodeParserFences::isFence(lines[i]))
+            return true;
+        return i > 0 && lines[i - 1].trimmed().isEmpty() &&
+               (isClosingParagraph(lines[i]) || (!isShell(path) && isCommand(lines[i]))) &&
+               (!lines.first().startsWith(u'<') || lines.indexOf(markup, i) < 0);
+    };
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (inText[i])
+            continue;
+        if (lines[i] == u"__END__" || lines[i] == u"__DATA__") {
+            // Any words may be data, but a manual has an end, and a fence that isn't closed is the reply's.
+            const auto fence = std::ranges::find_if(lines.begin() + i, lines.end(), CodeParserFences::isFence);
+            if (std::count_if(fence, lines.end(), CodeParserFences::isFence) % 2 == 1)
+                lines.erase(fence, lines.end());
+            const qsizetype endOfManual = lines.lastIndexOf(u"=cut"_s);
+            if (endOfManual < i)
+                return;
+            i = endOfManual;
+        } else if (endsCode(i) && areStringsClosed(lines.first(i))) {
+            lines.resize(i);
+        }
+    }
+    dropClosingWords(lines, patterns);
+}
+
+QString BareCode::withoutOwnCall(const QString& code, const QString& path)
+{
+    if (!isShell(path))
+        return code;
+    const QStringList names = {QFileInfo(path).fileName(), nameInReply(code)};
+    QStringList lines = code.split(u'\n');
+    qsizetype end = lines.size();
+    for (qsizetype i = end - 1; i > 0; --i) {
+        if (const QString used = scriptUsedBy(lines[i]); !used.isEmpty() && names.contains(used))
+            end = i;
+        else if (!lines[i].trimmed().isEmpty() && !lines[i].startsWith(u'#'))
+            break;
+    }
+    while (end > 1 && end < lines.size() && (lines[end - 1].trimmed().isEmpty() || lines[end - 1].startsWith(u"##")))
+        --end; // the heading above them
+    return lines.first(end).join(u'\n').trimmed();
+}
+
+bool CodeParser::callsItself(const QString& code, const QString& path)
+{
+    const QStringList lines = code.split(u'\n');
+    const QList<bool> inText = CodeParserFences::linesInTexts(lines);
+    for (qsizetype i = 1; i < lines.size(); ++i) {
+        if (!inText[i] && scriptUsedBy(lines[i]) == QFileInfo(path).fileName() && areStringsClosed(lines.first(i)))
+            return true;
+    }
+    return false;
+}

@@ -1,0 +1,89 @@
+#include "codegen/files/replies/CodeParser.h"
+
+#include "base/Log.h"
+#include "base/text/Text.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Models like to give only the functions that they changed.
+bool leavesCodeOut(const QString& code)
+{
+    static const QRegularExpression remark(
+        uR"(^\s*(#|//|--|/\*|\{/\*|<!--)[\s.…(]*((the |your )?((rest|remainder) of (the|this|your) )?\w+( \w+)?)"
+        uR"( (remains?|stays?|is|are|goes) (here|the same|unchanged|as before|as is)|no changes?( needed)?( here)?|unchanged|same as before)"
+        uR"(|(the )?rest of (the|this|your) (code|function|file|script|program|class|method|implementation|component))[\s.…)*/}>-]*$)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
+    return code.contains(remark);
+}
+} // namespace
+
+bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
+{
+    static const QRegularExpression diff(uR"(\A(diff |--- .*\n\+\+\+ |@@ )|^-(?![-\s]).*\n\+(?![+\s]))"_s,
+                                         QRegularExpression::MultilineOption);
+    static const QRegularExpression comment(uR"((?<!\S)(#|//|--|/?\*).*)"_s);
+    if (code.contains(diff)) {
+        logLine(u"⚠️ [CodeParser] Response is a diff, not a file"_s);
+        return false;
+    }
+    constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
+                                           u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
+    if (leavesCodeOut(code) && !leavesCodeOut(before)) {
+        logLine(u"⚠️ [CodeParser] Response leaves code out"_s);
+        return false;
+    }
+    const QString words = QString(code).remove(comment);
+    const auto echoes = std::ranges::count_if(
+        promptWords, [&](QStringView word) { return words.contains(word) && !before.contains(word); });
+    if (echoes >= 3) {
+        logLine(u"⚠️ [CodeParser] Response contains %1 prompt indicators - likely not real code"_s.arg(echoes));
+        return false;
+    }
+    return characterCount(code.trimmed()) >= 30;
+}
+
+QString CodeParser::placeholder(const QString& code, const QString& comment)
+{
+    // "# Implement the countdown" is one only if no code follows, and "# Todo list for the terminal" never.
+    static const QString always =
+        uR"((?:(?:widget|build|view|body) )?implementation here|add (?:code here|(?:the )?implementation)\b|(?:your )?code here)"
+        uR"(|(?:widget|build|view|body) implementation\b|\.\.\.|logic here)"_s;
+    static const QString unlessFollowed = uR"((?:(?-i:TODO)\b|todo(?=:|\s*$)|implement\b).*+)"_s;
+    static const QString end = uR"([})\]]|(?:end|fi|done|esac|pass|module\.exports|export default)\b)"
+                               uR"(|return(?: (?:null|none|nil|undefined|0|false|\{\}|\[\]))?;?\s*$|\z)"_s;
+    const QString mark = QRegularExpression::escape(comment);
+    const QRegularExpression stub(
+        uR"(%1 (?:%2|%3(?=(?:\s*%1.*+)*+\s*(?:%4)))|[/(]\* (?:implementation|(?:add )?code|implement|todo)(?: here)? \*[/)])"_s
+            .arg(mark, always, unlessFollowed, end),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
+    return stub.match(code).captured();
+}
+
+bool CodeParser::isCodeComplete(const QString& code)
+{
+    // Most operators mean a cut only behind a blank: "$?", "*/", "backup/" and "empty?" end a file properly.
+    static const QRegularExpression cutOff(
+        uR"(([=:,(\[]|&&|\|\||=>|(?<!\S)([-+*/?]|//|/\*))$)"
+        uR"(|(?<![\w#$@]|end )(return|final|var|const|late|if|else|for|while|switch|case|class|extends|implements|with)"
+        uR"(|import|export|async|await)$)"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression strings(uR"("(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+')"_s);
+    const auto isClosed = [](const QString& text) {
+        // More closing parentheses than opening ones are Bash's way to write a `case`.
+        return text.count(u'{') == text.count(u'}') && text.count(u'(') <= text.count(u')');
+    };
+    const QString text = code.trimmed();
+    if (!isClosed(text) && !isClosed(QString(text).remove(strings)))
+        logLine(u"⚠️ [CodeParser] Unbalanced braces: %1 open, %2 close"_s.arg(text.count(u'{')).arg(text.count(u'}')));
+    else if (const QRegularExpressionMatch end = cutOff.match(text); end.hasMatch())
+        logLine(u"⚠️ [CodeParser] Code appears truncated - ends with: '%1'"_s.arg(end.captured()));
+    else if (const qsizetype length = characterCount(text); length < 20)
+        logLine(u"⚠️ [CodeParser] Code too short to be complete: %1 chars"_s.arg(length));
+    else
+        return true;
+    return false;
+}
