@@ -7,6 +7,7 @@
 #include "chat/window/ChatWindowController.h"
 #include "clipboard/ClipboardHistoryController.h"
 #include "clipboard/ClipboardHistoryStore.h"
+#include "clipboard/ClipboardMonitor.h"
 #include "commands/CommandExecution.h"
 #include "commands/CustomCommandManager.h"
 #include "companion/editor/CompanionExtensionVoiceHub.h"
@@ -170,6 +171,9 @@ void connectClipboard()
 {
     QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed,
                      [] { ClipboardHistoryController::shared().toggle(); });
+    QObject::connect(&PasteManager::shared(), &PasteManager::heard, [](const Transcript& transcript) {
+        ClipboardMonitor::shared().recordDictation(transcript.text, transcript.target);
+    });
 }
 
 void connectCompanion()

@@ -6,6 +6,13 @@
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 
+namespace {
+bool isExcluded(const std::optional<Application>& application)
+{
+    return application && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *application);
+}
+} // namespace
+
 ClipboardMonitor& ClipboardMonitor::shared()
 {
     static auto* const instance = new ClipboardMonitor(ClipboardHistoryStore::shared());
@@ -36,6 +43,12 @@ void ClipboardMonitor::stopMonitoring()
     m_monitoring.request_stop();
 }
 
+void ClipboardMonitor::recordDictation(const QString& text, const std::optional<Application>& target)
+{
+    if (m_listening && !isExcluded(target))
+        record(ClipboardItem::copied(text, target), false);
+}
+
 int ClipboardMonitor::maxItems()
 {
     const int stored = Settings::shared().clipboardMaxItems();
@@ -49,7 +62,7 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
         co_return;
     // Before any wait: who copies a password is in another window a moment later.
     const std::optional<Application> source = Workspace::shared().frontmostApplication();
-    const bool isExcluded = source && ApplicationList::contains(Settings::shared().clipboardExcludedApps(), *source);
+    const bool isSecret = isExcluded(source);
     const int change = pasteboard.changeCount();
 
     const CopiedText copied = co_await pasteboard.copiedText();
@@ -59,7 +72,7 @@ Task<> ClipboardMonitor::checkClipboard(std::stop_token stop)
     const ClipboardItem item =
         co_await onWorker([copied, source] { return ClipboardItem::copied(copied.text, source); });
     if (!stop.stop_requested())
-        record(item, isExcluded || copied.isSecret);
+        record(item, isSecret || copied.isSecret);
 }
 
 void ClipboardMonitor::record(const ClipboardItem& item, bool isWithheld)

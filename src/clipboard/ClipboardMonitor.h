@@ -5,8 +5,8 @@
 
 class ClipboardHistoryStore;
 
-/// Records what the user copies. Left out are Quorin's own writes, blank and repeated texts, secrets, and whatever is
-/// copied in an excluded application.
+/// Records what the user copies and dictates. Left out are Quorin's own writes, blank and repeated texts, secrets, and
+/// whatever is copied in an excluded application.
 class ClipboardMonitor : public QObject
 {
     Q_OBJECT
@@ -19,6 +19,9 @@ public:
 
     /// From now on it records whenever the history is enabled. What is on the clipboard already is not recorded.
     void followSettings();
+
+    /// Records what the user dictated for this application, so that it can be had once more whatever became of it.
+    void recordDictation(const QString& text, const std::optional<Application>& target);
 
     /// How many unpinned entries are kept: the setting, or 1000 in place of a number below 1.
     static int maxItems();

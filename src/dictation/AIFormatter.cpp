@@ -1,13 +1,16 @@
 #include "dictation/AIFormatter.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/prompts/Instruction.h"
 #include "ai/ReplyText.h"
-#include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
+
+#include <QRegularExpression>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +19,32 @@ namespace {
 QString fallback(const Transcript& transcript)
 {
     return transcript.source == Transcript::Source::spoken ? transcript.text : QString();
+}
+
+/// Those with at least that many letters.
+QSet<QString> wordsIn(const QString& text, int shortest)
+{
+    // Some scripts put no spaces between words.
+    const QRegularExpression word(
+        uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}]|[\p{L}\p{N}]{%1,})"_s.arg(shortest),
+        QRegularExpression::UseUnicodePropertiesOption);
+    QSet<QString> words;
+    for (auto found = word.globalMatch(text.toLower()); found.hasNext();)
+        words.insert(found.next().captured());
+    return words;
+}
+
+/// Small models now and then answer a dictation ("I'm ready to help you edit your text"), or make up another one. Such
+/// a text has next to none of the words, as "7:30" has none of "half past seven", but it is long.
+bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
+{
+    if (wordsIn(text, 1).size() <= std::max<qsizetype>(wordsIn(transcript.text, 1).size(), 5))
+        return false;
+    // Every text has words like "you" and "the".
+    const int shortest = wordsIn(transcript.text, 4).isEmpty() ? 1 : 4;
+    const QSet<QString> said = wordsIn(transcript.text, shortest);
+    const QSet<QString> written = wordsIn(text, shortest);
+    return (said & written).size() * 4 <= said.size() && !wordsIn(transcript.selection, shortest).intersects(written);
 }
 
 struct Attempt
@@ -29,10 +58,18 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
 {
     QString problem = qtTrId("dictation.emptyReply");
     try {
-        const QString text =
-            textOfReply(co_await wholeAnswer(service, transcript.text, context, stop),
-                        {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
-        if (!text.isEmpty())
+        const AIReply reply = co_await service->reply(transcript.text, context, stop);
+        const QString text = textOfReply(
+            reply.text, {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+        const bool isToBeKept =
+            transcript.source == Transcript::Source::spoken && keepsOwnWords(transcript.text, context);
+        if (isToBeKept && (reply.isCutOff || isAboutSomethingElse(text, transcript))) {
+            logLine(u"[Quorin] The dictation is pasted as it was heard: the model wrote something else"_s);
+            co_return {transcript.text};
+        }
+        if (reply.isCutOff)
+            problem = qtTrId("aiService.cutOff");
+        else if (!text.isEmpty())
             co_return {text};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.

@@ -123,8 +123,9 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
         co_return;
     Transcript transcript = co_await origin;
     transcript.text = text;
-    if (!stop.stop_requested())
-        co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
+    if (stop.stop_requested())
+        co_return PasteManager::giveBack(text);
+    co_await PasteManager::shared().processAndPasteText(std::move(transcript), stop);
 }
 
 Task<> AudioManager::answerAgain(Transcript transcript, std::stop_source source)
@@ -160,11 +161,16 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     auto recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::whenTold);
-    // At once, so that nothing of this recording reaches the next.
-    const std::stop_callback cancelled(stop, [&recording] { recording.reset(); });
     QString text;
+    QString heard; ///< so far
     bool isShown = false;
     bool isReleased = false;
+    // At once, so that nothing of this recording reaches the next.
+    const std::stop_callback cancelled(stop, [&] {
+        recording.reset();
+        if (isReleased && !heard.isEmpty())
+            PasteManager::giveBack(heard);
+    });
 
     const auto showing = connect(&m_undecided, &QTimer::timeout, recording.get(), [&] {
         isShown = true;
@@ -197,6 +203,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
     connect(this, &AudioManager::released, recording.get(), finish, Qt::SingleShotConnection);
     connect(recording.get(), &VoiceRecording::failed, this, fail);
     connect(recording.get(), &VoiceRecording::ended, this, end, Qt::SingleShotConnection);
+    connect(recording.get(), &VoiceRecording::heard, this, [&](const QString& words) { heard = words; });
     connect(recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
     connect(recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
     co_await happened(recording.get(), &VoiceRecording::ended, 24h, stop);

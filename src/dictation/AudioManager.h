@@ -12,7 +12,8 @@ class AudioManager : public QObject
 public:
     AudioManager();
 
-    /// Ends the dictation that is being spoken or answered; nothing of it is pasted or shown.
+    /// Ends the dictation that is being spoken or answered; nothing of it is pasted or shown. Once the user has let go
+    /// of the chord, their words go to the clipboard.
     void cancelRecording();
 
 Q_SIGNALS:

@@ -103,6 +103,9 @@ PasteManager& PasteManager::shared()
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController::shared().showProcessing();
+    if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
+        Q_EMIT heard(transcript);
+    const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript.text); });
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
@@ -119,6 +122,12 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         }
         throw;
     }
+}
+
+void PasteManager::giveBack(const QString& words)
+{
+    start([](QString words) -> Task<> { co_await Pasteboard::shared().setText(words); }(words),
+          "giving back what was dictated");
 }
 
 Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript transcript)

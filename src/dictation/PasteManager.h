@@ -51,7 +51,12 @@ public:
     static Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
                                   std::stop_token stop = {});
 
+    /// The user wants no answer to these words: they are on the clipboard from now on.
+    static void giveBack(const QString& words);
+
 Q_SIGNALS:
+    /// The user has dictated this, whatever becomes of it.
+    void heard(const Transcript& transcript);
     /// The user wants this transcript processed, once more or as what it was not taken for.
     void reconsidered(const Transcript& transcript);
     /// The user has begun to dictate or type a command for this application; an empty one when none is in front.

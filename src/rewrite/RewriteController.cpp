@@ -3,6 +3,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/judgment/JudgmentError.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
+#include "ai/prompts/AnswerLength.h"
 #include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -38,8 +39,10 @@ struct Attempt
 
 Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
-    const FormattingContext context{
+    FormattingContext context{
         .appName = u"rewrite-coach"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::rewrite};
+    if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
+        context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
         // The first half of a text must not take the place of the whole.

@@ -62,6 +62,16 @@ TEST_F(ClipboardMonitorTest, RecordsEachNewTextAsItIsWithItsSource)
     EXPECT_EQ(item.sourceAppBundleId, editor.bundleIdentifier);
 }
 
+TEST_F(ClipboardMonitorTest, DictatedWordsAreRecordedWhereCopiedOnesAre)
+{
+    monitor.recordDictation(u"see you at eight"_s, editor);
+    monitor.recordDictation(u"my password"_s, Application{.name = u"KeePassXC"_s});
+    Settings::shared().clipboardHistoryEnabled.set(false);
+    monitor.recordDictation(u"see you at nine"_s, editor);
+    Settings::shared().clipboardHistoryEnabled.set(true);
+    EXPECT_EQ(stored(), "see you at eight");
+}
+
 TEST_F(ClipboardMonitorTest, AStoredTextIsARepetitionUnlessItIsPinnedOrWasDeleted)
 {
     const ClipboardItem newest = add(u"a"_s);

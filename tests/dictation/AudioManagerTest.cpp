@@ -156,11 +156,17 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     EXPECT_TRUE(slow.waitUntilLeft());
     await(sleepFor(50ms));
     EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the words are lost";
 
-    hold(chord);
-    EXPECT_TRUE(recognizer->session) << "the next chord does nothing";
-    manager->cancelRecording();
+    // Also while the recogniser still works on the last of them.
+    holdTheChord();
+    ASSERT_TRUE(recognizer->session) << "the next chord does nothing";
+    makeSound();
+    Q_EMIT recognizer->session->heard(u"hello"_s);
+    hold({});
+    Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
+    EXPECT_EQ(await(pasteboard->text()), u"hello"_s);
 }
 
 TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)

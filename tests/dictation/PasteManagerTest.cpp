@@ -107,8 +107,38 @@ TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
 {
     model.answer("/api/generate", R"({"response": "All that", "done": true, "done_reason": "length"})");
-    process(u"all that was spoken"_s, ApplicationKind::message, {u"Try Again"_s});
+    process(u"all that was spoken"_s, ApplicationKind::message);
     EXPECT_EQ(pasteboard->pasted, QStringList{u"all that was spoken"_s});
+}
+
+TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
+{
+    const QString chatter = u"I'm ready to help you edit and refine your text. Please share it."_s;
+    const QString letter = u"Hi Anna, I'm sorry, I won't make it on time today. Best, Tim"_s;
+    const struct
+    {
+        QString said;
+        QString reply;
+        bool isKept;
+        ApplicationKind kind = ApplicationKind::message;
+    } cases[] = {
+        {u"go forward ten meters"_s, chatter, false},
+        {u"she you at age"_s, chatter, false},
+        {u"can we meet at the new office on friday"_s, chatter, false},
+        {u"half past seven"_s, u"7:30"_s, true},
+        {u"thanks"_s, u"Thank you."_s, true},
+        {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
+        {u"明天八点见"_s, u"明天8点见。"_s, true},
+        {u"please write an apology"_s, letter, true},
+        {u"go up two folders and list everything there"_s, u"cd ../.. && ls -la --color=auto -h"_s, true,
+         ApplicationKind::terminal},
+    };
+    for (const auto& [said, answer, isKept, kind] : cases) {
+        pasteboard->pasted.clear();
+        model.answer("/api/generate", reply(answer.toUtf8().constData()));
+        process(said, kind);
+        EXPECT_EQ(pasteboard->pasted, QStringList{isKept ? answer : said}) << said.toStdString();
+    }
 }
 
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)

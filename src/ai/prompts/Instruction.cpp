@@ -1,5 +1,6 @@
 #include "ai/prompts/Instruction.h"
 
+#include "ai/prompts/OrderedText.h"
 #include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 
@@ -70,6 +71,13 @@ QString signature(FormalityLevel formality)
     return u"%1 or, in a formal e-mail, %2"_s.arg(casual, formal);
 }
 } // namespace
+
+bool keepsOwnWords(const QString& dictation, const FormattingContext& context)
+{
+    const TextFormat::Kind kind = context.appType.kind;
+    return kind != TextFormat::rawPrompt && wordings[kind].file == u"prose" && style(context).isEmpty() &&
+           !ordersText(dictation);
+}
 
 QString instructionFor(const QString& text, const FormattingContext& context, const QString& background)
 {
