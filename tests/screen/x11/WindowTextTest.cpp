@@ -91,8 +91,11 @@ TEST(WindowTextTest, AWindowThatShowsAnApiKeyReachesNoCloudModel)
     window.setGeometry(100, 100, 900, 300);
     window.setMargin(20);
     window.show();
-    const Application editor{u"Kate"_s, u"org.kde.kate"_s,      u"kate"_s, ApplicationKind::editor,
-                             0,         quint32(window.winId())};
+    const Application editor{.name = u"Kate"_s,
+                             .bundleIdentifier = u"org.kde.kate"_s,
+                             .nativeIdentifier = u"kate"_s,
+                             .kind = ApplicationKind::editor,
+                             .window = quint32(window.winId())};
     const auto isSent = [&](const QString& shown, AIProvider provider) {
         window.setText(lines.join(u'\n') + u'\n' + shown);
         EXPECT_TRUE(waitUntil([&] {
