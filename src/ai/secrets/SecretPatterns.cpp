@@ -15,9 +15,19 @@ QString passwords()
     const QString rest = uR"([^\s"'`\\<>(){}\[\]])"_s;
     const QString withDigit = u"(?:%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})|[0-9]%2{4,})"_s.arg(first, rest);
     const QString quote = uR"((?:\\?["']))"_s;
-    return u"(?:%1=%2?%3%4{4,}|%1: %2?%5|(?i:passw(?:or)?d)%6%2%5)"_s.arg(variable, quote, first, rest, withDigit,
-                                                                          assignment) +
+    return u"(?:%1=%2?%3%4{4,}|%1: %2?%5|(?i:passw(?:or)?d)(?:%6%2|=|: )%5)"_s.arg(variable, quote, first, rest,
+                                                                                   withDigit, assignment) +
            uR"((?:[\s"'`\\]|$))"_s;
+}
+
+/// A value behind any name that ends in "token", "secret" or "key", as in `slackToken = "…"`. Without quotes it may be
+/// a variable, so it has fewer signs then.
+QString namedTokens()
+{
+    const QString name = u"(?i)(?:token|secret|api[_-]?key|access[_-]?key)"_s;
+    const QString operators = uR"((?:\\?["'])?\s{0,4}(?:string\s)?(?::{0,3}=|=>|[.?]=|[:,>])\s{0,4})"_s;
+    return name + operators +
+           uR"((?:\\?["'`][a-z/+=_.-]{0,15}[0-9][\w/+=.~-]{13,}\\?["'`]|[a-z]{0,15}[0-9][a-z0-9]{13,}(?:[\s"'`\\<]|$)))"_s;
 }
 } // namespace
 
@@ -29,9 +39,9 @@ SecretPatterns wellKnownSecrets()
     return {
         // Models
         {u"Anthropic API key"_s, wordStart + uR"(sk-ant-[\w-]{20,})"_s},
-        {u"Google API key"_s, wordStart + uR"(AIza[\w-]{35})"_s},
+        {u"Google API key"_s, wordStart + uR"((?:AIza[\w-]{35}|AQ\.[\w-]{30,}))"_s},
         {u"Groq API key"_s, wordStart + uR"(gsk_[A-Za-z0-9]{32,})"_s},
-        {u"Hugging Face token"_s, wordStart + uR"(hf_[A-Za-z0-9]{30,})"_s},
+        {u"Hugging Face token"_s, wordStart + uR"((?:hf|api_org)_[A-Za-z0-9]{30,})"_s},
         {u"OpenAI API key"_s, wordStart + uR"(sk-(?:(?:proj|svcacct|admin)-[\w-]{20,}|[A-Za-z0-9]{20,}))"_s},
         {u"OpenRouter API key"_s, wordStart + uR"(sk-or-v1-[0-9a-f]{32,})"_s},
         {u"Perplexity API key"_s, wordStart + uR"(pplx-[A-Za-z0-9]{32,})"_s},
@@ -40,37 +50,81 @@ SecretPatterns wellKnownSecrets()
         // Code and packages
         {u"Docker Hub token"_s, wordStart + uR"(dckr_[op]at_[\w-]{27,})"_s},
         {u"GitHub token"_s, wordStart + uR"((?:gh[opsur]_[A-Za-z0-9]{36}|github_pat_\w{40,}))"_s},
-        {u"GitLab token"_s, wordStart + uR"(gl(?:pat|dt|rt|ptt)-[\w-]{20,})"_s},
+        {u"GitLab token"_s,
+         wordStart + uR"((?:gl(?:agent|cbt|dt|ffct|ft|imt|oas|pat|ptt|rt|soat)-|GR1348941)[\w-]{20,})"_s},
         {u"npm token"_s, wordStart + uR"(npm_[A-Za-z0-9]{36})"_s},
         {u"PyPI token"_s, wordStart + uR"(pypi-AgE[\w-]{50,})"_s},
+        {u"RubyGems token"_s, wordStart + uR"(rubygems_[0-9a-f]{48})"_s},
+        {u"Sourcegraph token"_s, wordStart + uR"(sgp_(?:[0-9a-f]{16}_|local_)?[0-9a-f]{40})"_s},
 
         // Clouds
-        {u"AWS access key"_s, wordStart + uR"((?:AKIA|ASIA)[A-Z0-9]{16}\b)"_s},
+        {u"1Password secret"_s, wordStart + uR"((?:ops_eyJ[\w+/]{40,}|A3-[A-Z0-9]{6}-[A-Z0-9-]{26,}))"_s},
+        {u"age key"_s, wordStart + uR"(AGE-SECRET-KEY-1[A-Z0-9]{50,})"_s},
+        {u"Alibaba access key"_s, wordStart + uR"(LTAI[A-Za-z0-9]{20}\b)"_s},
+        {u"AWS access key"_s, wordStart + uR"((?:(?:A3T[A-Z0-9]|A[BKS]IA|ACCA)[A-Z0-9]{16}\b|ABSK[\w+/]{40,}))"_s},
+        {u"Azure client secret"_s, uR"([0-9]Q~[\w.~-]{31,34})"_s},
         {u"Azure storage key"_s, wordStart + uR"(AccountKey=[A-Za-z0-9+/]{86}==)"_s},
-        {u"DigitalOcean token"_s, wordStart + uR"(do[opr]_v1_[0-9a-f]{64})"_s},
+        {u"Cloudflare key"_s, wordStart + uR"(v1\.0-[0-9a-f]{24}-[0-9a-f]{40,})"_s},
+        {u"Databricks token"_s, wordStart + uR"(dapi[0-9a-f]{32})"_s},
+        {u"DigitalOcean token"_s, wordStart + uR"(do[opr]_v1_[0-9a-f]{40,})"_s},
+        {u"Doppler token"_s, wordStart + uR"(dp\.(?:audit|ct|pt|sa|scim|st)\.[\w.-]{40,})"_s},
+        {u"Fly.io token"_s, wordStart + uR"((?:fo1_[\w-]{43}|fm(?:1[ar]|2)_[\w+/]{40,}))"_s},
         {u"Google OAuth secret"_s, wordStart + uR"(GOCSPX-[\w-]{28})"_s},
         {u"Google OAuth token"_s, wordStart + uR"(ya29\.[\w-]{20,})"_s},
+        {u"Heroku API key"_s, wordStart + uR"(HRKU-AA[\w-]{50,})"_s},
+        {u"OpenShift token"_s, wordStart + uR"(sha256~[\w-]{43})"_s},
+        {u"PlanetScale secret"_s, wordStart + uR"(pscale_(?:oauth|pw|tkn)_[\w=.-]{32,})"_s},
+        {u"Pulumi token"_s, wordStart + uR"(pul-[0-9a-f]{40})"_s},
+        {u"Terraform token"_s, uR"(\.atlasv1\.[\w=-]{40,})"_s},
+        {u"Vault token"_s, wordStart + uR"(hv[bs]\.[\w-]{40,})"_s},
 
         // Other services
+        {u"Airtable token"_s, wordStart + uR"(pat[A-Za-z0-9]{14}\.[0-9a-f]{40,})"_s},
+        {u"Atlassian token"_s, wordStart + uR"(AT[AC]TT3[\w=-]{40,})"_s},
+        {u"Brevo API key"_s, wordStart + uR"(xkeysib-[0-9a-f]{40,}-[A-Za-z0-9]{16})"_s},
+        {u"Dynatrace token"_s, wordStart + uR"(dt0[a-z][0-9]{2}\.[A-Z0-9a-z]{24}\.[A-Z0-9a-z]{64})"_s},
+        {u"Figma token"_s, wordStart + uR"(figd_[\w-]{40,})"_s},
+        {u"Grafana token"_s, wordStart + uR"((?:glsa_\w{41}|glc_[A-Za-z0-9+/]{32,}|eyJrIjoi[A-Za-z0-9+/]{40,}))"_s},
+        {u"Linear API key"_s, wordStart + uR"(lin_(?:api|oauth)_[A-Za-z0-9]{40})"_s},
+        {u"Mailchimp API key"_s, wordStart + uR"([0-9a-f]{32}-us[0-9]{1,2}\b)"_s},
+        {u"New Relic key"_s, wordStart + uR"(NR(?:AK|II|JS)-[\w-]{19,})"_s},
+        {u"Notion token"_s, wordStart + uR"((?:ntn_[0-9]{11}[A-Za-z0-9]{30,}|secret_[A-Za-z0-9]{43}\b))"_s},
+        {u"Postman API key"_s, wordStart + uR"(PMAK-[0-9a-f]{24}-[0-9a-f]{34})"_s},
+        {u"Sentry token"_s, wordStart + uR"(sntry(?:s_eyJ[\w+/=]{40,}|u_[0-9a-f]{40,}))"_s},
+        {u"Square token"_s, wordStart + uR"((?:EAAA|sq0(?:atp|csp)-)[\w-]{22,60}\b)"_s},
         {u"SendGrid API key"_s, wordStart + uR"(SG\.[\w-]{22}\.[\w-]{43})"_s},
         {u"Shopify token"_s, wordStart + uR"(shp(?:at|ca|pa|ss)_[0-9a-fA-F]{32})"_s},
-        {u"Slack token"_s, wordStart + uR"(xox[abeoprs]-[0-9][A-Za-z0-9-]{10,})"_s},
-        {u"Slack webhook"_s, wordStart + uR"(hooks\.slack\.com/services/T\w+/B\w+/\w{20,})"_s},
-        {u"Stripe key"_s, wordStart + uR"((?:[rs]k_(?:live|test)|whsec)_[A-Za-z0-9]{16,})"_s},
-        {u"Telegram bot token"_s, wordStart + uR"([0-9]{8,10}:AA[\w-]{33})"_s},
+        {u"Slack token"_s,
+         wordStart + uR"((?:xox[abeoprs]-(?:[0-9][A-Za-z0-9-]{10,}|[A-Za-z0-9]{20,})|xapp-[0-9]-[A-Za-z0-9-]{20,}))"_s},
+        {u"Slack webhook"_s, wordStart + uR"(hooks\.slack\.com/(?:services|triggers|workflows)/[\w/]{30,})"_s},
+        {u"Stripe key"_s, wordStart + uR"((?:[rs]k_(?:live|prod|test)|whsec)_[A-Za-z0-9]{16,})"_s},
+        {u"Telegram bot token"_s, wordStart + uR"([0-9]{8,16}:A[\w-]{34})"_s},
         {u"Twilio API key"_s, wordStart + uR"(SK[0-9a-f]{32}\b)"_s},
+        // All that have a prefix of their own, and no underscore behind it as names in code do.
+        {u"Access token"_s,
+         wordStart +
+             uR"((?:access-(?:development|production|sandbox)-[0-9a-f]{8}-|A{20}|[ps]at\.[\w-]{22}\.|(?:FLWSECK_TEST|ico|keypair|pat|tk-us|tskey-(?:api|auth)|fio-u)-|)"
+             uR"((?:duffel_(?:live|test)|nfp|pnu|r8|rdme|sbp|shippo_(?:live|test)|sm_[aps]at|tfp)_|EZ[AT]K|AKCp|CLOJARS_))"
+             uR"([A-Za-z0-9=-]{16,})"_s},
 
         // Everywhere
         {u"API key"_s, uR"((?i)(?:api|access|auth|client|secret)[_-]?(?:key|token|secret))"_s + assignment +
-                           uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u')'},
+                           uR"((?:\\?["'])?(?:[a-z/+]{0,15}[0-9][a-z0-9/+]{19,}|)"_s + uuid + u")|"_s + namedTokens()},
+        {u"Basic authorization"_s,
+         uR"((?i)authorization(?:\\?["'])?\s{0,4}[:=,]\s{0,4}(?:\\?["'])?basic\s{1,4}[a-z0-9+/]{8,}={0,2})"_s},
         {u"Bearer token"_s, wordStart + uR"((?i)bearer\s{1,4}[a-z.+/~-]{0,15}[0-9][\w.+/~-]{15,})"_s},
         {u"Connection string with a password"_s,
          wordStart +
              uR"((?i:(?:amqps?|https?|mariadb|mongodb(?:\+srv)?|mssql|mysql|postgres(?:ql)?|rediss?|s?ftp|smtps?|sqlserver))"
              uR"(://[^\s:/@"'<>]*:[^\s:/@"'<>{}$*(][^\s:/@"'<>{}*]{2,}@)"
              uR"(|(?:user(?: ?id|name)?|uid)=[^\s=;&"'<>]+[;&]\s?(?:password|pwd)=[^\s;&"'<>{}$*(]{3,}))"_s},
-        {u"JSON Web Token"_s, wordStart + uR"(eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,})"_s},
+        {u"JSON Web Token"_s, wordStart + uR"((?:eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,}|ZXlK[A-Za-z0-9+/]{60,}))"_s},
         {u"Password"_s, passwords()},
+        {u"Password of a command"_s,
+         wordStart + uR"((?:mysql(?:admin|dump)?\s(?:[^\n]*\s)?-p[^\s"'$<=-][^\s]{3,}|)"
+                     uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
+                     uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
+                     uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}))"_s},
         {u"Private key"_s, uR"(\bPRIVATE KEY(?: BLOCK)?-----(?:\\[nr]|[^A-Za-z0-9\\]){1,20})"
                            uR"((?:Proc-Type|Version|[A-Za-z0-9+/]{30}))"_s},
     };

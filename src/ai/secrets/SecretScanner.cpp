@@ -17,6 +17,24 @@ bool isPlaceholder(re2::StringPiece secret)
     return RE2::PartialMatch(secret, *placeholder);
 }
 
+struct Place
+{
+    const char* begin;
+    const char* end;
+    DetectedSecret secret;
+};
+
+/// A place that two patterns find counts once, for the one that begins later: "slackToken = xoxb-…" is a Slack token.
+void add(QList<Place>& places, const Place& place)
+{
+    const auto same = std::ranges::find_if(
+        places, [&](const Place& other) { return place.begin < other.end && other.begin < place.end; });
+    if (same == places.end())
+        places.append(place);
+    else if (same->begin < place.begin)
+        *same = place;
+}
+
 } // namespace
 
 const SecretScanner& SecretScanner::shared()
@@ -55,7 +73,7 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
 
     // A pattern may read to the end of the text for each thing that it finds.
     constexpr int mostOfAType = 100;
-    QList<DetectedSecret> secrets;
+    QList<Place> places;
     for (const auto& [type, expression, hasWordStart] : m_patterns) {
         re2::StringPiece groups[2];
         auto& [found, before] = groups;
@@ -67,8 +85,12 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
             if (!isPlaceholder(found))
-                secrets.append(DetectedSecret::of(type, QString::fromUtf8(found.data(), qsizetype(found.size()))));
+                add(places, {found.begin(), found.end(),
+                             DetectedSecret::of(type, QString::fromUtf8(found.data(), qsizetype(found.size())))});
         }
     }
+    QList<DetectedSecret> secrets;
+    for (const Place& place : std::as_const(places))
+        secrets.append(place.secret);
     return secrets;
 }

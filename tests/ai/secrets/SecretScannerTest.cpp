@@ -29,6 +29,7 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
     const std::pair<QString, QString> cases[] = {
         {u"Anthropic API key"_s, u"sk-ant-"_s + u"api03-"_s + key(90)},
         {u"Google API key"_s, u"AIza"_s + key(35)},
+        {u"Google API key"_s, u"AQ."_s + key(50)},
         {u"Groq API key"_s, u"gsk_"_s + key(52)},
         {u"OpenAI API key"_s, u"sk-"_s + key(48)},
         {u"OpenAI API key"_s, u"sk-"_s + u"proj-"_s + key(30) + u"-_"_s + key(30)},
@@ -63,6 +64,14 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Password"_s, u"export SMTP_PASS='"_s + u"p@ss$w0rd!'"_s},
         {u"Password"_s, u"POSTGRES_PASSWORD: "_s + u"tr0ub4dor"_s},
         {u"Password"_s, uR"({"password": ")"_s + u"hunter2\"}"_s},
+        {u"Password"_s, u"password="_s + u"s3cretpw99"_s},
+        {u"Password"_s, u"the password: "_s + u"correct7horse"_s},
+        {u"Basic authorization"_s, u"Authorization: Basic "_s + u"dXNlcjpwYXNzd29yZA=="_s},
+        {u"Password of a command"_s, u"mysqldump shop -u root -p"_s + u"tr0ub4dor"_s},
+        {u"Password of a command"_s, u"machine example.com\n  login anna\n  password "_s + u"troubador"_s},
+        {u"Notion token"_s, u"ntn_"_s + u"12345678901"_s + key(35)},
+        {u"Slack token"_s, u"slackToken = \"xoxb-"_s + u"123456789012-"_s + key(24) + u'"'},
+        {u"API key"_s, u"const krakenToken = '"_s + key(40) + u'\''},
     };
     for (const auto& [type, secret] : cases)
         EXPECT_EQ(types(u"Überall "_s + secret + u" steht es."_s), QStringList{type}) << secret.toStdString();
