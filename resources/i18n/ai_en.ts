@@ -17,7 +17,7 @@
 <message id="cloudFailure.interrupted"><source>The connection to %1 was lost.</source><translation>The connection to %1 was lost.</translation></message>
 <message id="cloudFailure.noConnection"><source>There is no connection to %1. Check the internet connection.</source><translation>There is no connection to %1. Check the internet connection.</translation></message>
 <message id="cloudFailure.noCredit"><source>The account with %1 has no credit left.</source><translation>The account with %1 has no credit left.</translation></message>
-<message id="cloudFailure.noModel"><source>%1 has no model "%2", or doesn't offer it to this account.</source><translation>%1 has no model "%2", or doesn't offer it to this account.</translation></message>
+<message id="cloudFailure.noModel"><source>%1 has no model "%2", or doesn't offer it to this account. You can name another one as "%4" in settings.json.</source><translation>%1 has no model "%2", or doesn't offer it to this account. You can name another one as "%4" in settings.json.</translation></message>
 <message id="cloudFailure.notTheVendor"><source>The answer didn't come from %1 but from somewhere on the way. Check the internet connection and the proxy.</source><translation>The answer didn't come from %1 but from somewhere on the way. Check the internet connection and the proxy.</translation></message>
 <message id="cloudFailure.other"><source>%1 reports an error%3</source><translation>%1 reports an error%3</translation></message>
 <message id="cloudFailure.outputLimit"><source>%2 (%1) reached its output limit before it wrote an answer.</source><translation>%2 (%1) reached its output limit before it wrote an answer.</translation></message>

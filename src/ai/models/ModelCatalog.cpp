@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "config/Settings.h"
 
 #include <QRegularExpression>
 
@@ -30,7 +31,13 @@ QJsonObject priceOf(const QString& model, const QJsonObject& prices)
 
 QString ModelCatalog::defaultModel(AIProvider provider)
 {
-    return entry(provider)[u"defaultModel"].toString();
+    const QString named = Settings::shared().file().value(settingName(provider), QString()).trimmed();
+    return named.isEmpty() || info(provider).keyAccount.isEmpty() ? entry(provider)[u"defaultModel"].toString() : named;
+}
+
+QString ModelCatalog::settingName(AIProvider provider)
+{
+    return info(provider).name.toString() + u"Model"_s;
 }
 
 std::optional<double> ModelCatalog::cost(AIProvider provider, const QString& model, qint64 inputTokens,

@@ -12,6 +12,10 @@ namespace ModelCatalog {
 /// Empty for a provider that offers what is installed, not a catalogue of its own.
 QString defaultModel(AIProvider provider);
 
+/// Under which the user's settings can name another default model of this vendor, as vendors retire theirs:
+/// "groqModel".
+QString settingName(AIProvider provider);
+
 /// US dollars for one request; nothing when the price of this model isn't known.
 std::optional<double> cost(AIProvider provider, const QString& model, qint64 inputTokens, qint64 outputTokens);
 

@@ -16,7 +16,7 @@ using testing::Not;
 
 namespace {
 /// One for each dialect.
-constexpr AIProvider dialects[] = {anthropic, gemini, openAI};
+constexpr AIProvider dialects[] = {anthropic, gemini, openAI, perplexity};
 
 const QString modelName = u"maker/model 1"_s;
 
@@ -93,7 +93,11 @@ TEST(CloudServiceTest, EachVendorIsAskedAndReadInItsDialect)
              [{"type": "thinking", "thinking": [{"type": "text", "text": "Hm"}]}, {"type": "text", "text": "Hi\nü"}]}}],
              "usage": {"prompt_tokens": 12, "completion_tokens": 7}})"},
         {openAI, "/v1/chat/completions", bearer, chat, answer},
-        {perplexity, "/chat/completions", bearer, chat, answer},
+        {perplexity, "/v1/responses", bearer,
+         R"({"model": "maker/model 1", "input": "Say \"hi\"", "tools": [{"type": "web_search"}]})",
+         R"({"object": "response", "status": "completed", "output": [{"type": "search_results", "results": []},
+             {"type": "message", "role": "assistant", "content": [{"type": "output_text", "text": "Hi\nü"}]}],
+             "usage": {"input_tokens": 12, "output_tokens": 7, "total_tokens": 19}})"},
     };
     for (const auto& [provider, path, headers, question, answer] : cases) {
         Cloud cloud(provider);
@@ -129,9 +133,24 @@ TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
 TEST(CloudServiceTest, TextThatIsOnlyFormattedIsNotSearchedFor)
 {
     Cloud cloud(perplexity);
-    cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
+    cloud.answer(cloud.questionPath(), R"({"output": [{"content": [{"type": "output_text", "text": "Hi"}]}]})");
     await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email}));
-    EXPECT_EQ(Json::parseObject(cloud.requests().at(0).body)[u"disable_search"_s], true);
+    EXPECT_FALSE(Json::parseObject(cloud.requests().at(0).body).contains(u"tools"));
+}
+
+TEST(CloudServiceTest, ALongTaskWaitsAsLongAsTheVendorAsks)
+{
+    Cloud cloud(groq);
+    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
+    cloud.answer(cloud.questionPath(), R"({"error": {"details": [{"retryDelay": "0.1s"}]}})", 503);
+    cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
+    EXPECT_EQ(await(ask(cloud)).text, u"Hi"_s);
+    EXPECT_EQ(cloud.requests().at(0).body, cloud.requests().at(2).body);
+
+    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "61"}});
+    EXPECT_THROW(await(ask(cloud)), AIServiceError);
+    cloud.answer(cloud.questionPath(), "{}", 429, {{"Retry-After", "0"}});
+    EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);
 }
 
 TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)

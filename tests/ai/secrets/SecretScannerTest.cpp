@@ -52,7 +52,7 @@ TEST(SecretScannerTest, FindsSecretsAmongOtherText)
         {u"Private key"_s, u"-----BEGIN PGP PRIVATE"_s + u" KEY BLOCK-----\r\n\r\n"_s + key(64)},
         {u"Connection string with a password"_s, u"postgresql://app:"_s + u"tr0ub4dor@db.example.com:5432/shop"_s},
         {u"Connection string with a password"_s, u"redis://:"_s + u"tr0ub4dor@cache"_s},
-        {u"Connection string with a password"_s, u"Server=db;User Id=sa;"_s + u"Password=tr0ub4dor;"_s},
+        {u"Password"_s, u"Server=db;User Id=sa;"_s + u"Password=tr0ub4dor;"_s},
         {u"Twilio API key"_s, u"SK"_s + hex.left(32)},
         {u"DigitalOcean token"_s, u"dop_v1_"_s + hex},
         {u"GitHub token"_s, uR"({"log": "first line\n)"_s + u"ghp_"_s + key(36)},

@@ -19,7 +19,9 @@ struct CloudDialect
     CloudAnswer (*answer)(const QJsonObject& body);
 };
 
+/// Perplexity's.
+extern const CloudDialect agentDialect;
 extern const CloudDialect anthropicDialect;
 extern const CloudDialect geminiDialect;
-/// Groq, Mistral and Perplexity speak it, too.
+/// Groq and Mistral speak it, too.
 extern const CloudDialect openAIDialect;

@@ -7,9 +7,17 @@
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
 
+#include <QJsonArray>
 #include <QUrl>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+bool isLongTask(const TextFormat& format)
+{
+    return format.kind == TextFormat::code || format.kind == TextFormat::rawPrompt;
+}
+} // namespace
 
 CloudService::CloudService(CloudVendor vendor, const QString& apiKey, QString model)
     : m_vendor(std::move(vendor)), m_apiKey(apiKey.trimmed().toUtf8()), m_model(std::move(model))
@@ -25,7 +33,9 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
     if (!stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
-    auto [reply, end] = m_vendor.dialect->answer(co_await fetch(question(prompt, context.appType), std::move(stop)));
+    const QJsonObject body =
+        co_await fetch(question(prompt, context.appType), isLongTask(context.appType), std::move(stop));
+    auto [reply, end] = m_vendor.dialect->answer(body);
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
     reply.isCutOff = end == outputLimit;
@@ -37,7 +47,8 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
 Task<std::optional<QString>> CloudService::checkConnection(std::stop_token stop)
 {
     try {
-        const QJsonObject page = co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), std::move(stop));
+        const QJsonObject page =
+            co_await fetch(request(m_vendor.checkPath, m_vendor.checkLimit), false, std::move(stop));
         // Anthropic still describes models that no longer answer.
         if (page["lifecycle"_L1] == "retired"_L1)
             co_return CloudFailure::missingModel(*this).message();
@@ -61,23 +72,29 @@ HttpRequest CloudService::request(const QString& path, std::chrono::milliseconds
 
 HttpRequest CloudService::question(const QString& prompt, const TextFormat& format) const
 {
-    const bool isLongTask = format.kind == TextFormat::code || format.kind == TextFormat::rawPrompt;
     QJsonObject question = m_vendor.dialect->question(m_model, prompt);
-    if (!m_vendor.searchSwitch.isEmpty() && format.kind != TextFormat::rawPrompt)
-        question.insert(m_vendor.searchSwitch, true);
+    if (!m_vendor.searchTool.isEmpty() && format.kind == TextFormat::rawPrompt)
+        question.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
-    HttpRequest post = request(m_vendor.questionPath, isLongTask ? m_vendor.longTaskLimit : m_vendor.taskLimit);
+    HttpRequest post = request(m_vendor.questionPath, isLongTask(format) ? m_vendor.longTaskLimit : m_vendor.taskLimit);
     post.method = "POST";
     post.headers.emplaceBack("Content-Type", "application/json");
     post.body = Json::compact(question);
     return post;
 }
 
-Task<QJsonObject> CloudService::fetch(HttpRequest request, std::stop_token stop) const
+Task<QJsonObject> CloudService::fetch(HttpRequest request, bool isPatient, std::stop_token stop) const
 {
+    constexpr int mostTries = 5;
     HttpResponse response;
     try {
-        response = co_await Http::fetch(std::move(request), std::move(stop));
+        response = co_await Http::fetch(request, stop);
+        for (int tries = 1; isPatient && tries < mostTries; ++tries) {
+            const std::optional<std::chrono::seconds> wait = CloudFailure::pauseAskedFor(response);
+            if (!wait || *wait > 60s || !co_await sleepFor(*wait, stop))
+                break;
+            response = co_await Http::fetch(request, stop);
+        }
         if (response.status == 200)
             co_return Json::parseObject(response.body);
     } catch (const HttpError& error) {

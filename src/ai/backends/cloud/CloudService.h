@@ -21,7 +21,8 @@ public:
 private:
     HttpRequest request(const QString& path, std::chrono::milliseconds limit) const;
     HttpRequest question(const QString& prompt, const TextFormat& format) const;
-    Task<QJsonObject> fetch(HttpRequest request, std::stop_token stop) const;
+    /// `isPatient`: a vendor who asks for a pause of up to a minute gets it, and then the same request again.
+    Task<QJsonObject> fetch(HttpRequest request, bool isPatient, std::stop_token stop) const;
 
     const CloudVendor m_vendor;
     const QByteArray m_apiKey;

@@ -14,8 +14,8 @@ const CloudVendor& cloudVendor(AIProvider provider)
         {groq, &openAIDialect, u"https://api.groq.com"_s, u"/openai/v1/chat/completions"_s, u"/openai/v1/models/%1"_s},
         {mistral, &openAIDialect, u"https://api.mistral.ai"_s, u"/v1/chat/completions"_s, u"/v1/models/%1"_s},
         {openAI, &openAIDialect, u"https://api.openai.com"_s, u"/v1/chat/completions"_s, u"/v1/models/%1"_s},
-        {perplexity, &openAIDialect, u"https://api.perplexity.ai"_s, u"/chat/completions"_s,
-         u"/async/chat/completions"_s, u"disable_search"_s},
+        {perplexity, &agentDialect, u"https://api.perplexity.ai"_s, u"/v1/responses"_s, u"/v1/models"_s,
+         u"web_search"_s},
     };
     return *std::ranges::find(vendors, provider, &CloudVendor::provider);
 }

@@ -11,9 +11,9 @@ struct CloudVendor
     QString questionPath; ///< "%1" stands for the model
     /// A free endpoint that needs a valid key: the model's description where there is one.
     QString checkPath;
-    /// The field that keeps the vendor from searching the web, which would put citations into a text that is only to
-    /// be formatted.
-    QString searchSwitch = {};
+    /// The tool that searches the web. A text that is only to be formatted gets none, or there would be citations in
+    /// it.
+    QString searchTool = {};
 
     std::chrono::milliseconds longTaskLimit = 300s; ///< for code and raw prompts
     std::chrono::milliseconds taskLimit = 120s;
