@@ -76,22 +76,25 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.choiceLost"));
     const AIProvider chosen = aiProviderFrom(Settings::shared().aiProvider()).value_or(AIProvider::appleIntelligence);
     std::shared_ptr<AIService> service = co_await createService(chosen);
-    if (!service)
-        service = co_await createStandIn(chosen);
+    if (!service) {
+        const std::vector<std::shared_ptr<AIService>> others = co_await createStandIns(chosen);
+        service = others.empty() ? nullptr : others.front();
+    }
     if (!service)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.unavailable"));
     co_return service;
 }
 
-Task<std::shared_ptr<AIService>> AIServiceFactory::createStandIn(AIProvider missing)
+Task<std::vector<std::shared_ptr<AIService>>> AIServiceFactory::createStandIns(AIProvider missing)
 {
+    std::vector<std::shared_ptr<AIService>> services;
     for (const AIProvider provider : standIns) {
         if (provider == missing)
             continue;
         if (const std::shared_ptr<AIService> service = co_await backEnd(provider))
-            co_return tracked(wrapWithSecretScanning(service));
+            services.push_back(tracked(wrapWithSecretScanning(service)));
     }
-    co_return {};
+    co_return services;
 }
 
 Task<std::shared_ptr<AIService>> AIServiceFactory::createService(AIProvider provider, QString model)

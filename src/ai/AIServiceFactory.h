@@ -13,8 +13,8 @@ namespace AIServiceFactory {
 /// when the user's choice was lost with a damaged settings file: there is no fallback for that.
 Task<std::shared_ptr<AIService>> createMainService();
 
-/// The fallback: the first other provider that has its key; nothing when there is none.
-Task<std::shared_ptr<AIService>> createStandIn(AIProvider missing);
+/// The fallbacks: all other providers that have their keys, the preferred one first.
+Task<std::vector<std::shared_ptr<AIService>>> createStandIns(AIProvider missing);
 
 /// This provider and no other, with its usual model unless one is named; nothing when it has no key.
 Task<std::shared_ptr<AIService>> createService(AIProvider provider, QString model = {});

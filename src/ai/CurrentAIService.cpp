@@ -5,13 +5,15 @@
 #include "config/Settings.h"
 
 namespace {
-/// A fallback provider that passes its connection check. Null when there is none, or when the keyring is locked.
+/// The first fallback provider that passes its connection check. Null when there is none, or when the keyring is
+/// locked.
 Task<std::shared_ptr<AIService>> answeringStandIn(AIProvider missing)
 {
     try {
-        const std::shared_ptr<AIService> standIn = co_await AIServiceFactory::createStandIn(missing);
-        if (standIn && !co_await standIn->checkConnection())
-            co_return standIn;
+        for (const std::shared_ptr<AIService>& standIn : co_await AIServiceFactory::createStandIns(missing)) {
+            if (!co_await standIn->checkConnection())
+                co_return standIn;
+        }
     } catch (const AIServiceError&) {
         // no fallback: the chosen provider stays
     }
@@ -58,6 +60,13 @@ Task<> CurrentAIService::rebuild()
         if (!creation.isReady() && isRemoteChosen())
             replace(waitingForKeyring(), false);
         service = co_await std::move(creation);
+        // A change of the settings doesn't make it answer.
+        if (service->provider() == m_silent && co_await service->checkConnection()) {
+            if (const std::shared_ptr<AIService> standIn = co_await answeringStandIn(*m_silent))
+                service = standIn;
+        } else {
+            m_silent.reset();
+        }
     } catch (const AIServiceError& error) {
         service = std::make_shared<UnavailableAIService>(error);
         isAvailable = false;
@@ -80,8 +89,10 @@ Task<std::optional<QString>> CurrentAIService::check()
     const std::shared_ptr<AIService> standIn = co_await answeringStandIn(checked->provider());
     if (!standIn)
         co_return problem;
-    if (m_service == checked)
+    if (m_service == checked) {
+        m_silent = checked->provider();
         replace(standIn, true);
+    }
     co_return std::nullopt;
 }
 

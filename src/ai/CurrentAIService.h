@@ -20,9 +20,9 @@ public:
     std::shared_ptr<AIService> get() const { return m_service; }
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by a fallback until the
-    /// settings change; a model on this or the paired machine never is, so that its texts stay with the user. Returns
-    /// what the user has to know when nothing answers.
+    /// Makes sure at the start that the model answers. A cloud model that doesn't is replaced by a fallback until it
+    /// answers after a change of the settings; a model on this or the paired machine never is, so that its texts stay
+    /// with the user. Returns what the user has to know when nothing answers.
     Task<std::optional<QString>> check();
 
     /// To be called when the pairing with another machine, or its model, has changed.
@@ -38,6 +38,7 @@ private:
 
     std::shared_ptr<AIService> m_service;
     bool m_isAvailable = false;
+    std::optional<AIProvider> m_silent; ///< the chosen one, while another stands in because it didn't answer
     int m_rebuilds = 0;
     int m_finishedRebuild = 0;
 };

@@ -30,23 +30,24 @@ EnterpriseConfig configFrom(const QJsonObject& values)
     return config;
 }
 
-/// None when the file is missing or damaged.
-std::optional<EnterpriseConfig> read(const QString& path, void (*handleDamage)(const QString& path))
+/// Those of the first file that can be read. Where there are files and none can be read, nobody knows what they forbid,
+/// and only models on this machine are allowed.
+std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
 {
-    try {
-        if (const auto values = parsePropertyList(readFile(path)))
-            return configFrom(*values);
-        handleDamage(path);
-    } catch (const FileError& error) {
-        if (error.kind != FileError::Kind::notFound)
+    std::optional<EnterpriseConfig> strictest;
+    for (const QString& path : paths) {
+        try {
+            if (const auto values = parsePropertyList(readFile(path)))
+                return configFrom(*values);
+            logLine(u"[Quorin] %1 is damaged: the organisation's rules can't be read"_s.arg(path));
+        } catch (const FileError& error) {
+            if (error.kind == FileError::Kind::notFound)
+                continue;
             logLine(u"[Quorin] Failed to read the organisation's rules: "_s + error.message());
+        }
+        strictest = EnterpriseConfig{.allowedProviders = QStringList(), .enforceSecretScanning = true};
     }
-    return std::nullopt;
-}
-
-void reportDamage(const QString& path)
-{
-    logLine(u"[Quorin] %1 is damaged: the organisation's rules don't apply"_s.arg(path));
+    return strictest;
 }
 } // namespace
 
@@ -60,10 +61,8 @@ EnterpriseConfigManager& EnterpriseConfigManager::shared()
 
 EnterpriseConfigManager::EnterpriseConfigManager(const QString& managedFile, const QString& localFile,
                                                  const SettingsFile& settings)
-    : m_state(read(managedFile, reportDamage)), m_settings(settings)
+    : m_state(firstReadable({managedFile, localFile})), m_settings(settings)
 {
-    if (!m_state)
-        m_state = read(localFile, setAside);
 }
 
 bool EnterpriseConfigManager::isProviderAllowed(AIProvider provider) const

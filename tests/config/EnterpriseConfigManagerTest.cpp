@@ -74,7 +74,7 @@ TEST_F(EnterpriseConfigManagerTest, ReadsSwitchesPatternsAndRecords)
     EXPECT_EQ(config.actionPolicies, QJsonArray{policy});
 }
 
-TEST_F(EnterpriseConfigManagerTest, TheManagedFileCountsFirstAndStaysWhereItIsWhenDamaged)
+TEST_F(EnterpriseConfigManagerTest, TheManagedFileCountsFirstAndADamagedOneAllowsNoCloud)
 {
     write(managed, "<key>enforcedProvider</key><string>groq</string>");
     write(local, "<key>enforcedProvider</key><string>openai</string>");
@@ -85,9 +85,10 @@ TEST_F(EnterpriseConfigManagerTest, TheManagedFileCountsFirstAndStaysWhereItIsWh
     EXPECT_TRUE(QFile::exists(managed));
 
     writeFile(local, "<html/>");
-    EXPECT_FALSE(manager().enterpriseState());
-    EXPECT_FALSE(QFile::exists(local));
-    EXPECT_TRUE(QFile::exists(local + u".damaged"_s));
+    EXPECT_FALSE(manager().isProviderAllowed(AIProvider::groq));
+    EXPECT_TRUE(manager().isProviderAllowed(AIProvider::ollama));
+    EXPECT_TRUE(manager().enterpriseState()->enforceSecretScanning);
+    EXPECT_TRUE(QFile::exists(local));
 }
 
 TEST_F(EnterpriseConfigManagerTest, KnowsTheKeysThatTheOrganisationSupplies)

@@ -1,6 +1,7 @@
 #include "ai/usage/UsageTrackingAIService.h"
 
 #include "ai/judgment/JudgmentError.h"
+#include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 
 #include <QElapsedTimer>
@@ -34,6 +35,8 @@ Task<AIReply> UsageTrackingAIService::reply(QString text, FormattingContext cont
     } catch (const JudgmentError& error) {
         m_store.record(recordOf(m_requestType, text, error.reply, clock)); // costs as much as an approved one
         throw;
+    } catch (const SecretScanningError&) {
+        throw; // the text never left
     } catch (...) {
         UsageRecord failed = UsageRecord::ofReply(provider(), model(), m_requestType, 0, 0, milliseconds(clock));
         failed.costUSD = 0;
