@@ -25,6 +25,7 @@
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/LoginItem.h"
+#include "platform/NetworkWatcher.h"
 #include "platform/Notifier.h"
 #include "remote/RemoteQuorinMacService.h"
 #include "screen/ScreenCaptureService.h"
@@ -165,7 +166,14 @@ void AppDelegate::startActions()
 
 Task<> AppDelegate::checkAIService(bool areSettingsShown)
 {
-    if (const std::optional<QString> problem = co_await CurrentAIService::shared().check()) {
+    std::optional<QString> problem = co_await CurrentAIService::shared().check();
+    if (problem) {
+        // A login is often quicker than the Wi-Fi, and than Ollama.
+        NetworkWatcher network;
+        co_await happened(&network, &NetworkWatcher::joined, 20s);
+        problem = co_await CurrentAIService::shared().check();
+    }
+    if (problem) {
         logLine(u"[Quorin] No language model answers: "_s + *problem);
         // The settings say the same, and a notification would cover them.
         if (!areSettingsShown)
