@@ -4,6 +4,7 @@
 #include "ai/backends/cloud/CloudService.h"
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/judgment/JudgmentAIService.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/secrets/SecretScanningAIService.h"
 #include "ai/usage/UsageTrackingAIService.h"
 #include "base/AppPaths.h"
@@ -49,8 +50,11 @@ Task<std::shared_ptr<AIService>> backEnd(AIProvider provider, QString model = {}
         co_return std::make_shared<AppleIntelligenceService>();
     case AIProvider::ollama: {
         const Settings& settings = Settings::shared();
-        co_return std::make_shared<OllamaService>(settings.ollamaBaseURL(),
-                                                  model.isEmpty() ? settings.ollamaModel() : model);
+        if (model.isEmpty())
+            model = settings.ollamaModel();
+        if (!OwnMachines::read(provider, model) && !EnterpriseConfigManager::shared().isEveryCloudAllowed())
+            co_return {};
+        co_return std::make_shared<OllamaService>(settings.ollamaBaseURL(), model);
     }
     case AIProvider::quorinRemote:
         if (!remoteMachine().createService)
@@ -124,7 +128,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
 
 std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service)
 {
-    if (info(service->provider()).isLocal)
+    if (OwnMachines::read(service->provider(), service->model()))
         return service;
     return std::make_shared<SecretScanningAIService>(std::move(service));
 }

@@ -75,6 +75,11 @@ bool EnterpriseConfigManager::isProviderAllowed(AIProvider provider) const
     return !m_state->allowedProviders || m_state->allowedProviders->contains(name, Qt::CaseInsensitive);
 }
 
+bool EnterpriseConfigManager::isEveryCloudAllowed() const
+{
+    return !m_state || (m_state->enforcedProvider.isEmpty() && !m_state->allowedProviders);
+}
+
 bool EnterpriseConfigManager::isMCPServerAllowed(const QString& name) const
 {
     if (!m_state)

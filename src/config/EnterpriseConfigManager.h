@@ -16,6 +16,8 @@ public:
     const std::optional<EnterpriseConfig>& enterpriseState() const { return m_state; }
 
     bool isProviderAllowed(AIProvider provider) const;
+    /// Whether texts may go to clouds that aren't in the list of providers.
+    bool isEveryCloudAllowed() const;
     bool isMCPServerAllowed(const QString& name) const;
     /// Whether the organisation supplies the key of the provider, so that the user can't change it.
     bool isAPIKeyEnterprise(AIProvider provider) const;

@@ -14,17 +14,17 @@ bool refuse(const QString& reason)
 }
 } // namespace
 
-bool RAGContextInjector::shouldInjectRAG(const FormattingContext& context, AIProvider provider)
+bool RAGContextInjector::shouldInjectRAG(const PromptRequest& request)
 {
     if (!Settings::shared().ragEnabled())
         return false;
     if (RAGManager::shared().totalChunkCount() == 0)
         return refuse(u"No chunks indexed"_s);
-    if (context.appType.kind == TextFormat::translation)
+    if (request.context.appType.kind == TextFormat::translation)
         return refuse(u"Skipping for translation context"_s);
-    if (Settings::shared().ragPrivacyMode() && !info(provider).isLocal)
+    if (Settings::shared().ragPrivacyMode() && !request.staysHere())
         return refuse(u"Privacy mode ON - skipping cloud provider '%1'. Turn off Privacy Mode to use RAG with cloud "
-                      "providers."_s.arg(info(provider).name));
+                      "providers."_s.arg(info(request.provider).name));
     return true;
 }
 
@@ -32,7 +32,7 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
 {
     if (Settings::shared().ragEnabled())
         co_await RAGManager::shared().load();
-    if (!shouldInjectRAG(request.context, request.provider))
+    if (!shouldInjectRAG(request))
         co_return prompt;
     const std::optional<QString> passages =
         co_await RAGManager::shared().retrieveContext(request.userText, request.model, stop);

@@ -9,24 +9,25 @@
 
 using namespace Qt::StringLiterals;
 
-bool UserMemoryInjector::mayTell(AIProvider provider)
+bool UserMemoryInjector::mayTell(AIProvider provider, const QString& model)
 {
     const Settings& settings = Settings::shared();
-    return settings.userMemoryEnabled() && (info(provider).isLocal || !settings.userMemoryPrivacyMode());
+    return settings.userMemoryEnabled() && (OwnMachines::read(provider, model) || !settings.userMemoryPrivacyMode());
 }
 
-bool UserMemoryInjector::shouldInjectMemory(const FormattingContext& context, AIProvider provider)
+bool UserMemoryInjector::shouldInjectMemory(const PromptRequest& request)
 {
-    return mayTell(provider) && takesPersonalContext(context) && !UserMemoryStore::shared().records().isEmpty();
+    return mayTell(request.provider, request.model) && takesPersonalContext(request.context) &&
+           !UserMemoryStore::shared().records().isEmpty();
 }
 
 QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptRequest& request)
 {
-    if (!shouldInjectMemory(request.context, request.provider))
+    if (!shouldInjectMemory(request))
         return prompt;
     UserMemoryStore& store = UserMemoryStore::shared();
-    const int budget = MemoryTokenBudget::tokenBudget(
-        request.provider, request.model, RAGContextInjector::shouldInjectRAG(request.context, request.provider));
+    const int budget =
+        MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
     const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(store.records(), request.context.appType, budget);
     if (facts.isEmpty())
         return prompt;

@@ -1,13 +1,15 @@
 #include "quickactions/WindowText.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/models/OwnMachines.h"
 #include "config/Settings.h"
 #include "screen/MisreadSecrets.h"
 #include "screen/ScreenCaptureService.h"
 
 bool maySendWindowText(const QString& text)
 {
-    return info(CurrentAIService::shared().get()->provider()).isLocal ||
+    const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
+    return OwnMachines::read(reader->provider(), reader->model()) ||
            !(Settings::shared().screenContextPrivacyMode() || MisreadSecrets::mayBeIn(text));
 }
 

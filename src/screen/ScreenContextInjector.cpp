@@ -9,20 +9,20 @@
 
 using namespace Qt::StringLiterals;
 
-bool ScreenContextInjector::shouldInjectContext(const FormattingContext& context, AIProvider provider)
+bool ScreenContextInjector::shouldInjectContext(const PromptRequest& request)
 {
-    return ScreenCaptureService::shared().usableContext() && takesPersonalContext(context) &&
-           (info(provider).isLocal || !Settings::shared().screenContextPrivacyMode());
+    return ScreenCaptureService::shared().usableContext() && takesPersonalContext(request.context) &&
+           (request.staysHere() || !Settings::shared().screenContextPrivacyMode());
 }
 
 QString ScreenContextInjector::prependContext(const QString& prompt, const PromptRequest& request)
 {
-    if (!shouldInjectContext(request.context, request.provider))
+    if (!shouldInjectContext(request))
         return prompt;
     ScreenCaptureService& service = ScreenCaptureService::shared();
     const ScreenContext screen = *service.latestContext();
     QString text = firstCharacters(screen.text, 4000);
-    if (!info(request.provider).isLocal && MisreadSecrets::mayBeIn(text)) {
+    if (!request.staysHere() && MisreadSecrets::mayBeIn(text)) {
         logLine(u"[Quorin-ScreenContext] Prompt goes without the window's text: it may hold a key"_s);
         return prompt;
     }

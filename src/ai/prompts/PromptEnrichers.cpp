@@ -23,9 +23,9 @@ void logSkipped(ContextBlock block, const char* reason)
 }
 
 /// Nobody is asked, as they are about their own words: the user didn't choose this text.
-Task<bool> maySend(QString block, AIProvider provider)
+Task<bool> maySend(QString block, bool staysHere)
 {
-    if (block.isEmpty() || info(provider).isLocal)
+    if (block.isEmpty() || staysHere)
         co_return true;
     co_return (co_await secretsIn(block)).isEmpty();
 }
@@ -50,7 +50,7 @@ Task<QString> PromptEnrichers::background(PromptRequest request, QList<ContextBl
             const QString enriched = co_await enricher.prepend(background, request, stop);
             if (!enriched.endsWith(background))
                 logSkipped(enricher.block, "the other blocks were missing behind it");
-            else if (!co_await maySend(enriched.chopped(background.size()), request.provider))
+            else if (!co_await maySend(enriched.chopped(background.size()), request.staysHere()))
                 logSkipped(enricher.block, "it holds a secret");
             else
                 background = enriched;

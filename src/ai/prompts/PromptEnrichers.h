@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ai/models/OwnMachines.h"
 #include "base/Task.h"
-#include "config/AIProvider.h"
 #include "config/FormattingContext.h"
 
 #include <functional>
@@ -15,6 +15,8 @@ struct PromptRequest
     FormattingContext context;
     AIProvider provider; ///< the one that will really read the prompt
     QString model;
+
+    bool staysHere() const { return OwnMachines::read(provider, model); }
 };
 
 /// Puts its block before a text, or returns the text as it was.

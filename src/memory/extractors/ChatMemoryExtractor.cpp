@@ -30,7 +30,7 @@ QString promptFor(const QList<Turn>& messages)
 Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIService> aiService)
 {
     if (messages.size() < 4 || std::ranges::count(messages, true, &Turn::isUsers) < 2 ||
-        !UserMemoryInjector::mayTell(aiService->provider()) || !UserMemoryMaintenance::canLearn())
+        !UserMemoryInjector::mayTell(aiService->provider(), aiService->model()) || !UserMemoryMaintenance::canLearn())
         co_return;
     QString reply;
     try {

@@ -38,8 +38,9 @@ Task<QString> answersAfterUnpairing()
     if (aiProviderFrom(Settings::shared().aiProvider()) != AIProvider::quorinRemote)
         co_return {};
     try {
-        if (const auto standIn = co_await AIServiceFactory::createStandIn(AIProvider::quorinRemote))
-            co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIn->provider()).displayName);
+        if (const auto standIns = co_await AIServiceFactory::createStandIns(AIProvider::quorinRemote);
+            !standIns.empty())
+            co_return u' ' + qtTrId("remote.unpair.standIn").arg(info(standIns.front()->provider()).displayName);
     } catch (const AIServiceError&) {
         co_return {}; // the keyring is locked, and unpairing will fail for that, too
     }

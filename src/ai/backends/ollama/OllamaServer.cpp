@@ -2,6 +2,7 @@
 
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "base/Json.h"
 
 #include <QJsonArray>
@@ -21,6 +22,7 @@ Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& list
 
     QStringList names;
     for (const QJsonValue& model : models.toArray()) {
+        OwnMachines::note(model);
         if (model[u"name"].isString() && isWanted(model))
             names << model[u"name"].toString();
     }

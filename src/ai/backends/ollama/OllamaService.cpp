@@ -4,9 +4,11 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/AnswerLength.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
+#include "config/CloudAuditLogger.h"
 
 #include <algorithm>
 #include <QDeadlineTimer>
@@ -86,6 +88,8 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
                                                              (willReason ? roomForThoughts : 0));
     const QString prompt = co_await finishedPrompt(
         std::move(request), manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+    if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())
+        CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
     const int contextLength =
         OllamaContext::length(m_baseURL, m_model, facts, AnswerLength::tokensIn(prompt) + answerLength);
 
