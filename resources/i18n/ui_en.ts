@@ -15,6 +15,7 @@
 <message id="common.save"><source>Save</source><translation>Save</translation></message>
 <message id="common.submit"><source>Submit</source><translation>Submit</translation></message>
 <message id="common.tryAgain"><source>Try Again</source><translation>Try Again</translation></message>
+<message id="privacy.otherServer"><source>Your Ollama runs on %1. With privacy mode on, these texts still go there.</source><translation>Your Ollama runs on %1. With privacy mode on, these texts still go there.</translation></message>
 <message id="loading.almostThere"><source>Almost there…</source><translation>Almost there…</translation></message>
 <message id="loading.stillWorking"><source>Still working on it…</source><translation>Still working on it…</translation></message>
 <message id="loading.takingAWhile"><source>This is taking a while…</source><translation>This is taking a while…</translation></message>

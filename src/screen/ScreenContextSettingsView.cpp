@@ -3,6 +3,7 @@
 #include "config/Settings.h"
 #include "ui/settings/ApplicationListView.h"
 #include "ui/settings/DynamicSectionHeader.h"
+#include "ui/settings/OtherServerNote.h"
 #include "ui/settings/SettingsCard.h"
 #include "ui/settings/SettingsRow.h"
 #include "ui/settings/SettingSwitch.h"
@@ -32,6 +33,7 @@ ScreenContextSettingsView::ScreenContextSettingsView(Settings& settings)
     column->addWidget(new Label(qtTrId("screenContext.description"), Theme::Text::body, Label::Tone::secondary));
     column->addWidget(card);
     column->addWidget(recipients);
+    column->addWidget(new OtherServerNote);
     column->addSpacing(Theme::step * 2);
     column->addWidget(new DynamicSectionHeader(qtTrId("screenContext.blockedApps")));
     column->addWidget(

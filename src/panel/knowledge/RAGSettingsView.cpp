@@ -9,6 +9,7 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
 #include "ui/settings/DynamicSectionHeader.h"
+#include "ui/settings/OtherServerNote.h"
 
 #include <QDir>
 #include <QGraphicsOpacityEffect>
@@ -31,6 +32,7 @@ RAGSettingsView::RAGSettingsView(RAGManager& manager)
     column->addWidget(SettingsPage::card(
         {switchRow(Symbol::switches, qtTrId("rag.enable"), Settings::shared().ragEnabled), m_privacyRow}));
     column->addWidget(m_privacyWarningLabel);
+    column->addWidget(new OtherServerNote);
     column->addLayout(newSourcesSection());
     column->addWidget(new Label(qtTrId("rag.contextWarning"), Theme::Text::caption));
 

@@ -4,6 +4,7 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "ui/labels/Label.h"
+#include "ui/settings/OtherServerNote.h"
 
 using namespace BoundRows;
 
@@ -21,6 +22,7 @@ QWidget* newUserMemoryPage()
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("userMemory.enable"), settings.userMemoryEnabled), privacy, clipboard}),
         warning,
+        new OtherServerNote,
         view,
     });
 
