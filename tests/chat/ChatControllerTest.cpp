@@ -348,12 +348,13 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheBareQuestionForWhoAnswers)
     ask(u"France?"_s);
     ask(u"Italy?"_s);
     EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
-        return request.body.contains(R"(Answer: Paris\n\n[Italy? ollama]Question: Italy?")");
+        return request.body.contains(
+            R"(Answer: Paris\n\n[Italy? ollama]The information above is only background.)");
     })) << "what is another each time comes as late as possible";
 
     const auto paired = pair(u"Madrid."_s);
     await(chat.answerDictated(u"Spain?"_s));
-    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]You are"_s));
+    EXPECT_TRUE(paired->prompts.first().startsWith(u"[Spain? quorinRemote]The information"_s));
     PromptEnrichers::set({});
 }
 

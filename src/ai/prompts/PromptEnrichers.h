@@ -30,7 +30,7 @@ namespace PromptEnrichers {
 /// Knowledge, memory and screen live in areas above this one: `app` hands their enrichers down once.
 void set(QList<PromptEnricher> enrichers);
 
-/// The blocks that are not empty, joined as a prefix for the prompt: screen, memory, knowledge. A block that
-/// fails is left out, and so is one that would carry a secret off this machine.
+/// The blocks that are not empty, joined as a prefix for the prompt: screen, memory, knowledge, and what the model is
+/// told about them. A block that fails is left out, and so is one that would carry a secret off this machine.
 Task<QString> background(PromptRequest request, QList<ContextBlock> blocks, std::stop_token stop = {});
 } // namespace PromptEnrichers
