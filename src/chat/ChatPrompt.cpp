@@ -1,6 +1,7 @@
 #include "chat/ChatPrompt.h"
 
 #include "ai/prompts/PromptEnrichers.h"
+#include "ai/ReasoningBlocks.h"
 #include "config/LanguageHelper.h"
 
 #include <QRegularExpression>
@@ -108,6 +109,23 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
     return prompt + background + u"Question: "_s + textForModel(turns.last());
 }
 
+QString ChatPrompt::answerIn(const QString& reply)
+{
+    // Some models go on in the form of the conversation that they read.
+    static const QRegularExpression label(u"^Answer:\\s+"_s);
+    return withoutReasoning(reply).remove(label);
+}
+
+QString ChatPrompt::subject(const QList<ChatMessage>& turns)
+{
+    QStringList questions;
+    for (const ChatMessage& turn : turns.first(turns.size() - 1)) {
+        if (turn.role == Role::user)
+            questions = {parseStoredUserMessage(turn.content).text};
+    }
+    return (questions << textForModel(turns.last())).join(u'\n');
+}
+
 QString ChatPrompt::dictated(const QString& question)
 {
     return u"You are a helpful AI assistant. Answer the user's question clearly and concisely.\n\nUser's question: \""_s +
@@ -117,8 +135,8 @@ QString ChatPrompt::dictated(const QString& question)
            commonInstruction();
 }
 
-Task<QString> ChatPrompt::knowledge(const QString& question, const AIService& reader, std::stop_token stop)
+Task<QString> ChatPrompt::knowledge(const QString& subject, const AIService& reader, std::stop_token stop)
 {
-    return PromptEnrichers::background({question, context(), reader.provider(), reader.model()},
+    return PromptEnrichers::background({subject, context(), reader.provider(), reader.model()},
                                        {ContextBlock::knowledge}, std::move(stop));
 }

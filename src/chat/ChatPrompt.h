@@ -34,10 +34,14 @@ QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 /// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its
 /// cache; the background, which is another each time, comes as late as possible.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
+/// The answer in a reply to it.
+QString answerIn(const QString& reply);
+/// What to search for the last of them: "Is that with VAT?" has its subject in the question before it.
+QString subject(const QList<ChatMessage>& turns);
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);
 
-/// What the user's files say about a question. Send that to this very service: another one may not be allowed to read
+/// What the user's files say about a `subject`. Send that to this very service: another one may not be allowed to read
 /// it.
-Task<QString> knowledge(const QString& question, const AIService& reader, std::stop_token stop);
+Task<QString> knowledge(const QString& subject, const AIService& reader, std::stop_token stop);
 } // namespace ChatPrompt

@@ -7,17 +7,14 @@
 #include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "chat/ChatActions.h"
+#include "chat/ChatPrompt.h"
 #include "config/Settings.h"
-
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
-    // Some models go on in the form of the conversation that they read.
-    static const QRegularExpression label(u"^Answer:\\s+"_s);
-    const QString answer = withoutReasoning(reply).remove(label);
+    const QString answer = ChatPrompt::answerIn(reply);
     return {.role = ChatMessage::Role::assistant,
             .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};

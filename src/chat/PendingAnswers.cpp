@@ -86,7 +86,7 @@ Task<QString> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
-    const QString knowledge = co_await ChatPrompt::knowledge(ChatPrompt::textForModel(turns.last()), *service, stop);
+    const QString knowledge = co_await ChatPrompt::knowledge(ChatPrompt::subject(turns), *service, stop);
     for (;;) {
         try {
             co_return co_await service->streamAnswer(offer + ChatPrompt::followUp(turns, time + knowledge),

@@ -338,7 +338,7 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_EQ(window.timesWanted, 2);
 }
 
-TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheBareQuestionForWhoAnswers)
+TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheLastTwoQuestionsForWhoAnswers)
 {
     const auto tellsWhatWasAsked = [](QString text, PromptRequest request, std::stop_token) -> Task<QString> {
         co_return u"[%1 %2]"_s.arg(request.userText, info(request.provider).name) + text;
@@ -349,7 +349,7 @@ TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheBareQuestionForWhoAnswers)
     ask(u"Italy?"_s);
     EXPECT_TRUE(std::ranges::any_of(model.requests(), [](const HttpServer::Request& request) {
         return request.body.contains(
-            R"(Answer: Paris\n\n[Italy? ollama]The information above is only background.)");
+            R"(Answer: Paris\n\n[France?\nItaly? ollama]The information above is only background.)");
     })) << "what is another each time comes as late as possible";
 
     const auto paired = pair(u"Madrid."_s);

@@ -41,7 +41,7 @@ TEST_F(ExplanationTest, SelectedCodeIsExplainedChangedAndAskedAboutByVoice)
     ASSERT_TRUE(waitUntil(isRecording));
     await(playVoice());
     EXPECT_TRUE(user.sees(u"Q: go forward ten meters"_s));
-    EXPECT_TRUE(model.requests().back().body.contains(R"(x = 1\n```\n\nQuestion: go forward ten meters)"));
+    EXPECT_TRUE(model.requests().back().body.contains(R"(count = 1\n```\n\nQuestion: go forward ten meters)"));
     EXPECT_FALSE(isRecording());
     EXPECT_EQ(editor.toPlainText(), u"x = 1"_s);
 }

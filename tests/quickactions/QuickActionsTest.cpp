@@ -167,7 +167,7 @@ TEST_F(QuickActionsTest, AFollowUpKeepsTheTextOfAWindowFromACloudModelChosenSinc
         EXPECT_THAT(followUp(), testing::StartsWith("Nothing was sent."));
         choose(AIProvider::ollama);
         EXPECT_EQ(followUp(), "The answer.");
-        EXPECT_THAT(lastPrompt(), testing::StartsWith("Content:\n```\nseen words"));
+        EXPECT_THAT(lastPrompt(), testing::HasSubstr("\n```\nseen words"));
         shownExplanation()->close();
     }
 }

@@ -1,9 +1,10 @@
 #include "chat/explanation/ExplanationController.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
+#include "chat/ChatPrompt.h"
 #include "chat/explanation/ExplanationWindowController.h"
-#include "config/LanguageHelper.h"
 
 using namespace Qt::StringLiterals;
 
@@ -45,6 +46,8 @@ void ExplanationController::showExplanation(const QString& code, const QString& 
     m_asked = asked;
     std::exchange(m_session, {}).request_stop();
     m_currentCode = code;
+    m_turns = {{.role = ChatMessage::Role::user, .content = u"Explain this:\n```\n"_s + code + u"\n```"_s},
+               {.role = ChatMessage::Role::assistant, .content = withoutReasoning(explanation)}};
     m_isProse = style.isProse;
     m_maySend = maySend;
     window().showExplanation(code, extractCodeAndExplanation(explanation, false), style);
@@ -71,14 +74,28 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
         window().showFollowUp(question, *answer);
 }
 
-Task<QString> ExplanationController::askFollowUp(QString question, std::stop_token stop) const
+Task<QString> ExplanationController::askFollowUp(QString question, std::stop_token stop)
 {
-    const QString change = u"Provide the complete modified %1 in a code block, with a brief explanation."_s.arg(
+    const QString change = u"\n\nProvide the complete modified %1 in a code block, with a brief explanation."_s.arg(
         m_isProse ? u"text"_s : u"code"_s);
-    const QString wish = isCodeRequest(question) ? change : u"Answer concisely."_s;
-    const QString prompt = u"Content:\n```\n%1\n```\n\nQuestion: %2\n\n%3%4"_s.arg(
-        m_currentCode, question, wish, LanguageHelper::responseLanguageInstruction());
     const FormattingContext context{
         .appName = u"explanation"_s, .appType = TextFormat::rawPrompt, .isWorthReasoning = true};
-    co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
+    const ChatMessage asked{.role = ChatMessage::Role::user, .content = question};
+    QList<ChatMessage> turns = m_turns + QList{asked};
+    if (isCodeRequest(question))
+        turns.last().content += change;
+    for (;;) {
+        try {
+            const QString answer = ChatPrompt::answerIn(
+                co_await CurrentAIService::shared().get()->formatText(ChatPrompt::followUp(turns), context, stop));
+            if (!answer.isEmpty() && !stop.stop_requested())
+                m_turns << asked << ChatMessage{.role = ChatMessage::Role::assistant, .content = answer};
+            co_return answer;
+        } catch (const AIServiceError& error) {
+            // The first turn holds the text that all of them are about.
+            if (error.kind != AIServiceError::Kind::promptTooLarge || turns.size() == 2 || stop.stop_requested())
+                throw;
+        }
+        turns.remove(1, std::min<qsizetype>(2, turns.size() - 2));
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
+#include "chat/ChatMessage.h"
 #include "chat/explanation/ExplanationStyle.h"
 #include "ui/windows/Attention.h"
 
@@ -24,11 +25,12 @@ public:
 private:
     ExplanationWindowController& window();
     Task<> handleFollowUp(QString question, std::stop_token stop);
-    Task<QString> askFollowUp(QString question, std::stop_token stop) const;
+    Task<QString> askFollowUp(QString question, std::stop_token stop);
 
     ExplanationWindowController* m_window = nullptr; ///< made when it is first wanted
     QString m_currentCode;
-    bool m_isProse = false; ///< it is text, such as a mail
+    QList<ChatMessage> m_turns; ///< what has been asked and answered about it
+    bool m_isProse = false;     ///< it is text, such as a mail
     Permission m_maySend = nullptr;
     std::stop_source m_session;
     std::optional<Attention> m_asked; ///< of the session

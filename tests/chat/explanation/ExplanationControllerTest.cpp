@@ -17,6 +17,7 @@
 
 using namespace Qt::StringLiterals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 class ExplanationControllerTest : public testing::Test
 {
@@ -61,7 +62,7 @@ protected:
     QLineEdit* field;
 };
 
-TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndItsOwnQuestion)
+TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutIt)
 {
     model.answer("/api/generate", reply(u"Renamed.\n```\ncount = 1\n```"_s));
     model.answer("/api/generate", reply(u"It counts."_s));
@@ -69,14 +70,16 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndItsOwnQuestion)
     ask(u" Rename x "_s);
     Q_EMIT field->returnPressed();
     ASSERT_TRUE(isAnswered());
-    EXPECT_EQ(lastPrompt(), u"Content:\n```\nx = %2\n```\n\nQuestion: Rename x\n\nProvide the complete modified code "
-                            "in a code block, with a brief explanation."_s);
+    const std::string beginning =
+        "Question: Explain this:\n```\nx = %2\n```\n\nAnswer: Sets x.\n\nQuestion: Rename x\n\n";
+    EXPECT_THAT(lastPrompt().toStdString(), HasSubstr(beginning + "Provide the complete modified code"));
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"count = 1"_s, u"Sets x."_s, u"Renamed."_s));
     EXPECT_EQ(field->text(), QString());
 
     ask(u"Why?"_s);
     ASSERT_TRUE(isAnswered());
-    EXPECT_EQ(lastPrompt(), u"Content:\n```\nx = %2\n```\n\nQuestion: Why?\n\nAnswer concisely."_s);
+    EXPECT_THAT(lastPrompt().toStdString(),
+                HasSubstr(beginning + "Answer: Renamed.\n```\ncount = 1\n```\n\nQuestion: Why?"));
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Renamed."_s, u"It counts."_s));
 
     window->findChild<AnswersPane*>()->findChild<CopyButton*>()->click();
