@@ -13,8 +13,8 @@ namespace {
 /// What holds for every answer. The chat can't set formulas.
 QString commonInstruction()
 {
-    return u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for."_s +
-           LanguageHelper::responseLanguageInstruction();
+    return u" Write formulas as plain text with signs like × and √, unless LaTeX was asked for. "_s +
+           LanguageHelper::answerAsAsked.toString();
 }
 
 /// Parts the names of files in the line below a question. A name that has it itself gets a space that doesn't break.

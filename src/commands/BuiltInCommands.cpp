@@ -18,7 +18,8 @@ QList<CustomVoiceCommand> BuiltInCommands::rewrites()
     const auto rewrite = [](const QString& name, const QStringList& phrases, const QString& instruction) {
         return CustomVoiceCommand{.name = name,
                                   .triggerPhrases = phrases,
-                                  .promptTemplate = instruction + u"\n\n{{selected_text}}"_s,
+                                  .promptTemplate =
+                                      instruction + u" Write in the language of the text.\n\n{{selected_text}}"_s,
                                   .isBuiltIn = true};
     };
     return {

@@ -7,7 +7,6 @@
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
-#include "config/LanguageHelper.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
@@ -58,9 +57,8 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString prompt = filled(command.promptTemplate, transcript) +
-                           (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString()) +
-                           LanguageHelper::responseLanguageInstruction();
+    const QString prompt =
+        filled(command.promptTemplate, transcript) + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
     const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);

@@ -1,22 +1,14 @@
 #include "config/LanguageHelper.h"
 
-#include "config/Settings.h"
 #include "platform/Desktop.h"
 
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
 
-namespace {
-QString preferredLanguage()
-{
-    return Desktop::shared().preferredLanguages().value(0);
-}
-} // namespace
-
 QString LanguageHelper::preferredLanguageCode()
 {
-    const QLocale::Language language = QLocale(preferredLanguage()).language();
+    const QLocale::Language language = QLocale(Desktop::shared().preferredLanguages().value(0)).language();
     return language == QLocale::C ? u"en"_s : QLocale::languageToCode(language);
 }
 
@@ -31,12 +23,8 @@ QString LanguageHelper::englishName(const QString& languageTag)
     return QLocale::languageToString(locale.language());
 }
 
-QString LanguageHelper::responseLanguageInstruction()
+QString LanguageHelper::preferredLanguage()
 {
-    const QString english = u"English"_s;
-    const QString preferred = englishName(preferredLanguage());
-    if (preferred.isEmpty() || preferred == english)
-        return {};
-    const QString wanted = Settings::shared().useEnglishSpeechRecognition() ? english : preferred;
-    return u"\n\nCRITICAL: Your entire response MUST be in "_s + wanted + u". Do not use any other language."_s;
+    const QString name = englishName(Desktop::shared().preferredLanguages().value(0));
+    return name.isEmpty() ? u"English"_s : name;
 }

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// The language that the user likes most.
+/// The language that the user likes most, and in which models answer.
 namespace LanguageHelper {
 /// "de"; "en" when the desktop names no language.
 QString preferredLanguageCode();
@@ -10,6 +10,11 @@ QString preferredLanguageCode();
 /// "German" for "de" and for "de-DE"; empty for an unknown one.
 QString englishName(const QString& languageTag);
 
-/// Goes behind a prompt, so that the answer comes in the user's language. Empty for English, which models write anyway.
-QString responseLanguageInstruction();
+/// "German"; "English" when the desktop names no language.
+QString preferredLanguage();
+
+/// For each prompt with a question of the user, which may be in another language than their desktop, their voice, and
+/// the text that it is about.
+inline constexpr QStringView answerAsAsked =
+    u"Answer in the language of the question, unless it asks for another. A text that you change keeps its language.";
 } // namespace LanguageHelper

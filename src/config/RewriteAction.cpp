@@ -13,7 +13,8 @@ QString RewriteAction::buildRewritePrompt(const QString& text, const RewriteActi
 {
     const QString instruction =
         action.kind == custom ? action.instruction : rewriteActions[action.kind].instruction.toString();
-    return instruction + u"\n\nText to rewrite:\n"_s + text + u"\n\nReturn ONLY the rewritten text, nothing else."_s;
+    return instruction + u"\n\nText to rewrite:\n"_s + text +
+           u"\n\nKeep the language of the text, unless told otherwise above. Return ONLY the rewritten text, nothing else."_s;
 }
 
 QList<RewriteAction::Kind> RewriteAction::visibleKinds(const QString& names)

@@ -187,7 +187,7 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
 Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    const FormattingContext context = createFormattingContext(transcript.target, transcript.text, transcript.selection);
+    const FormattingContext context = createFormattingContext(transcript);
     const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
         co_return false;

@@ -23,8 +23,7 @@ FormalityLevel formality(int stored)
 }
 } // namespace
 
-FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text,
-                                          const std::optional<QString>& selection)
+FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text)
 {
     const Settings& settings = Settings::shared();
     FormattingContext context;
@@ -36,10 +35,18 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
     }
     context.formalityLevel = formality(settings.formalityLevel());
     context.userPreferences = {{u"formalStyle"_s, settings.formalStyle()}};
-    context.selectedCode = selection;
     context.toneStyle = toneStyleFrom(settings.toneStyle()).value_or(ToneStyle::automatic);
-    context.detectedInputLanguage =
-        settings.useEnglishSpeechRecognition() ? u"English"_s : FormattingContext::detectLanguage(text);
+    context.detectedInputLanguage = FormattingContext::detectLanguage(text);
+    return context;
+}
+
+FormattingContext createFormattingContext(const Transcript& transcript)
+{
+    FormattingContext context = createFormattingContext(transcript.target, transcript.text);
+    context.selectedCode = transcript.selection;
+    // The recogniser writes English words, whatever it hears.
+    if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
+        context.detectedInputLanguage = u"English"_s;
     return context;
 }
 

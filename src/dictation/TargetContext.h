@@ -1,13 +1,13 @@
 #pragma once
 
 #include "config/FormattingContext.h"
-#include "platform/Application.h"
+#include "dictation/Transcript.h"
 
 // What the application in which a text will land tells about the text.
 
-/// `selection` is what was selected there when the user began to speak.
-FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text,
-                                          const std::optional<QString>& selection = {});
+FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text);
+/// Of a text that was spoken or typed for it.
+FormattingContext createFormattingContext(const Transcript& transcript);
 
 /// Whether programs or commands are written there. An editor's Markdown is prose.
 bool isCode(const FormattingContext& context);

@@ -16,7 +16,7 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
 {
     const QString prompt =
         TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"selection"_s, selection}, {u"question"_s, question}}) +
-        LanguageHelper::responseLanguageInstruction();
+        u"\n\n"_s + LanguageHelper::answerAsAsked.toString();
     const FormattingContext context{
         .appName = appName, .appType = TextFormat::rawPrompt, .selectedCode = selection, .isWorthReasoning = true};
     co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);

@@ -4,6 +4,7 @@
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
+#include "config/LanguageHelper.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/ExplanationRequests.h"
@@ -49,7 +50,8 @@ Task<Subject> subjectIn(std::optional<Application> target)
 
 Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Application> target, std::stop_token stop)
 {
-    const QString prompt = TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"code"_s, subject.text}});
+    const QString prompt = TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"code"_s, subject.text}}) +
+                           u"\n\nExplain in %1."_s.arg(LanguageHelper::preferredLanguage());
     FormattingContext context = createFormattingContext(target, subject.text);
     context.appType = TextFormat::rawPrompt;
     context.isWorthReasoning = true;
@@ -74,8 +76,9 @@ Task<> explain(std::optional<Application> target)
 
     const bool isCode = isIDEApp(target);
     const QString promptFile = subject.isFromWindow ? u"explain-window.txt"_s : u"explain-selection.txt"_s;
+    const QString question = u"explain this in "_s + LanguageHelper::preferredLanguage();
     Task<QString> reply = isCode ? askAboutCode(promptFile, subject, target, stop)
-                                 : ExplanationRequests::getTextExplanation(subject.text, u"explain this"_s, stop);
+                                 : ExplanationRequests::getTextExplanation(subject.text, question, stop);
     const QString answer = co_await modelAnswer(std::move(reply), {qtTrId("quickActions.explainFailed")}, stop);
     if (answer.isEmpty())
         co_return;

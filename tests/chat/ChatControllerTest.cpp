@@ -5,6 +5,7 @@
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
+#include "config/LanguageHelper.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -125,7 +126,8 @@ TEST_F(ChatControllerTest, AnswersGrowOnTheScreenAndAreKept)
     EXPECT_EQ(contents(stored), window.messages);
     EXPECT_EQ(stored.messages[1].modelName, u"llama3.2"_s);
     EXPECT_EQ(recordedRequests(), recordedBefore + 1);
-    EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u"\n\nQuestion: Capital of France?"_s));
+    EXPECT_TRUE(prompt(1).endsWith(plainFormulas + u' ' + LanguageHelper::answerAsAsked.toString() +
+                                   u"\n\nQuestion: Capital of France?"_s));
 }
 
 TEST_F(ChatControllerTest, AFollowUpCarriesTheEarlierTurnsAndLeavesThemAsTheyWere)

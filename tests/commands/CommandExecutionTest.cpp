@@ -3,7 +3,6 @@
 #include "ai/ReplyText.h"
 #include "base/Json.h"
 #include "commands/Commands.h"
-#include "config/LanguageHelper.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "support/AtAPanel.h"
 #include "support/ShownExplanation.h"
@@ -83,8 +82,7 @@ TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
     model.answer("/api/generate", reply("<think>Hm.</think>Here is the corrected text:\\n\\nNew."));
     await(say(u"{{dictated_text}}\n"_s));
     EXPECT_EQ(Json::parseObject(model.requests().back().body)[u"prompt"].toString(),
-              u"{{dictated_text}}\n|Do it|Notes|{{other}}\n\n"_s + askForTextAlone.toString() +
-                  LanguageHelper::responseLanguageInstruction());
+              u"{{dictated_text}}\n|Do it|Notes|{{other}}\n\n"_s + askForTextAlone.toString());
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 

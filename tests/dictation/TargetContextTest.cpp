@@ -65,9 +65,16 @@ TEST(TargetContextTest, TheSettingsTellTheStyle)
     Settings& settings = Settings::shared();
     settings.formalityLevel.set(2);
     settings.toneStyle.set(u"Concise"_s);
-    settings.useEnglishSpeechRecognition.set(true);
-    const FormattingContext context = createFormattingContext({}, u"Guten Morgen, wie geht es dir?"_s);
+    const FormattingContext context = createFormattingContext({}, {});
     EXPECT_EQ(context.formalityLevel, FormalityLevel::formal);
     EXPECT_EQ(context.toneStyle, ToneStyle::concise);
-    EXPECT_EQ(context.detectedInputLanguage, u"English"_s);
+}
+
+TEST(TargetContextTest, OnlySpokenWordsAreInTheLanguageOfTheRecogniser)
+{
+    Settings::shared().useEnglishSpeechRecognition.set(true);
+    Transcript transcript{.text = u"Guten Morgen, wie geht es dir?"_s};
+    EXPECT_EQ(createFormattingContext(transcript).detectedInputLanguage, u"English"_s);
+    transcript.source = Transcript::Source::typed;
+    EXPECT_EQ(createFormattingContext(transcript).detectedInputLanguage, u"German"_s);
 }

@@ -65,7 +65,8 @@ TEST_F(QuickActionsTest, ActionApplicationAndSourceChoosePromptAndHeaders)
         pasteboard->selected = text == u"old words" ? ScriptedPasteboard::ofText(text) : Pasteboard::Contents();
         click(target);
         ASSERT_TRUE(waitUntil(shownExplanation));
-        EXPECT_THAT(lastPrompt(), AllOf(testing::StartsWith(prompt), testing::HasSubstr(text.toStdString())));
+        EXPECT_THAT(lastPrompt(), AllOf(testing::StartsWith(prompt), testing::HasSubstr(text.toStdString()),
+                                        testing::HasSubstr(" in English")));
         EXPECT_EQ(shownExplanation()->windowTitle(), title);
         EXPECT_TRUE(std::ranges::count(shownExplanation()->findChildren<QLabel*>(), header, &QLabel::text));
         EXPECT_EQ(explanationTexts(), (QStringList{text, u"The answer."_s}));
