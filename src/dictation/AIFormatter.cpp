@@ -5,6 +5,7 @@
 #include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
@@ -15,10 +16,21 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What is pasted when no model has finished the text.
-QString fallback(const Transcript& transcript)
+/// Words that may only tell what to change in the selection never take its place.
+bool canStandAsHeard(const Transcript& transcript)
 {
-    return transcript.source == Transcript::Source::spoken ? transcript.text : QString();
+    return transcript.source == Transcript::Source::spoken &&
+           (transcript.selection.trimmed().isEmpty() || transcript.purpose == Transcript::Purpose::text);
+}
+
+/// What is pasted when no model has finished the text. Other spoken words go to the clipboard.
+Task<QString> fallback(Transcript transcript, std::stop_token stop)
+{
+    if (canStandAsHeard(transcript))
+        co_return transcript.text;
+    if (transcript.source == Transcript::Source::spoken && !stop.stop_requested())
+        co_await Pasteboard::shared().setText(transcript.text);
+    co_return {};
 }
 
 /// Those with at least that many letters.
@@ -38,7 +50,8 @@ QSet<QString> wordsIn(const QString& text, int shortest)
 /// a text has next to none of the words, as "7:30" has none of "half past seven", but it is long.
 bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
 {
-    if (wordsIn(text, 1).size() <= std::max<qsizetype>(wordsIn(transcript.text, 1).size(), 5))
+    const bool mayBeTranslated = !findSpokenLanguages(transcript.text).isEmpty();
+    if (mayBeTranslated || wordsIn(text, 1).size() <= std::max<qsizetype>(wordsIn(transcript.text, 1).size(), 5))
         return false;
     // Every text has words like "you" and "the".
     const int shortest = wordsIn(transcript.text, 4).isEmpty() ? 1 : 4;
@@ -61,24 +74,24 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
         const AIReply reply = co_await service->reply(transcript.text, context, stop);
         const QString text = textOfReply(
             reply.text, {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
-        const bool isToBeKept =
-            transcript.source == Transcript::Source::spoken && keepsOwnWords(transcript.text, context);
-        if (isToBeKept && (reply.isCutOff || isAboutSomethingElse(text, transcript))) {
+        const bool isLost = transcript.source == Transcript::Source::spoken &&
+                            keepsOwnWords(transcript.text, context) &&
+                            (reply.isCutOff || isAboutSomethingElse(text, transcript));
+        if (isLost && canStandAsHeard(transcript)) {
             logLine(u"[Quorin] The dictation is pasted as it was heard: the model wrote something else"_s);
             co_return {transcript.text};
         }
         if (reply.isCutOff)
             problem = qtTrId("aiService.cutOff");
-        else if (!text.isEmpty())
+        else if (!text.isEmpty() && !isLost)
             co_return {text};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.
-        if (error.kind == AIServiceError::Kind::cancelled)
-            co_return {fallback(transcript)};
-        problem = error.message();
+        problem = error.kind == AIServiceError::Kind::cancelled ? QString() : error.message();
     }
-    logLine(u"[Quorin] AI formatting failed: "_s + problem);
-    co_return {fallback(transcript), problem};
+    if (!problem.isEmpty())
+        logLine(u"[Quorin] AI formatting failed: "_s + problem);
+    co_return {co_await fallback(transcript, stop), problem};
 }
 
 /// Tells why, where nothing is left to paste.
@@ -120,7 +133,7 @@ Task<QString> AIFormatter::finishedText(Transcript transcript, FormattingContext
     if (!current.isAvailable()) {
         RecordingOverlayController::shared().hideOverlay();
         co_await warn(qtTrId("aiService.unavailable.title"), *co_await service->checkConnection(), nullptr, stop);
-        co_return fallback(transcript);
+        co_return co_await fallback(transcript, stop);
     }
     const Attempt attempt = co_await format(service, transcript, context, stop);
     if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())

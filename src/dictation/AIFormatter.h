@@ -6,7 +6,8 @@
 
 /// Has the language model make a finished text of what was dictated.
 namespace AIFormatter {
-/// When no model can do it, the text as it was spoken; empty when the user gives up. A typed command is
-/// never returned as it is, where it would replace the selection: the user is told, and the result is empty.
+/// When no model can do it, the text as it was spoken; empty when the user gives up. A typed command, and words that
+/// may be about the selection, are never returned as they are, where they would replace it: the user is told, and the
+/// result is empty. Spoken words are on the clipboard then.
 Task<QString> finishedText(Transcript transcript, FormattingContext context, std::stop_token stop);
 } // namespace AIFormatter

@@ -141,6 +141,34 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
     }
 }
 
+TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
+{
+    model.answer("/api/generate", reply("Dear Anna"));
+    Transcript transcript{.text = u"make it more polite"_s, .selection = u"Hi Anna"_s};
+    await(PasteManager::shared().processAndPasteText(transcript, {}));
+    EXPECT_TRUE(model.requests().back().body.contains("Hi Anna"));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Dear Anna"_s});
+
+    transcript.text = u"put this into German please"_s;
+    model.answer("/api/generate", reply("Guten Tag, ich habe heute leider keine Zeit."));
+    await(PasteManager::shared().processAndPasteText(transcript, {}));
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+
+    transcript.text = u"a bit warmer than that"_s;
+    for (const char* nothing : {"", "I'm ready to help you edit and refine your text."}) {
+        model.answer("/api/generate", reply(nothing));
+        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
+        for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
+            ASSERT_TRUE(waitUntil(shownAlert));
+            press(button);
+            await(sleepFor(1ms));
+        }
+        EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
+        EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
+        EXPECT_EQ(await(pasteboard->text()), transcript.text);
+    }
+}
+
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);

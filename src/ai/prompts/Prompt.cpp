@@ -17,7 +17,8 @@ bool isShortMessage(const PromptRequest& request)
     const TextFormat::Kind kind = request.context.appType.kind;
     const bool isProse = kind != translation && kind != terminal && kind != code && kind != rawPrompt;
     static const QRegularExpression nextSentence(uR"([.!?…]\s+\S|[。！？]\S)"_s);
-    return isProse && request.userText.size() <= 200 && !request.userText.contains(nextSentence) &&
+    const bool hasSelection = !request.context.selectedCode.value_or(QString()).trimmed().isEmpty();
+    return isProse && !hasSelection && request.userText.size() <= 200 && !request.userText.contains(nextSentence) &&
            !ordersText(request.userText);
 }
 } // namespace

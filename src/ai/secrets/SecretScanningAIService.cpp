@@ -39,8 +39,8 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
 Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext context, std::stop_token stop)
 {
     QList<DetectedSecret> secrets = co_await secretsIn(text);
-    // Where code is dictated, the selected code goes into the prompt as well.
-    if (context.appType.kind == TextFormat::code)
+    // The selection goes into the prompt as well, where it is not a part of the text.
+    if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
     if (!secrets.isEmpty()) {
         const QString providerName = info(provider()).displayName.toString();

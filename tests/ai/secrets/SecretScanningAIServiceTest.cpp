@@ -83,13 +83,16 @@ TEST_F(SecretScanningAIServiceTest, KeepsASecretWhenNobodyAnswers)
     EXPECT_EQ(model->prompts, QStringList());
 }
 
-TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheCodeThatTheRequestIsAbout)
+TEST_F(SecretScanningAIServiceTest, KeepsASecretInTheTextThatTheRequestIsAbout)
 {
-    auto request = service.formatText(u"Rename this"_s, {.appType = TextFormat::code, .selectedCode = token});
-    press(u"Don't Send"_s);
-    EXPECT_THROW(await(std::move(request)), SecretScanningError);
+    for (const TextFormat format : {TextFormat::code, TextFormat::email}) {
+        auto request = service.formatText(u"Rename this"_s, {.appType = format, .selectedCode = token});
+        press(u"Don't Send"_s);
+        EXPECT_THROW(await(std::move(request)), SecretScanningError);
+    }
 
-    // Elsewhere the selection isn't part of the prompt.
-    EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::email, .selectedCode = token})), u"reply"_s);
+    // There the selection isn't part of the prompt.
+    EXPECT_EQ(await(service.formatText(u"Hello"_s, {.appType = TextFormat::terminal, .selectedCode = token})),
+              u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{u"Hello"_s});
 }
