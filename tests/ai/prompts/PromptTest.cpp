@@ -76,15 +76,17 @@ TEST(PromptTest, AMessageOfOneSentenceGoesWithoutKnowledge)
         QString text;
         TextFormat format;
         bool hasKnowledge;
+        QString selection = {};
     } cases[] = {
         {u"See you at eight."_s, TextFormat::message, false},
         {u"Go forward ten meters"_s, TextFormat::defaultFormat, false},
         {u"See you at eight. I'll bring the offer."_s, TextFormat::message, true},
         {u"Um, can you write Anna what the tiles cost"_s, TextFormat::email, true},
         {u"add a button"_s, TextFormat::code, true},
+        {u"add what they cost"_s, TextFormat::email, true, u"We have blue tiles."_s},
     };
-    for (const auto& [text, format, hasKnowledge] : cases) {
-        const PromptRequest request{text, {.appType = format}, AIProvider::ollama, u"phi"_s};
+    for (const auto& [text, format, hasKnowledge, selection] : cases) {
+        const PromptRequest request{text, {.appType = format, .selectedCode = selection}, AIProvider::ollama, u"phi"_s};
         const QString prompt = await(finishedPrompt(request, {ContextBlock::knowledge, ContextBlock::memory}));
         EXPECT_EQ(prompt.contains(u"[knowledge]"_s), hasKnowledge) << text.toStdString();
         EXPECT_TRUE(prompt.contains(u"[memory]"_s));

@@ -86,6 +86,16 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);
 }
 
+TEST_F(ExplanationControllerTest, AConversationTooLongForTheModelLosesItsOldestAnswers)
+{
+    model.answer("/api/generate", R"({"error": "input exceeds the context length"})", 400);
+    model.answer("/api/generate", reply(u"Because."_s));
+    ask(u"Why?"_s);
+    ASSERT_TRUE(isAnswered());
+    EXPECT_EQ(explanationTexts().last(), u"Because."_s);
+    EXPECT_THAT(lastPrompt().toStdString(), HasSubstr("x = %2\n```\n\nQuestion: Why?"));
+}
+
 TEST_F(ExplanationControllerTest, ASelectedMailIsNoCode)
 {
     ExplanationController::shared().showExplanation(u"Dear Ann"_s, u"A greeting."_s, {}, ExplanationStyle::forText());
