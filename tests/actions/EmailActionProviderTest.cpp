@@ -128,6 +128,7 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
 {
     const std::pair<QString, const char*> cases[] = {
         {u"evil@other．test"_s, "evil@other.test"},
+        {u"evil@other．test．"_s, "evil@other.test"},
         {u"\"ev\\il\"@OTHER.test"_s, "evil@other.test"},
         {u"\"Ann, Ä\" <a@xn--mller-kva.de>"_s, "\"Ann, Ä\" <a@müller.de>"},
         {u"evil@oth\u00ADer.test"_s, nullptr},
