@@ -33,6 +33,7 @@ TEST(MCPServerFormTest, TakesWhatAReadmeSays)
         {u"npx"_s, uR"(["-y", "@x/server-files", "/My Files"])"_s, {u"-y"_s, u"@x/server-files"_s, u"/My Files"_s}},
         {u"npx"_s, uR"("args": ["-y", "it's"],)"_s, {u"-y"_s, u"it's"_s}},
         {u"$ KEY=a=b npx  -y"_s, {}, {u"-y"_s}},
+        {u"npx \\\n    -y"_s, {}, {u"-y"_s}},
         {uR"({"mcpServers": {"files": {"command": "npx", "args": ["-y"], "env": {"KEY": "a=b"}}}})"_s, {}, {u"-y"_s}},
         {uR"("files": {"command": "npx", "args": ["-y"], "env": {"KEY": "a=b"}},)"_s, {}, {u"-y"_s}},
     };
@@ -49,6 +50,17 @@ TEST(MCPServerFormTest, TakesWhatAReadmeSays)
         changed.args += u" more"_s;
         EXPECT_EQ(changed.appliedTo(config).args, read + QStringList{u"more"_s});
     }
+}
+
+TEST(MCPServerFormTest, AReadmesRemoteServerPastedAsTheCommandBecomesOne)
+{
+    MCPServerForm form = MCPServerForm::of({});
+    form.command = uR"({"mcpServers": {"wiki": {"url": "https://wiki.example/mcp", "headers": {"Key": "a:b"}}}})"_s;
+    const MCPServerConfig config = form.appliedTo({});
+    EXPECT_EQ(config.transportType, MCPTransportType::http);
+    EXPECT_EQ(config.url, u"https://wiki.example/mcp"_s);
+    EXPECT_EQ(config.headers, (Headers{{u"Key"_s, u"a:b"_s}}));
+    EXPECT_TRUE(config.command.isEmpty() && config.args.isEmpty());
 }
 
 TEST(MCPServerFormTest, HeadersAreHiddenAndSurviveUnlessTheyAreRetyped)

@@ -119,8 +119,11 @@ void MCPServerEditorWindow::savePressed()
     m_config = config;
     m_isSaved = true;
     const MCPServerForm understood = MCPServerForm::of(config);
+    m_transport->setCurrentIndex(int(understood.transportType));
     m_command->setText(understood.command);
     m_args->setText(understood.args);
+    m_url->setText(understood.url);
+    m_headers->setText(understood.headers);
     m_close->setText(qtTrId("common.done"));
     m_store->save(config);
     showStatus();

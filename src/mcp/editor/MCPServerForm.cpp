@@ -28,6 +28,7 @@ qint64 secondsOf(const QString& text)
     const qint64 seconds = text == text.trimmed() ? text.toLongLong() : 0;
     return seconds < 1 ? MCPServerConfig::defaultTimeoutSeconds : seconds;
 }
+
 /// A whole line replaces the arguments that were stored, and goes before those that were typed.
 void takeCommand(MCPServerConfig& config, const QString& text, bool areArgumentsNew)
 {
@@ -37,6 +38,13 @@ void takeCommand(MCPServerConfig& config, const QString& text, bool areArguments
     }
     const ServerLine line = ServerLine::read(text);
     config.command = line.command;
+    if (line.command.isEmpty() && !line.url.isEmpty()) {
+        config.transportType = MCPTransportType::http;
+        config.args.clear();
+        config.url = line.url;
+        config.headers = line.headers;
+        return;
+    }
     config.env.insert(line.env);
     if (!line.args.isEmpty())
         config.args = line.args + (areArgumentsNew ? config.args : QStringList());
@@ -72,12 +80,12 @@ MCPServerConfig MCPServerForm::appliedTo(const MCPServerConfig& stored) const
         config.command.clear();
         config.args.clear();
     } else {
+        config.url.clear();
+        config.headers.clear();
         if (args != shown.args)
             config.args = ServerLine::splitArguments(args);
         if (command != shown.command)
             takeCommand(config, command.trimmed(), args != shown.args);
-        config.url.clear();
-        config.headers.clear();
     }
     return config;
 }

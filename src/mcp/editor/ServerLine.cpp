@@ -23,10 +23,10 @@ QJsonValue jsonIn(QString text, QChar opening, QChar closing)
     }
 }
 
-/// The object with a "command", however deep it lies.
+/// The object with a "command" or a "url", however deep it lies.
 QJsonObject serverIn(const QJsonObject& json)
 {
-    if (json[u"command"].isString())
+    if (json[u"command"].isString() || json[u"url"].isString())
         return json;
     for (const QJsonValue value : json) {
         if (const QJsonObject server = serverIn(value.toObject()); !server.isEmpty())
@@ -34,15 +34,24 @@ QJsonObject serverIn(const QJsonObject& json)
     }
     return {};
 }
+
+QMap<QString, QString> textsIn(const QJsonValue& json)
+{
+    QMap<QString, QString> texts;
+    for (const auto& [name, value] : json.toObject().toVariantMap().asKeyValueRange())
+        texts.insert(name, value.toString());
+    return texts;
+}
 } // namespace
 
 ServerLine ServerLine::read(const QString& text)
 {
     if (const QJsonObject server = serverIn(jsonIn(text, u'{', u'}').toObject()); !server.isEmpty()) {
-        ServerLine line{.command = server[u"command"].toString(), .args = server[u"args"].toVariant().toStringList()};
-        for (const auto& [name, value] : server[u"env"].toObject().toVariantMap().asKeyValueRange())
-            line.env.insert(name, value.toString());
-        return line;
+        return {.env = textsIn(server[u"env"]),
+                .command = server[u"command"].toString(),
+                .args = server[u"args"].toVariant().toStringList(),
+                .url = server[u"url"].toString(),
+                .headers = textsIn(server[u"headers"])};
     }
 
     static const QRegularExpression assignment(uR"(\A([A-Za-z_]\w*)=(.*)\z)"_s,
@@ -58,8 +67,10 @@ ServerLine ServerLine::read(const QString& text)
     return line;
 }
 
-QStringList ServerLine::splitArguments(const QString& text)
+QStringList ServerLine::splitArguments(QString text)
 {
+    static const QRegularExpression continuation(uR"(\\\r?\n)"_s);
+    text.remove(continuation);
     static const QRegularExpression key(uR"(\A\s*"args"\s*:)"_s);
     if (const QJsonValue list = jsonIn(QString(text).remove(key), u'[', u']'); list.isArray() && text.contains(u'"')) {
         const QStringList arguments = list.toVariant().toStringList();

@@ -9,11 +9,13 @@ struct ServerLine
     QMap<QString, QString> env = {};
     QString command = {};
     QStringList args = {};
+    QString url = {}; ///< of a remote server, which has no command
+    QMap<QString, QString> headers = {};
 
     static ServerLine read(const QString& text);
 
     /// Arguments with blanks between them, or as a JSON list. Quotes and backslashes work as in a shell.
-    static QStringList splitArguments(const QString& text);
+    static QStringList splitArguments(QString text);
     /// The text from which `splitArguments` reads these.
     static QString joined(const QStringList& arguments);
 };
