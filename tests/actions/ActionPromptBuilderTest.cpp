@@ -123,6 +123,8 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
         "reply to email 2: ",
         "reply to the email about the 3 offers saying no",
         "reply to Anna's message saying I'll come at 5",
+        "reply to email 1 with the numbers from the budget",
+        "reply to email 2 saying that I can't come",
         "reply to Anna: I'll check my email",
     };
     for (const char* command : forTheModel)
