@@ -84,6 +84,7 @@ void ActionApprovalWindowController::showTarget(const QString& text, bool isProb
     m_form->showTarget(text, isProblem);
     m_form->layout()->activate();
     resize(width(), layout()->totalHeightForWidth(width()));
+    m_form->layout()->invalidate(); // or a text that grows gets the height that it has without line breaks
 }
 
 QLayout* ActionApprovalWindowController::buttons(ActionType action)
