@@ -102,6 +102,17 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     EXPECT_TRUE(waitUntil([&] { return current.get()->model() == u"qwen3:8b"_s; }));
 }
 
+TEST_F(AIProviderConfigViewTest, OnlyTheUserReplacesAChoiceThatCantBeRead)
+{
+    constexpr int newerVersions = 99;
+    settings.aiProvider.set(newerVersions);
+    const AIProviderConfigView view(AIProviderConfigView::Storage::primary());
+    EXPECT_EQ(settings.aiProvider(), newerVersions);
+    EXPECT_TRUE(shows(view, u"Choose your AI provider again"_s));
+    choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Groq"_s);
+    EXPECT_EQ(settings.aiProvider(), int(AIProvider::groq));
+}
+
 TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
 {
     settings.aiProvider.set(int(AIProvider::groq));

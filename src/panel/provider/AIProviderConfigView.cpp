@@ -48,7 +48,6 @@ AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
         column->addWidget(options);
 
     m_forbidden->hide();
-    m_waysToAModel->setReason(qtTrId("settings.provider.noOnDeviceModel"));
     reloadProviders();
     updateProviderUI();
     connect(m_providers, &QComboBox::activated, this, [this] {
@@ -71,14 +70,12 @@ void AIProviderConfigView::reloadProviders()
         if (organisation.isProviderAllowed(info.provider))
             m_providers->addItem(info.displayName.toString(), int(info.provider));
     }
-    const int stored = m_storage.provider();
-    if (m_providers->findData(stored) >= 0)
-        return;
+    const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
+    if (!stored || m_providers->findData(int(*stored)) >= 0)
+        return; // only the user replaces a choice that can't be read
     m_storage.provider.set(m_providers->itemData(0).toInt());
-    if (const std::optional<AIProvider> forbidden = aiProviderFrom(stored)) {
-        m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*forbidden).displayName));
-        m_forbidden->show();
-    }
+    m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
+    m_forbidden->show();
 }
 
 void AIProviderConfigView::updateProviderUI()
@@ -86,7 +83,8 @@ void AIProviderConfigView::updateProviderUI()
     const std::optional<AIProvider> provider = aiProviderFrom(m_storage.provider());
     m_providers->setCurrentIndex(m_providers->findData(m_storage.provider()));
 
-    m_waysToAModel->setVisible(provider == AIProvider::appleIntelligence);
+    m_waysToAModel->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
+    m_waysToAModel->setVisible(!provider || provider == AIProvider::appleIntelligence);
     m_remote->setVisible(provider == AIProvider::quorinRemote);
     m_ollama->setVisible(provider == AIProvider::ollama);
     const bool takesKey = provider && !info(*provider).keyAccount.isEmpty();
