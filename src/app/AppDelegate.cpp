@@ -33,6 +33,7 @@
 #include "screenshots/ScreenshotMonitor.h"
 #include "storage/SealedTable.h"
 #include "ui/Theme.h"
+#include "ui/windows/Attention.h"
 #include "ui/windows/QuestionWindow.h"
 #include "updates/UpdateChecker.h"
 #include "wizard/CodeGenerationController.h"
@@ -45,6 +46,7 @@ using namespace Qt::StringLiterals;
 void AppDelegate::startUp()
 {
     Theme::applyAppearance();
+    Attention::follow();
     const auto end = [this] { start(shutDown(), "shutting down"); };
     connect(&m_terminationSignals, &TerminationSignals::received, this, end);
     connect(&m_session, &DesktopSession::savingWanted, this, flushStores);
@@ -169,8 +171,8 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
     std::optional<QString> problem = co_await CurrentAIService::shared().check();
     if (problem) {
         // A login is often quicker than the Wi-Fi, and than Ollama.
-        NetworkWatcher network;
-        co_await happened(&network, &NetworkWatcher::joined, 20s);
+        static auto* const network = new NetworkWatcher;
+        co_await happened(network, &NetworkWatcher::joined, 20s);
         problem = co_await CurrentAIService::shared().check();
     }
     if (problem) {

@@ -47,6 +47,9 @@ CodeGenerationWindowController::CodeGenerationWindowController()
         connect(m_buttons[place], &Button::clicked, this, [this, place] { press(place); });
     }
     row->insertStretch(secondary);
+    // Who leaves a page's last field wants to go on, not to cancel.
+    for (const ButtonPlace place : {secondary, regenerating, leaving})
+        setTabOrder(m_buttons[place + 1], m_buttons[place]);
     m_buttons[primary]->setMinimumWidth(Theme::step * 32);
 
     auto* column = new QVBoxLayout(this);

@@ -4,6 +4,7 @@
 #include "platform/Workspace.h"
 
 #include <QGuiApplication>
+#include <QWindow>
 
 using Clock = std::chrono::steady_clock;
 
@@ -12,6 +13,8 @@ quint32 windowInFront()
 {
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
+
+Clock::time_point lostKeyboard; ///< when the last of Quorin's windows did
 } // namespace
 
 // The newest keys are asked for first, or the one that began the request would seem to have followed it.
@@ -36,5 +39,14 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 
 bool Attention::isElsewhere()
 {
-    return !QGuiApplication::focusWindow() && Clock::now() - KeyWatcher::shared().lastTyped() < 1s;
+    const Clock::time_point typed = KeyWatcher::shared().lastTyped();
+    return !QGuiApplication::focusWindow() && typed > lostKeyboard && Clock::now() - typed < 1s;
+}
+
+void Attention::follow()
+{
+    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, [](const QWindow* window) {
+        if (!window)
+            lostKeyboard = Clock::now();
+    });
 }
