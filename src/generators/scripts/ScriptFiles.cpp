@@ -1,7 +1,9 @@
 #include "generators/scripts/ScriptFiles.h"
 
 #include "generators/scripts/ScriptTraits.h"
+#include "generators/scripts/ScriptWords.h"
 
+#include <QDir>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -11,7 +13,9 @@ QString baseName(const CodeGenerationRequest& request)
 {
     // A combining mark stays or goes with the character before it.
     static const QRegularExpression others(uR"([^\p{L}\p{N}\p{M}_]\p{M}*|^\p{M}+)"_s);
-    return request.appName.toLower().replace(u' ', u'_').remove(others);
+    const QString name = request.appName.toLower().replace(u' ', u'_').remove(others);
+    // "email.py" would be what it and every other script beside it get from "import email".
+    return ScriptWords::modules(request.scriptLanguage).contains(name) ? name + u"_script"_s : name;
 }
 } // namespace
 
@@ -23,7 +27,13 @@ QString ScriptFiles::source(const CodeGenerationRequest& request)
 QString ScriptFiles::compiled(const CodeGenerationRequest& request)
 {
     const ScriptTraits& traits = traitsOf(request.scriptLanguage);
-    return traits.compile.isEmpty() ? QString() : baseName(request) + traits.compiledExtension.toString();
+    if (traits.compile.isEmpty())
+        return {};
+    const QString name = baseName(request);
+    const QString extension = traits.compiledExtension.toString();
+    // A folder of the user's keeps its name.
+    const bool isFolder = QFileInfo(QDir(request.outputPath).filePath(name + extension)).isDir();
+    return name + (isFolder ? u"_program"_s : QString()) + extension;
 }
 
 std::optional<ScriptLanguage> ScriptFiles::getLanguage(const QString& extension)

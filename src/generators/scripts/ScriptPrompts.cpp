@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "generators/scripts/ScriptFiles.h"
+#include "generators/scripts/ScriptTools.h"
 #include "generators/Templates.h"
 
 #include <QJsonObject>
@@ -23,7 +24,7 @@ constexpr struct
                     {u"./program", u"arg1"},
                     {u"./script.pl", u"$ARGV[0]"},
                     {u"./script.ps1", u"$args[0] or -ParamName"},
-                    {u"python script.py", u"sys.argv[1]"},
+                    {u"./script.py", u"sys.argv[1]"},
                     {u"./script.rb", u"ARGV[0]"},
                     {u"./script.swift", u"arg1"}};
 
@@ -85,9 +86,12 @@ QString ScriptPrompts::completion(const ProjectDesign& design)
     return fill(u"completion"_s, design, {{u"purpose"_s, purpose}, {u"purpose50"_s, firstCharacters(purpose, 50)}});
 }
 
-QString ScriptPrompts::readme(const ProjectDesign& design)
+QString ScriptPrompts::readme(const ProjectDesign& design, const QString& code)
 {
-    return fill(u"readme"_s, design);
+    return fill(u"readme"_s, design,
+                {{u"purpose"_s, design.request.problemSolving},
+                 {u"code"_s, code},
+                 {u"libraries"_s, ScriptTools::linkerOptions(code).join(u' ')}});
 }
 
 QString ScriptPrompts::repair(const ProjectDesign& design, const QString& text, const QString& errors)

@@ -9,7 +9,8 @@ QString requirements(const ProjectDesign& design);
 QString script(const ProjectDesign& design);
 /// The same in a few lines, for a model that the long prompt confused.
 QString completion(const ProjectDesign& design);
-QString readme(const ProjectDesign& design);
+/// Describes the script that was written, which may have left the plan.
+QString readme(const ProjectDesign& design, const QString& code);
 /// Asks for the script without these errors. Empty where the general prompt serves as well.
 QString repair(const ProjectDesign& design, const QString& text, const QString& errors);
 } // namespace ScriptPrompts

@@ -30,23 +30,32 @@ struct EntryPoint
 };
 
 const EntryPoint entryPoints[] = {
-    {ScriptLanguage::bash, QRegularExpression(uR"(([\w-]+)\s*\(\))"_s), {}, uR"(\(|echo |exit )"_s},
+    {ScriptLanguage::bash,
+     QRegularExpression(uR"(^\s*(?:function\s+)?([\w-]+)\s*\(\))"_s, QRegularExpression::MultilineOption),
+     {},
+     uR"(\(|echo |exit )"_s},
     {ScriptLanguage::python, QRegularExpression(uR"(\bdef (\w+))"_s), QRegularExpression(u"if __name__"_s), uR"(\()"_s},
     {ScriptLanguage::ruby, QRegularExpression(uR"(\bdef (\w+))"_s),
      QRegularExpression(uR"(__FILE__ == \$0|\$0 == __FILE__)"_s), uR"(\(|puts |print |\w\.\w)"_s},
 };
 
-/// The lines of a Bash script that stand in no function.
+/// The lines of a Bash script that stand in no function. One ends with a brace below its own beginning: others may
+/// stand in quotes.
 QStringList outerLines(const QString& code)
 {
+    static const QRegularExpression head(uR"(^(\s*)(?:function\s+[^\s(]+|[^\s()=]+\s*\(\s*\)))"_s);
+    static const QRegularExpression end(uR"(\}\s*(#.*)?$)"_s);
     QStringList lines;
-    qsizetype depth = 0;
+    std::optional<QString> indentation; // of the function around the line
     for (const QString& line : code.split(u'\n')) {
-        if (line.trimmed().startsWith(u'#'))
-            continue;
-        depth += line.count(u'{') - line.count(u'}');
-        if (depth == 0)
+        if (indentation) {
+            if (line.startsWith(*indentation + u'}') || line.startsWith(*indentation + u')'))
+                indentation.reset();
+        } else if (const QRegularExpressionMatch function = head.match(line); !function.hasMatch()) {
             lines << line;
+        } else if (!line.contains(end)) {
+            indentation = function.captured(1);
+        }
     }
     return lines;
 }

@@ -12,6 +12,7 @@
 #include "generators/scripts/ScriptWords.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -24,6 +25,20 @@ void makeExecutable(const QString& path)
         logLine(u"✓ [ScriptCoordinator] Made executable: "_s + QFileInfo(path).fileName());
     else
         logLine(u"⚠️ [Scripts] Failed to make a script executable"_s);
+}
+
+/// Without a first line that names its interpreter, a script is run as one of the shell's, whatever it is.
+QString withFirstLine(QString code, QStringView firstLine)
+{
+    if (firstLine.isEmpty())
+        return code;
+    static const QRegularExpression named(uR"(\A(?:(?:#(?!!)|//).*\n|\s*\n)*+\K#!.*\n)"_s); // maybe below a title
+    static const QRegularExpression unversioned(uR"([/ ]python\s*$)"_s);                    // few systems still have it
+    const QString line = named.match(code).captured();
+    const bool isFit = !line.isEmpty() && !line.contains(unversioned);
+    if (isFit && code.startsWith(line))
+        return code;
+    return (isFit ? line : firstLine.toString() + u'\n') + code.remove(named);
 }
 
 struct InterpreterHint
@@ -88,7 +103,7 @@ QList<PlannedFile> ScriptStack::plan(const QStringList&) const
 FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
     if (file.role == FileRole::readme)
-        return Ladder{{ScriptPrompts::readme(design())}};
+        return Ladder{{ScriptPrompts::readme(design(), part.text(ScriptFiles::source(request())))}};
     if (!ScriptFiles::getLanguage(QFileInfo(file.path).suffix())) {
         const QString guidance = ScriptGuidance::getFrameworkGuidance(request().scriptLanguage, design().requirements);
         return Ladder{
@@ -103,7 +118,7 @@ std::optional<QString> ScriptStack::accept(const PlannedFile& file, QString repl
 {
     const QString reason = rejection(file.path, reply, before);
     if (reason.isEmpty())
-        return reply;
+        return withFirstLine(reply, traitsOf(request().scriptLanguage).firstLine);
     logLine(u"⚠️ [%1] %2"_s.arg(traitsOf(request().scriptLanguage).logTag, reason));
     return {};
 }
@@ -115,6 +130,9 @@ Task<BuildResult> ScriptStack::check(ProjectPart part, std::stop_token stop)
 
 Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
+    const QString package = ScriptTools::missingPackage(errors, part.text(file.path), request().scriptLanguage);
+    if (!package.isEmpty())
+        return {.note = u"⚠ %1 is not installed on this machine"_s.arg(package)};
     const QString prompt = ScriptPrompts::repair(design(), part.text(file.path), errors.join(u'\n'));
     return prompt.isEmpty() ? Stack::repair(file, errors, part) : Repair{Ladder{{prompt}}};
 }

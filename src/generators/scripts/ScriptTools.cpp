@@ -6,6 +6,7 @@
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
+#include "generators/scripts/ScriptWords.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -64,12 +65,35 @@ QStringList errorLines(const QString& output, ScriptLanguage language)
     return errors;
 }
 
+QStringList librariesOf(const QString& path, const ScriptTraits& traits)
+{
+    return traits.compile.isEmpty() ? QStringList() : ScriptTools::linkerOptions(QString::fromUtf8(readFile(path)));
+}
+
 bool checkWouldRun(const QString& path, const ScriptTraits& traits)
 {
     return !traits.runByCheck.isEmpty() &&
            QString::fromUtf8(readFile(path)).contains(QRegularExpression(traits.runByCheck.toString()));
 }
 } // namespace
+
+QStringList ScriptTools::linkerOptions(const QString& code)
+{
+    static constexpr struct
+    {
+        QStringView headers; ///< a regular expression
+        QStringView option;
+    } libraries[] = {{u"(math|complex|tgmath)\\.h", u"-lm"}, {u"n?curses\\.h", u"-lncurses"},
+                     {u"readline/", u"-lreadline"},          {u"zlib\\.h", u"-lz"},
+                     {u"sqlite3\\.h", u"-lsqlite3"},         {u"curl/", u"-lcurl"}};
+    QStringList options;
+    for (const auto& [headers, option] : libraries) {
+        if (code.contains(
+                QRegularExpression(uR"(^\s*#\s*include\s*<%1)"_s.arg(headers), QRegularExpression::MultilineOption)))
+            options << option.toString();
+    }
+    return options;
+}
 
 Task<QString> ScriptTools::missingTool(ScriptLanguage language, std::stop_token stop)
 {
@@ -88,8 +112,10 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
     if (checkWouldRun(QDir(folder).filePath(ScriptFiles::source(request)), traits))
         co_return BuildResult{.outcome = Outcome::notChecked, .output = qtTrId("generators.scripts.checkWouldRun")};
     // The bare name: a path could hold blanks, and would end up in a prompt.
-    const QStringList arguments = argumentsFrom(traits.check) << ScriptFiles::source(request);
-    logLine(u"🔨 [%1] Running syntax check: %2"_s.arg(traits.logTag, arguments.last()));
+    const QString source = ScriptFiles::source(request);
+    const QStringList arguments = argumentsFrom(traits.check)
+                                  << source << librariesOf(QDir(folder).filePath(source), traits);
+    logLine(u"🔨 [%1] Running syntax check: %2"_s.arg(traits.logTag, source));
     const std::optional<ProcessResult> result = co_await runTool(language, arguments, folder, stop);
     if (!result)
         co_return BuildResult{.outcome = Outcome::notChecked,
@@ -115,13 +141,30 @@ QString ScriptTools::fileOfError(const QString& line, ScriptLanguage language)
     return file.match(line).captured(1).section(u'/', -1);
 }
 
+QString ScriptTools::missingPackage(const QStringList& errors, const QString& script, ScriptLanguage language)
+{
+    static const QRegularExpression missing(
+        uR"(No module named '(\w[\w.]*)'|install the (\S+) module|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
+    static const QRegularExpression ofOtherSystems(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
+    for (const QString& error : errors) {
+        const QRegularExpressionMatch match = missing.match(error);
+        const QString name = match.captured(match.lastCapturedIndex());
+        const bool isHeader = match.lastCapturedIndex() == 3;
+        if (match.hasMatch() && !name.contains(ofOtherSystems) && !ScriptWords::modules(language).contains(name) &&
+            (!isHeader || script.contains(u'<' + name + u'>')))
+            return name;
+    }
+    return {};
+}
+
 Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)
 {
     const ScriptTraits& traits = traitsOf(request.scriptLanguage);
     const QString source = ScriptFiles::source(request);
     const QString program = ScriptFiles::compiled(request);
     logLine(u"🔨 [%1] Compiling: %2 -> %3"_s.arg(traits.logTag, source, program));
-    const QStringList arguments = argumentsFrom(traits.compile) << program << source;
+    const QStringList arguments = argumentsFrom(traits.compile)
+                                  << program << source << librariesOf(QDir(folder).filePath(source), traits);
     const std::optional<ProcessResult> result = co_await runTool(request.scriptLanguage, arguments, folder, stop);
     if (result && !result->succeeded())
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed,

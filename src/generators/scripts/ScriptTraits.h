@@ -10,6 +10,7 @@ struct ScriptTraits
     QStringView extension;
     QStringView otherExtensions = {}; ///< that its files may have, parted by blanks
     QStringView comment;              ///< what begins one
+    QStringView firstLine = {};       ///< by which the system knows how to run it; empty for what is compiled
 
     /// The commands that check a file and compile it, without the names at their end. The first of the tools that this
     /// machine has runs them. A path into our resources stands for the text of that file. What is never compiled has no

@@ -27,3 +27,8 @@ QStringList ScriptWords::signs(ScriptLanguage language)
 {
     return words(language, u"signs");
 }
+
+QStringList ScriptWords::modules(ScriptLanguage language)
+{
+    return words(language, u"modules"_s);
+}

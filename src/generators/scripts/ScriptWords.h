@@ -4,9 +4,11 @@
 
 #include <QStringList>
 
-/// What tells code of a language from prose.
+/// The words that a language's code is known by, and those that it needs for itself.
 namespace ScriptWords {
 QStringList lineStarts(ScriptLanguage language);
 /// One of them stands in every script.
 QStringList signs(ScriptLanguage language);
+/// What comes with the language but is looked for in the script's own folder first.
+QStringList modules(ScriptLanguage language);
 } // namespace ScriptWords

@@ -33,7 +33,7 @@ TEST(ScriptPromptsTest, EveryLanguageHasItsPrompts)
         const auto wanted = design(Language(i));
         const std::string name = optionNames<Language>[i].displayName.toString().toStdString();
         for (const QString& prompt : {ScriptPrompts::requirements(wanted), ScriptPrompts::completion(wanted),
-                                      ScriptPrompts::readme(wanted), ScriptPrompts::script(wanted)}) {
+                                      ScriptPrompts::readme(wanted, u"code"_s), ScriptPrompts::script(wanted)}) {
             EXPECT_THAT(prompt.toStdString(), HasSubstr(name));
             EXPECT_THAT(prompt.toStdString(), HasSubstr("Show what fills the disk"));
         }
@@ -55,6 +55,8 @@ TEST(ScriptPromptsTest, NamesFilesAfterTheApplication)
         {u"Café ../Log"_s, Language::c, u"café_log.c"_s, u"café_log"_s},
         {u"हिन्दी ❤️"_s, Language::python, u"हिन्दी_.py"_s, u""_s},
         {u"Hi"_s, Language::applescript, u"hi.applescript"_s, u"hi.scpt"_s},
+        {u"Email"_s, Language::python, u"email_script.py"_s, u""_s},
+        {u"Email"_s, Language::ruby, u"email.rb"_s, u""_s},
     };
     for (const auto& [app, language, file, compiled] : cases) {
         const CodeGenerationRequest request{.appName = app, .scriptLanguage = language};

@@ -31,6 +31,7 @@ TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
         {Language::bash, "set -e\nmain() {\n  echo hi\n}\nmain \"$@\"", ""},
         {Language::bash, "greet() {\n  echo hi\n}\nif true; then\n  greet\nfi", ""},
         {Language::bash, "cp \"$1\" \"$2\"\nmv \"$2\" \"$3\"", ""},
+        {Language::bash, "set -e\nclean() {\n  tr -d '}'\n}\none() { echo 1; }\nclean\none", ""},
         {Language::bash, "set -e\nmain() {\n  echo hi\n}\n", "never calls"},
         {Language::bash, "set -e\ngreet() {\n  echo hi\n}\n# greet\n", "never calls"},
 

@@ -79,6 +79,8 @@ TEST_F(ScriptToolsTest, ChecksWithTheLanguagesOwnTool)
         {Language::c,
          "#include <math.h>\nint main(int count, char **arguments) { return arguments && sqrt(count) > 9; }",
          "int missing(void);\nint main(void) { return missing(); }", "undefined reference to `missing'"},
+        {Language::c, "#include <zlib.h>\nint main(void) { return *zlibVersion() == 0; }", "int main() { return x; }",
+         "undeclared"},
         {Language::cpp, "#include <string>\nint main() {}", "int main() { std::string s; }", "3_d.cpp:1:"},
         {Language::javascript, "console.log(`${1}`)", "console.log(1", "SyntaxError: missing )"},
         {Language::perl, "use strict; my $x = 1;", "use strict; $x = 1;", "package name (did you forget"},
@@ -170,6 +172,30 @@ TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
     } catch (const CodeGenerationError& error) {
         EXPECT_EQ(error.kind, CodeGenerationError::Kind::buildFailed);
         EXPECT_THAT(error.message().toStdString(), HasSubstr("Compilation failed: "));
+    }
+}
+
+TEST_F(ScriptToolsTest, NoModelIsAskedToRepairWhatMustBeInstalled)
+{
+    const struct
+    {
+        Language language;
+        QByteArray script;
+        const char* package;
+    } cases[] = {
+        {Language::c, "#include <no_such.h>\nint main(void) { return 0; }", "no_such.h"},
+        {Language::c, "#include \"no_such.h\"\nint main(void) { return 0; }", ""},
+        {Language::c, "#include <conio.h>\nint main(void) { return 0; }", ""},
+        {Language::perl, "use No::Such;", "No::Such"},
+        {Language::python, "import no_such", "no_such"},
+        {Language::python, "import winreg", ""},
+        {Language::python, "import os\n  pass", ""},
+    };
+    for (const auto& [language, script, package] : cases) {
+        const ProjectPart part{.texts = {{file(language), QString::fromUtf8(script)}}};
+        const Repair repair = stack(language)->repair({file(language)}, check(language, script).errorLines(), part);
+        EXPECT_EQ(!repair.source, *package != 0) << script.toStdString();
+        EXPECT_THAT(repair.note.toStdString(), HasSubstr(package));
     }
 }
 
