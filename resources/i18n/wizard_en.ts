@@ -7,14 +7,14 @@
 <message id="beta.disclaimerTitle"><source>Code Generation Is in Beta</source><translation>Code Generation Is in Beta</translation></message>
 <message id="beta.disclaimerUnderstand"><source>I Understand</source><translation>I Understand</translation></message>
 <message id="codeGen.aiServiceConnectionError"><source>Connection Lost</source><translation>Connection Lost</translation></message>
-<message id="codeGen.aiServiceConnectionMessage"><source>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model?</source><translation>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model?</translation></message>
+<message id="codeGen.aiServiceConnectionMessage"><source>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model, or try again?</source><translation>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model, or try again?</translation></message>
 <message id="codeGen.aiServiceFileGenerationFailed"><source>The Model Gave No Usable Code</source><translation>The Model Gave No Usable Code</translation></message>
 <message id="codeGen.aiServiceFileGenerationMessage"><source>Failed to generate valid code for:&#10;%1&#10;&#10;The AI returned an invalid or truncated response after multiple attempts.&#10;&#10;Last response:&#10;%2&#10;&#10;Would you like to try with a different AI model?</source><translation>Failed to generate valid code for:&#10;%1&#10;&#10;The AI returned an invalid or truncated response after multiple attempts.&#10;&#10;Last response:&#10;%2&#10;&#10;Would you like to try with a different AI model?</translation></message>
 <message id="codeGen.aiServiceUnavailable"><source>The Model Isn’t Available</source><translation>The Model Isn’t Available</translation></message>
 <message id="codeGen.aiServiceUnavailableMessage"><source>%1&#10;&#10;Would you like to switch to a different AI model, or try anyway?</source><translation>%1&#10;&#10;Would you like to switch to a different AI model, or try anyway?</translation></message>
 <message id="codeGen.appName"><source>Application name</source><translation>Application name</translation></message>
 <message id="codeGen.appNamePlaceholder"><source>e.g., Book Shelf</source><translation>e.g., Book Shelf</translation></message>
-<message id="codeGen.appOutputPlaceholder"><source>~/Projects/MyNewApp</source><translation>~/Projects/MyNewApp</translation></message>
+<message id="codeGen.appOutputPlaceholder"><source>e.g., ~/Projects/MyNewApp</source><translation>e.g., ~/Projects/MyNewApp</translation></message>
 <message id="codeGen.appTypeBackendDescription"><source>A server with a database and a REST API, without pages of its own.</source><translation>A server with a database and a REST API, without pages of its own.</translation></message>
 <message id="codeGen.appTypeFullStackDescription"><source>A server with a database, and web pages that work with it.</source><translation>A server with a database, and web pages that work with it.</translation></message>
 <message id="codeGen.appTypeMobileDescription"><source>An app for phones, with screens that you approve first.</source><translation>An app for phones, with screens that you approve first.</translation></message>
@@ -116,7 +116,7 @@
 <message id="codeGen.scriptLanguageTitle"><source>Choose a Language</source><translation>Choose a Language</translation></message>
 <message id="codeGen.scriptName"><source>Script name</source><translation>Script name</translation></message>
 <message id="codeGen.scriptNamePlaceholder"><source>e.g., backup_files</source><translation>e.g., backup_files</translation></message>
-<message id="codeGen.scriptOutputPlaceholder"><source>~/scripts</source><translation>~/scripts</translation></message>
+<message id="codeGen.scriptOutputPlaceholder"><source>e.g., ~/scripts</source><translation>e.g., ~/scripts</translation></message>
 <message id="codeGen.scriptOutputSubtitle"><source>The script and its README go here. Files of the same name are kept, with a number.</source><translation>The script and its README go here. Files of the same name are kept, with a number.</translation></message>
 <message id="codeGen.scriptSubtitle"><source>Say what you need, in your own words.</source><translation>Say what you need, in your own words.</translation></message>
 <message id="codeGen.scriptTitle"><source>Describe Your Script</source><translation>Describe Your Script</translation></message>

@@ -4,13 +4,14 @@
 #include "codegen/CodeGenerationError.h"
 
 #include <QDir>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 void makeFolder(const QString& path)
 {
-    if (!QDir().mkpath(path))
+    if (!QDir().mkpath(path) || ::access(QFile::encodeName(path), W_OK | X_OK) != 0)
         throw FileError(FileError::Kind::failed, path, qt_error_string(errno));
 }
 

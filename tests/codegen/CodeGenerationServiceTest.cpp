@@ -123,10 +123,15 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     writeFile(path(u"other.sh"_s), "if");
     stack->scaffoldFiles = {u"run.sh"_s};
     generate({u"Say hello."_s, script, script, readme});
-    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
-    EXPECT_EQ(readFile(path(u"README 2.md"_s)), "mine");
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "mine");
+    EXPECT_EQ(readFile(path(u"README 2.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
     EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "what the scaffold made is the run's own";
+
+    writeFile(path(u"README.md"_s), "# Hello\n\nOf last week");
+    generate({u"Say hello."_s, script, script, readme});
+    EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
+    EXPECT_EQ(readFile(path(u"README 3.md"_s)), "# Hello\n\nOf last week");
 }
 
 TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)

@@ -105,6 +105,7 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
 {
     const AIServiceError busy(Failure::rateLimit, u"busy"_s);
     const AIServiceError offline(Failure::connection, u"offline"_s);
+    const QString question = u"Which folder are the photos in?"_s;
     const struct
     {
         std::deque<std::variant<QString, AIServiceError>> answers;
@@ -114,6 +115,7 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
         int requests;
     } cases[] = {
         {{explanation, busy}, Action::keepAsIs, Kind::invalidResponse, {UnusableResponse::Kind::reply, explanation}, 3},
+        {{question}, Action::keepAsIs, Kind::invalidResponse, {UnusableResponse::Kind::reply, question}, 3},
         {{busy}, Action::cancel, Kind::stopped, {UnusableResponse::Kind::error, u"busy"_s}, 3},
         {{explanation, offline},
          Action::keepAsIs,
@@ -147,6 +149,9 @@ TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
     delegate->action.service = says({refusal});
     EXPECT_EQ(errorOf(says({refusal})), Kind::invalidResponse);
     EXPECT_EQ(delegate->unusable.size(), 2);
+
+    delegate->action.service = says({AIServiceError(Failure::connection, u"offline"_s), script});
+    EXPECT_EQ(await(generate(says({refusal}))), script) << "after one more question";
 }
 
 TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)

@@ -44,13 +44,13 @@ struct ScriptedDelegate : CodeGenerationServiceDelegate
                                                               std::stop_token) override
     {
         failing = files;
-        co_return action;
+        co_return FailedFilesAction(action); // QCoro would move the member out
     }
     Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString, UnusableResponse response,
                                                                   std::stop_token) override
     {
         unusable << response;
-        co_return action;
+        co_return FailedFilesAction(action); // QCoro would move the member out
     }
 };
 

@@ -98,9 +98,9 @@ protected:
     /// From there to the data model, with the choices as they stand.
     void goToDataModel()
     {
-        for (int page = 0; page < 3 && !field(u"~/Projects/MyNewApp"_s); ++page)
+        for (int page = 0; page < 3 && !field(u"e.g., ~/Projects/MyNewApp"_s); ++page)
             click(u"Next"_s);
-        field(u"~/Projects/MyNewApp"_s)->setText(output);
+        field(u"e.g., ~/Projects/MyNewApp"_s)->setText(output);
         click(u"Next"_s);
     }
     void goToScreens()
@@ -175,7 +175,7 @@ protected:
         QMap<QString, QString> expected = filesIn(folder.filePath(u"job"_s));
         QMap<QString, QString> written = filesIn(output);
         expected.remove(u"result.json"_s);
-        EXPECT_EQ(written.take(u"README 2.md"_s), u"mine"_s);
+        EXPECT_EQ(std::exchange(written[u"README.md"_s], written.take(u"README 2.md"_s)), u"mine"_s);
         EXPECT_GT(written.size(), 10);
         ASSERT_EQ(written.keys().join(u'\n').toStdString(), expected.keys().join(u'\n').toStdString());
         for (const auto& [path, text] : written.asKeyValueRange())

@@ -130,9 +130,12 @@ Task<GeneratedFile> generate(FileRequest file, Ladder ladder)
         co_return {*ladder.placeholder, Origin::placeholder};
     }
 
-    file.service = co_await askForOtherModel(file, result, ladder.prompts.size());
-    file.run->log(u"Switching to different model and retrying..."_s);
-    result = co_await attempt(file, ladder);
+    do {
+        file.service = co_await askForOtherModel(file, result, ladder.prompts.size());
+        file.run->log(file.service == file.run->service ? u"Trying again..."_s
+                                                        : u"Switching to different model and retrying..."_s);
+        result = co_await attempt(file, ladder);
+    } while (result.lostConnection());
     if (!result.code)
         throw CodeGenerationError(Kind::invalidResponse, u"New model also failed to generate valid code for "_s + path);
     co_return {*result.code};

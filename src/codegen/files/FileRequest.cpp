@@ -1,5 +1,6 @@
 #include "codegen/files/FileRequest.h"
 
+#include "ai/ReasoningBlocks.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -52,7 +53,7 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));
     if (!CodeParser::isValidCodeResponse(code, file.before))
-        co_return {code};
+        co_return {code.isEmpty() ? withoutReasoning(reply.text) : code}; // maybe it asks something
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
     const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code);
     if (!whole)

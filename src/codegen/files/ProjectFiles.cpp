@@ -18,6 +18,24 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
     stats.failedFiles << file.path;
 }
 
+bool isOwn(const ProjectPart& part, const QString& fullPath)
+{
+    const QDir folder(QFileInfo(part.folder).canonicalFilePath());
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
+}
+
+/// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
+QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& wanted, const QString& text)
+{
+    const std::optional<QString> path = freePath(wanted);
+    if (run.ownsFolder || !path || path == wanted || isOwn(part, wanted))
+        return wanted;
+    QFile standing(wanted);
+    const bool isEarlier = standing.open(QIODevice::ReadOnly) &&
+                           QString::fromUtf8(standing.readLine()).trimmed() == text.section(u'\n', 0, 0).trimmed();
+    return isEarlier ? wanted : *path;
+}
+
 /// Returns what was written; nothing when the model didn't give the file.
 Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std::shared_ptr<const ProjectPart> part,
                                          PlannedFile file)
@@ -26,9 +44,11 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
     try {
         const GeneratedFile generated =
             co_await (isReadme ? generateReadme(run, part) : generateSingleFile(run, part, file));
-        const auto fullPath = insideFolder(isReadme ? run->design->request.outputPath : part->folder, file.path);
+        auto fullPath = insideFolder(isReadme ? run->design->request.outputPath : part->folder, file.path);
         if (!fullPath)
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
+        if (isReadme)
+            fullPath = readmePath(*run, *part, *fullPath, generated.text);
         keepWhatStandsThere(*run, *part, *fullPath);
         writeFile(*fullPath, bytesOf(generated.text));
         if (generated.origin == Origin::placeholder)
@@ -45,11 +65,6 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
     co_return std::nullopt;
 }
 
-bool isOwn(const ProjectPart& part, const QString& fullPath)
-{
-    const QDir folder(QFileInfo(part.folder).canonicalFilePath());
-    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
-}
 } // namespace
 
 QByteArray bytesOf(const QString& text)
@@ -57,14 +72,15 @@ QByteArray bytesOf(const QString& text)
     return text.toUtf8() + (text.endsWith(u'\n') ? "" : "\n");
 }
 
-void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
+void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const std::optional<QString> kept = freePath(fullPath);
     if (run.ownsFolder || kept == fullPath || isOwn(part, fullPath))
         return;
-    if (!kept)
+    if (!kept || QFileInfo(fullPath).isDir())
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);
+    run.displaced[fullPath] = *kept;
     run.log(u"Kept the existing %1 as %2"_s.arg(QFileInfo(fullPath).fileName(), QFileInfo(*kept).fileName()));
 }
 

@@ -2,8 +2,9 @@
 
 #include "codegen/GenerationRun.h"
 
-/// Renames what this run would otherwise replace, unless the file or the whole folder is the run's own.
-void keepWhatStandsThere(const GenerationRun& run, const ProjectPart& part, const QString& fullPath);
+/// Renames a file that this run would otherwise replace, unless it or the whole folder is the run's own. A folder in
+/// the way is a FileError.
+void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
 /// A text as it is written: a file ends with a line break.
 QByteArray bytesOf(const QString& text);

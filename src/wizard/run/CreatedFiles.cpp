@@ -1,5 +1,6 @@
 #include "wizard/run/CreatedFiles.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 
 #include <QCryptographicHash>
@@ -35,12 +36,28 @@ void CreatedFiles::trackContent(const QByteArray& content)
     m_digests << QCryptographicHash::hash(content, algorithm);
 }
 
+void CreatedFiles::removeUnchanged(const QString& path) const
+{
+    const std::optional<QByteArray> digest = digestOf(path);
+    if (QFile file(path); digest && m_digests.contains(*digest) && !file.remove())
+        logLine(u"⚠️ [CodeGeneration] Could not remove %1: %2"_s.arg(path, file.errorString()));
+}
+
 void CreatedFiles::removeUnchanged()
 {
-    for (const QString& path : std::as_const(m_paths)) {
-        const std::optional<QByteArray> digest = digestOf(path);
-        if (QFile file(path); digest && m_digests.contains(*digest) && !file.remove())
-            logLine(u"⚠️ [CodeGeneration] Could not remove %1: %2"_s.arg(path, file.errorString()));
-    }
+    for (const QString& path : std::as_const(m_paths))
+        removeUnchanged(path);
     *this = {};
+}
+
+void CreatedFiles::putBack(const QMap<QString, QString>& displaced) const
+{
+    for (const auto& [place, present] : displaced.asKeyValueRange()) {
+        removeUnchanged(place);
+        try {
+            moveFile(present, place);
+        } catch (const FileError& error) {
+            logLine(u"⚠️ [CodeGeneration] Could not put a file back: "_s + error.message());
+        }
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QMap>
 #include <QSet>
 #include <QStringList>
 
@@ -13,8 +14,13 @@ public:
     void trackContent(const QByteArray& content);
     /// Deletes those that still hold what the attempt wrote, and forgets all.
     void removeUnchanged();
+    /// Gives files that had to make way for these their places again, by the old paths and the present ones. What the
+    /// user has put or changed there since stays.
+    void putBack(const QMap<QString, QString>& displaced) const;
 
 private:
+    void removeUnchanged(const QString& path) const;
+
     QStringList m_paths;
     QSet<QByteArray> m_digests;
 };

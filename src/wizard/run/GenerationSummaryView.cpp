@@ -81,7 +81,7 @@ void GenerationSummaryView::configure(const GenerationStats& stats, AppType type
         m_title->setText(qtTrId("codeGen.completeWarningsTitle"));
         m_subtitle->setText(qtTrId("codeGen.completeWarningsSubtitle"));
     }
-    m_files.value->setText(QString::number(stats.filesCreated));
+    m_files.value->setText(QString::number(stats.createdFilePaths.size()));
     m_time.value->setText(stats.formattedDuration());
     if (stats.errorsFixed > 0) {
         m_sizeOrFixes.value->setText(QString::number(stats.errorsFixed));

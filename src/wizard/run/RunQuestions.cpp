@@ -11,7 +11,7 @@ Alert RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures
     for (const FileValidationResult& file : failures.mid(0, shown)) {
         list += u"• %1\n"_s.arg(file.filePath);
         if (!file.errors.isEmpty())
-            list += u"  %1...\n"_s.arg(firstCharacters(file.errors.first(), 60));
+            list += u"  %1\n"_s.arg(shortened(file.errors.first(), 200));
     }
     if (failures.size() > shown)
         list += u"  "_s + qtTrId("codeGen.errorsMore").arg(failures.size() - shown) + u'\n';
@@ -29,6 +29,7 @@ Alert RunQuestions::aboutInvalidResponse(const QString& subject, const UnusableR
     if (response.kind == UnusableResponse::Kind::lostConnection) {
         alert.title = qtTrId("codeGen.aiServiceConnectionError");
         alert.message = qtTrId("codeGen.aiServiceConnectionMessage").arg(response.text);
+        alert.choices << qtTrId("codeGen.buttonRetry");
     } else if (subject == connectionCheck) {
         alert.title = qtTrId("codeGen.aiServiceUnavailable");
         alert.message = qtTrId("codeGen.aiServiceUnavailableMessage").arg(response.text);

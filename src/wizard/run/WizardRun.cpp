@@ -4,8 +4,10 @@
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/CodeGenerationService.h"
+#include "codegen/files/ProjectFiles.h"
 #include "generators/Stacks.h"
 #include "wizard/run/GenerationLog.h"
 #include "wizard/run/GenerationLogView.h"
@@ -47,6 +49,10 @@ Task<WizardRun::Outcome> WizardRun::perform()
     std::optional<JudgmentResult> objection;
     try {
         outcome = {.stats = conclude(co_await generate())};
+        if (outcome.stats.filesCreated == 0) {
+            outcome.kind = Outcome::Kind::failed;
+            outcome.message = outcome.stats.warningMessage.value_or(QString());
+        }
     } catch (const JudgmentError& error) {
         objection = error.result;
         outcome.message = qtTrId("judge.codeGenHaltedError");
@@ -62,8 +68,10 @@ Task<WizardRun::Outcome> WizardRun::perform()
     if (const std::shared_ptr<GenerationRun> run = std::exchange(m_run, {})) {
         for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
             for (const QString& text : std::as_const(part->texts))
-                m_files.trackContent(text.toUtf8());
+                m_files.trackContent(bytesOf(text));
         }
+        if (outcome.kind != Outcome::Kind::done)
+            m_files.putBack(run->displaced);
     }
     if (outcome.kind == Outcome::Kind::stopped)
         logLine(u"🛑 [Quorin] Code generation cancelled by user"_s);
@@ -110,8 +118,8 @@ GenerationStats WizardRun::conclude(GenerationStats stats)
         generationDidLog(u"Files generated but build validation failed"_s, GenerationLogStyle::warning);
         generationDidLog(u"The generated code may require manual fixes before it will compile"_s);
         warnings << stats.warningMessage.value_or(qtTrId("codeGen.summaryBuildFailed"));
-        if (!m_rejectedFiles.isEmpty())
-            warnings << qtTrId("codeGen.summaryStillFailing").arg(m_rejectedFiles.join(u", "));
+        for (const auto& [path, error] : m_rejected.asKeyValueRange())
+            warnings << qtTrId("codeGen.summaryStillFailing").arg(path) + u'\n' + shortened(error, 200);
     } else {
         if (stats.filesFailed == 0)
             generationDidLog(u"All files generated successfully"_s);
@@ -177,8 +185,7 @@ Task<ProposedDataModel::Entities> WizardRun::generationDidParseEntities(Proposed
 Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileValidationResult> files, std::stop_token)
 {
     for (const FileValidationResult& file : std::as_const(files))
-        m_rejectedFiles << file.filePath;
-    m_rejectedFiles.removeDuplicates();
+        m_rejected[file.filePath] = file.errors.value(0);
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutFailedFiles(files));
     if (answer == Answer::otherModel)
         co_return co_await switchModel(Action::keepAsIs);
@@ -189,6 +196,8 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString
                                                                          std::stop_token)
 {
     const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutInvalidResponse(subject, response));
+    if (answer == Answer::goOn && response.kind == UnusableResponse::Kind::lostConnection)
+        co_return {Action::switchModel, m_run->service};
     if (answer != Answer::otherModel)
         co_return {answer == Answer::goOn ? Action::keepAsIs : Action::cancel};
     FailedFilesAction action = co_await switchModel(Action::cancel);

@@ -66,6 +66,6 @@ private:
     const RunDialogs m_dialogs;
     const ApprovalQuestion m_askForApproval;
     std::shared_ptr<GenerationRun> m_run; ///< only while it goes on, since it holds this object
-    QStringList m_rejectedFiles;          ///< by the check, after all repairs
+    QMap<QString, QString> m_rejected;    ///< the first errors of files that failed the check after all repairs
     bool m_beginsAgain = false;
 };
