@@ -33,6 +33,11 @@ CodeGenerationController& CodeGenerationController::shared()
 
 void CodeGenerationController::showCodeGenerationWindow(const QString& sentence, bool autoSelectScript)
 {
+    // Who asks again without a word may want to retry what failed.
+    if (m_window && (m_window->isDone() || (m_window->hasFailed() && !sentence.isEmpty())) && !isAsking(*m_window)) {
+        m_window->close();
+        std::exchange(m_window, nullptr)->deleteLater();
+    }
     if (!m_window) {
         m_window = new CodeGenerationWindowController;
         QObject::connect(m_window, &CodeGenerationWindowController::finished, [this] {

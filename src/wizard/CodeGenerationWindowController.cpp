@@ -113,7 +113,8 @@ void CodeGenerationWindowController::enter(State state)
     m_steps->setVisible(state == State::page);
     m_views->setCurrentWidget(view);
     updateButtons();
-    (view->focusProxy() ? view : m_buttons[primary])->setFocus();
+    const QWidget* focused = state == State::page ? &m_pages->page() : view;
+    (focused->focusProxy() ? focused->focusProxy() : m_buttons[primary])->setFocus();
 }
 
 void CodeGenerationWindowController::updateButtons()

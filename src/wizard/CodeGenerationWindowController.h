@@ -28,6 +28,9 @@ public:
     /// Takes the pages of an application or a script, unless the pages have been left for a run.
     void handleGenerationTypeChanged(GenerationType type);
 
+    bool isDone() const { return m_state == State::done; }
+    bool hasFailed() const { return m_state == State::failed; }
+
     /// Makes one attempt after the other at what the pages have saved, until one is done or the user wants no more.
     Task<> startGeneration();
     /// Ends the run, if there is one, without a word.

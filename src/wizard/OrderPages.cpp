@@ -106,6 +106,5 @@ void OrderPages::showStep()
     WizardStepView& shown = view(m_order.current());
     shown.loadData(m_request);
     setCurrentWidget(&shown);
-    setFocusProxy(&shown);
     Q_EMIT stepChanged();
 }

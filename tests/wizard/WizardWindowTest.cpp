@@ -88,6 +88,28 @@ TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
     }
 }
 
+TEST_F(WizardWindowTest, TabReachesEveryButton)
+{
+    open(u"Greet people"_s);
+    shown<QLineEdit>()->setText(u"greet"_s);
+    for (int step = 1; step <= 4; ++step) {
+        if (step == 3)
+            shown<QLineEdit>()->setText(folder.path());
+        const QString next = step < 4 ? u"Next"_s : u"Generate Script"_s;
+        ASSERT_TRUE(step < 4 || waitUntil([this] { return shown<LLMPickerView>()->isReady(); }));
+        QStringList reached;
+        for (int i = 0; i < 30; ++i) {
+            tap(Qt::Key_Tab);
+            if (const auto* focused = qobject_cast<QAbstractButton*>(window->focusWidget()))
+                reached << focused->text();
+        }
+        EXPECT_TRUE(reached.contains(u"Cancel"_s) && reached.contains(next)) << step;
+        EXPECT_TRUE(step == 1 || reached.contains(u"Back"_s)) << step;
+        if (step < 4)
+            click(next);
+    }
+}
+
 TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
 {
     settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, false);
@@ -129,10 +151,11 @@ TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)
     QFile::remove(saved); // or the next save dialog would ask whether to replace it
 
     const QPointer first = window;
-    click(u"Close"_s);
-    open();
+    window->close();
+    open(u"write a script that sorts my photos"_s);
     EXPECT_NE(window, first);
     EXPECT_EQ(shown<QLineEdit>()->text(), QString());
+    EXPECT_EQ(shown<QPlainTextEdit>()->toPlainText(), u"write a script that sorts my photos"_s);
 }
 
 TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
@@ -162,7 +185,7 @@ TEST_F(WizardWindowTest, AUselessReplyIsShownAsItIsInAWindowThatComesForward)
     ASSERT_TRUE(shows(u"Last response:\n"_s + QLatin1String(ScriptWriter::chatter)));
     EXPECT_TRUE(window->isVisible());
     press(u"Skip File"_s);
-    EXPECT_TRUE(shows(u"Finished with Warnings"_s));
+    EXPECT_TRUE(shows(u"Generation Failed"_s));
     EXPECT_TRUE(shows(u"Could not be generated: my_greeter2.sh"_s));
     EXPECT_THAT(log(), Not(HasSubstr("All files generated")));
 }
@@ -230,7 +253,20 @@ TEST_F(WizardWindowTest, ANewAttemptDeletesOnlyWhatTheLastOneMadeAndNobodyChange
     ASSERT_TRUE(shows(u"Your Script Is Ready"_s));
     EXPECT_EQ(files(), QStringList{u"README.md"_s});
     EXPECT_EQ(readFile(folder.filePath(u"README.md"_s)), "my notes");
-    EXPECT_EQ(readFile(other.filePath(u"README 2.md"_s)), "another project");
+    EXPECT_EQ(readFile(other.filePath(u"README.md"_s)), "another project");
+    EXPECT_TRUE(QFile::exists(other.filePath(u"README 2.md"_s)));
+}
+
+TEST_F(WizardWindowTest, WhatMadeWayForAnAttemptWithoutResultGoesBack)
+{
+    writeFile(folder.filePath(u"my_greeter2.sh"_s), "a timer runs this");
+    generate(u"broken"_s);
+    ASSERT_TRUE(shows(u"could not be fixed"_s));
+    EXPECT_EQ(readFile(folder.filePath(u"my_greeter2 2.sh"_s)), "a timer runs this");
+    press(u"Cancel"_s);
+    ASSERT_TRUE(shows(u"Generation Failed"_s));
+    EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh"_s)), "a timer runs this");
+    EXPECT_FALSE(QFile::exists(folder.filePath(u"my_greeter2 2.sh"_s)));
 }
 
 TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
@@ -242,6 +278,13 @@ TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)
     EXPECT_THAT(shownText().toStdString(),
                 AllOf(HasSubstr("Generation Failed"), HasSubstr("be written to " + path.toStdString())));
     EXPECT_EQ(readFile(path), "mine");
+}
+
+TEST_F(WizardWindowTest, AFolderThatCannotBeWrittenIsFoundBeforeTheModelWrites)
+{
+    generate(u"good"_s, u"/proc/sys"_s);
+    EXPECT_TRUE(shows(u"be written to /proc/sys"_s));
+    EXPECT_EQ(writer.asked, QStringList());
 }
 
 TEST_F(WizardWindowTest, ACancelEndsTheRequestAndNothingReachesTheNextWindow)
