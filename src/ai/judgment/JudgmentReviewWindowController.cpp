@@ -92,14 +92,18 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     column->addLayout(texts(result), 1);
     column->addLayout(purpose == Purpose::decide ? choices() : acknowledgement());
     m_answer->setReadOnly(purpose == Purpose::inform);
-    reasoning->setFocus();
+    if (purpose == Purpose::decide)
+        reasoning->setFocus();
+    else
+        findChild<Button*>()->setFocus();
     setMinimumSize(Theme::step * 130, Theme::step * 100);
     resize(Theme::step * 190, Theme::step * 125);
 }
 
 void JudgmentReviewWindowController::keyPressEvent(QKeyEvent* event)
 {
-    // The window can come up while the user types: only a button that has the keyboard takes Return.
+    // The window can come up while the user types: only a button that has the keyboard takes Return, at first the one
+    // of a window that asks nothing.
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         QuestionWindow::keyPressEvent(event);
 }
