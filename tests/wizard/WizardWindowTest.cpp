@@ -266,7 +266,12 @@ TEST_F(WizardWindowTest, WhatMadeWayForAnAttemptWithoutResultGoesBack)
     press(u"Cancel"_s);
     ASSERT_TRUE(shows(u"Generation Failed"_s));
     EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh"_s)), "a timer runs this");
-    EXPECT_FALSE(QFile::exists(folder.filePath(u"my_greeter2 2.sh"_s)));
+    const QStringList left = {u"README.md"_s, u"my_greeter2 2.sh"_s, u"my_greeter2.sh"_s};
+    EXPECT_EQ(files(), left);
+    click(u"Retry"_s);
+    ASSERT_TRUE(shows(u"could not be fixed"_s));
+    EXPECT_EQ(files(), left) << "nothing is left of the first attempt";
+    press(u"Cancel"_s);
 }
 
 TEST_F(WizardWindowTest, AFolderThatIsAFileFailsInWords)

@@ -36,26 +36,30 @@ void CreatedFiles::trackContent(const QByteArray& content)
     m_digests << QCryptographicHash::hash(content, algorithm);
 }
 
-void CreatedFiles::removeUnchanged(const QString& path) const
-{
-    const std::optional<QByteArray> digest = digestOf(path);
-    if (QFile file(path); digest && m_digests.contains(*digest) && !file.remove())
-        logLine(u"⚠️ [CodeGeneration] Could not remove %1: %2"_s.arg(path, file.errorString()));
-}
-
 void CreatedFiles::removeUnchanged()
 {
-    for (const QString& path : std::as_const(m_paths))
-        removeUnchanged(path);
+    for (const QString& path : std::as_const(m_paths)) {
+        const std::optional<QByteArray> digest = digestOf(path);
+        if (QFile file(path); digest && m_digests.contains(*digest) && !file.remove())
+            logLine(u"⚠️ [CodeGeneration] Could not remove %1: %2"_s.arg(path, file.errorString()));
+    }
     *this = {};
 }
 
-void CreatedFiles::putBack(const QMap<QString, QString>& displaced) const
+void CreatedFiles::putBack(const QMap<QString, QString>& displaced)
 {
     for (const auto& [place, present] : displaced.asKeyValueRange()) {
-        removeUnchanged(place);
+        if (!QFileInfo::exists(present))
+            continue;
         try {
+            const QString between = freePath(place).value_or(present);
+            if (between != place)
+                moveFile(place, between);
             moveFile(present, place);
+            if (between != place)
+                moveFile(between, present);
+            m_paths.removeOne(place); // the user's again, whatever it holds
+            m_paths << present;
         } catch (const FileError& error) {
             logLine(u"⚠️ [CodeGeneration] Could not put a file back: "_s + error.message());
         }

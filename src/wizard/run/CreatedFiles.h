@@ -14,13 +14,10 @@ public:
     void trackContent(const QByteArray& content);
     /// Deletes those that still hold what the attempt wrote, and forgets all.
     void removeUnchanged();
-    /// Gives files that had to make way for these their places again, by the old paths and the present ones. What the
-    /// user has put or changed there since stays.
-    void putBack(const QMap<QString, QString>& displaced) const;
+    /// Has files that made way for these change names with them, by their old paths and the present ones.
+    void putBack(const QMap<QString, QString>& displaced);
 
 private:
-    void removeUnchanged(const QString& path) const;
-
     QStringList m_paths;
     QSet<QByteArray> m_digests;
 };
