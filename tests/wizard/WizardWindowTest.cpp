@@ -331,7 +331,7 @@ TEST_F(WizardWindowTest, AJudgesObjectionIsShownAndEndsTheRun)
     generate(u"good"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
     EXPECT_EQ(shownAlert()->findChildren<QAbstractButton*>().size(), 1) << "no choice would change the outcome";
-    shownAlert()->reject();
+    press(u"Return"_s);
     EXPECT_TRUE(shows(u"The judge objected"_s));
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
     EXPECT_EQ(files(), QStringList());
