@@ -32,6 +32,8 @@ TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
         {Language::bash, "greet() {\n  echo hi\n}\nif true; then\n  greet\nfi", ""},
         {Language::bash, "cp \"$1\" \"$2\"\nmv \"$2\" \"$3\"", ""},
         {Language::bash, "set -e\nclean() {\n  tr -d '}'\n}\none() { echo 1; }\nclean\none", ""},
+        {Language::bash, "find . -type f -empty -delete", ""},
+        {Language::bash, "The script finds all empty files and deletes them.", "No recognizable Bash code"},
         {Language::bash, "set -e\nmain() {\n  echo hi\n}\n", "never calls"},
         {Language::bash, "set -e\ngreet() {\n  echo hi\n}\n# greet\n", "never calls"},
 
