@@ -95,10 +95,10 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
 }
 
 /// Tells why, where nothing is left to paste.
-Task<QString> textOf(Attempt attempt, std::stop_token stop)
+Task<QString> textOf(Attempt attempt, Attention asked, std::stop_token stop)
 {
     if (attempt.text.isEmpty() && !attempt.problem.isEmpty())
-        co_await warn(qtTrId("route.failed.title"), attempt.problem, nullptr, stop);
+        co_await warn(qtTrId("route.failed.title"), attempt.problem, nullptr, stop, !asked.isHeld());
     co_return attempt.text;
 }
 
@@ -122,7 +122,9 @@ Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext
         RecordingOverlayController::shared().showOverlay();
         RecordingOverlayController::shared().showProcessing();
     }
-    co_return co_await textOf(co_await format(CurrentAIService::shared().get(), transcript, context, stop), stop);
+    const Attention asked;
+    const Attempt attempt = co_await format(CurrentAIService::shared().get(), transcript, context, stop);
+    co_return co_await textOf(attempt, asked, stop);
 }
 } // namespace
 
@@ -132,11 +134,12 @@ Task<QString> AIFormatter::finishedText(Transcript transcript, FormattingContext
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable()) {
         RecordingOverlayController::shared().hideOverlay();
-        co_await warn(qtTrId("aiService.unavailable.title"), *co_await service->checkConnection(), nullptr, stop);
+        const QString problem = *co_await service->checkConnection();
+        co_await warn(qtTrId("aiService.unavailable.title"), problem, nullptr, stop, !transcript.asked.isHeld());
         co_return co_await fallback(transcript, stop);
     }
     const Attempt attempt = co_await format(service, transcript, context, stop);
     if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())
         co_return co_await tryAgain(transcript, attempt.problem, context, stop);
-    co_return co_await textOf(attempt, stop);
+    co_return co_await textOf(attempt, transcript.asked, stop);
 }

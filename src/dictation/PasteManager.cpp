@@ -34,17 +34,18 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 }
 
 /// Tells what a request lacks. True when the user says that it was no request.
-Task<bool> isMeantAsText(Transcript::Source source, MissingInputError missing, std::stop_token stop)
+Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::stop_token stop)
 {
     const auto answer = co_await ask({.title = missing.title,
                                       .message = missing.message(),
                                       .choices = {qtTrId("common.ok"), qtTrId("route.writeInstead")},
                                       .cancel = {},
-                                      .style = Alert::Style::warning},
+                                      .style = Alert::Style::warning,
+                                      .isLate = !transcript.asked.isHeld()},
                                      nullptr, stop);
     if (!answer || answer->choice == 0 || stop.stop_requested())
         co_return false;
-    if (source == Transcript::Source::spoken)
+    if (transcript.source == Transcript::Source::spoken)
         RecordingOverlayController::shared().resumeProcessing();
     co_return true;
 }
@@ -136,7 +137,8 @@ Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript tr
                                       .message = message,
                                       .choices = {qtTrId("common.tryAgain"), qtTrId("route.writeInstead")},
                                       .cancel = qtTrId("common.ok"),
-                                      .style = Alert::Style::warning});
+                                      .style = Alert::Style::warning,
+                                      .isLate = !transcript.asked.isHeld()});
     if (!answer)
         co_return;
     if (answer->choice == 1)
@@ -171,7 +173,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     RecordingOverlayController::shared().hideUnlessComplete();
     if (!missing && mayBeMistaken)
         offerAs(text, transcript);
-    else if (missing && co_await isMeantAsText(transcript.source, *missing, stop))
+    else if (missing && co_await isMeantAsText(transcript, *missing, stop))
         co_await formatAndPaste(std::move(transcript), stop);
 }
 
@@ -261,7 +263,8 @@ Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> ta
     }
     RecordingOverlayController::shared().hideOverlay();
     // Not awaited: the next dictation need not wait until this has been read.
-    start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text),
+    start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, {},
+               !asked.isHeld()),
           "telling that a text couldn't be pasted");
     co_return false;
 }

@@ -32,7 +32,7 @@ Task<> DirectoryOrganizerController::organize()
         ending = co_await run.run();
     }
     if (ending)
-        co_await (ending->isFailure ? warn : tell)(ending->title, ending->message, nullptr, {});
+        co_await (ending->isFailure ? warn : tell)(ending->title, ending->message, nullptr, {}, false);
 }
 
 Task<> DirectoryOrganizerController::shutDown()

@@ -122,6 +122,7 @@ Task<> runCommand(CustomVoiceCommand command, std::optional<Application> target)
 /// By the time of the alert the request has ended, and its progress window with it.
 Task<> tellingOfFailure(Task<> request)
 {
+    const Attention asked;
     QString title, message;
     try {
         co_return co_await std::move(request);
@@ -132,7 +133,7 @@ Task<> tellingOfFailure(Task<> request)
         title = qtTrId("route.failed.title");
         message = error.message();
     }
-    co_await tell(title, message);
+    co_await tell(title, message, nullptr, {}, !asked.isHeld());
 }
 
 void run(Task<> request)

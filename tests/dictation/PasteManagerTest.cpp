@@ -332,3 +332,21 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
     }
     PasteManager::shared().setRoutes({});
 }
+
+TEST_F(PasteManagerTest, ALateFailureLeavesTheKeyboardToWhoWorksElsewhere)
+{
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [](Transcript, std::stop_token) -> Task<> { throw Error(u"Busy."_s); }}});
+    workspace->frontmost = Application{.window = 1};
+    const Transcript transcript{.text = u"spoken"_s};
+    for (const quint32 window : {1, 2}) {
+        workspace->frontmost = Application{.window = window};
+        EXPECT_ANY_THROW(await(PasteManager::shared().processAndPasteText(transcript, {})));
+        ASSERT_TRUE(shownAlert());
+        EXPECT_EQ(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating), window == 2);
+        press(u"OK"_s);
+        await(sleepFor(1ms));
+    }
+    workspace->frontmost.reset();
+    PasteManager::shared().setRoutes({});
+}

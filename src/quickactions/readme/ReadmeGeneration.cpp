@@ -53,9 +53,10 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
     }
 }
 
-Task<> tellOfNewFile(QString name, std::stop_token stop = {})
+Task<> tellOfNewFile(QString name, const Attention& asked, std::stop_token stop = {})
 {
-    return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, stop);
+    return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, stop,
+                !asked.isHeld());
 }
 
 } // namespace
@@ -77,17 +78,18 @@ Task<> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std::sto
     if (name.isEmpty() || stop.stop_requested())
         co_return;
     overlay.showComplete();
-    co_await tellOfNewFile(name, stop);
+    co_await tellOfNewFile(name, transcript.asked, stop);
 }
 
 Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Application> target)
 {
     const QString folder = co_await projectOf(target, {});
+    const Attention asked;
     QuickActionProgressController progress;
     progress.show(qtTrId("quickActions.progress.generatingReadme"));
     const QString name = co_await generate(folder, {qtTrId("readme.failed.title"), qtTrId("readme.failed.message")},
                                            progress.stopToken());
     progress.hide();
     if (!name.isEmpty())
-        co_await tellOfNewFile(name);
+        co_await tellOfNewFile(name, asked);
 }

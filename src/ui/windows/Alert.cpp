@@ -154,13 +154,17 @@ Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent, std::stop_tok
     co_return co_await answer(new AlertWindow(alert, parent), stop);
 }
 
-Task<> tell(QString title, QString message, QWidget* parent, std::stop_token stop)
+Task<> tell(QString title, QString message, QWidget* parent, std::stop_token stop, bool isLate)
 {
-    return show({.title = title, .message = message, .cancel = qtTrId("common.ok")}, parent, stop);
+    return show({.title = title, .message = message, .cancel = qtTrId("common.ok"), .isLate = isLate}, parent, stop);
 }
 
-Task<> warn(QString title, QString message, QWidget* parent, std::stop_token stop)
+Task<> warn(QString title, QString message, QWidget* parent, std::stop_token stop, bool isLate)
 {
-    return show({.title = title, .message = message, .cancel = qtTrId("common.ok"), .style = Alert::Style::warning},
+    return show({.title = title,
+                 .message = message,
+                 .cancel = qtTrId("common.ok"),
+                 .style = Alert::Style::warning,
+                 .isLate = isLate},
                 parent, stop);
 }

@@ -44,8 +44,8 @@ struct AlertAnswer
 /// alone.
 Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent = nullptr, std::stop_token stop = {});
 
-/// Tells the user something and returns when they have seen it.
-Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {});
+/// Tells the user something and returns when they have seen it. `isLate` as in `Alert`.
+Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);
 
 /// Tells the user that something went wrong.
-Task<> warn(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {});
+Task<> warn(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);
