@@ -17,6 +17,14 @@ TextFormat formatFor(ApplicationKind kind)
     return formats[int(kind)];
 }
 
+/// Notes and letters are written in code editors, too.
+bool isPlainText(const QString& fileName)
+{
+    static const QRegularExpression endings(uR"(\.(?:txt|text|org|rst|adoc|asciidoc)$)"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    return fileName.contains(endings) && fileName != u"CMakeLists.txt";
+}
+
 FormalityLevel formality(int stored)
 {
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
@@ -32,6 +40,8 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         context.appType = formatFor(target->kind);
         context.fileName = editedFile(Workspace::shared().windowTitle(*target), target->bundleIdentifier);
         context.programmingLanguage = programmingLanguageFrom(context.fileName.section(u'.', -1));
+        if (context.appType.kind == TextFormat::code && isPlainText(context.fileName))
+            context.appType = TextFormat::defaultFormat;
     }
     context.formalityLevel = formality(settings.formalityLevel());
     context.userPreferences = {{u"formalStyle"_s, settings.formalStyle()}};
@@ -67,13 +77,14 @@ QString editedFile(const QString& windowTitle, const QString& bundleIdentifier)
         u"jetbrains|android-studio|intellij|pycharm|webstorm|clion|goland|rider|rubymine|phpstorm|datagrip|appcode"_s);
     static const QRegularExpression longDash(u"[—–]"_s);
     static const QRegularExpression remark(uR"(\s*[\[(].*)"_s);
+    static const QRegularExpression unsaved(uR"(^[\s●•*]+|[\s●•*+]+$)"_s);
 
     QStringList parts = windowTitle.split(longDash);
     // JetBrains' editors name the project first.
     const bool isSecond = parts.size() > 1 && bundleIdentifier.contains(jetBrains);
     if (parts.size() == 1)
         parts = windowTitle.split(u" - "_s);
-    const QString file = parts[isSecond ? 1 : 0].remove(remark).remove(u'●').trimmed();
+    const QString file = parts[isSecond ? 1 : 0].remove(remark).remove(unsaved);
 
     static const QRegularExpression named(uR"(\.[^ .]{1,10}$)"_s);
     return file.contains(named) ? file : QString();

@@ -9,9 +9,16 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(TargetContextTest, TheApplicationTellsTheFormat)
+class TargetContextTest : public testing::Test
 {
-    install<Workspace, ScriptedWorkspace>();
+protected:
+    static void SetUpTestSuite() { workspace = install<Workspace, ScriptedWorkspace>(); }
+
+    static inline ScriptedWorkspace* workspace;
+};
+
+TEST_F(TargetContextTest, TheApplicationTellsTheFormat)
+{
     const struct
     {
         Application application;
@@ -38,7 +45,7 @@ TEST(TargetContextTest, TheApplicationTellsTheFormat)
     EXPECT_FALSE(isIDEApp({}));
 }
 
-TEST(TargetContextTest, TheWindowTitleTellsTheFile)
+TEST_F(TargetContextTest, TheWindowTitleTellsTheFile)
 {
     const struct
     {
@@ -51,6 +58,9 @@ TEST(TargetContextTest, TheWindowTitleTellsTheFile)
         {u"MyApp – views.py [src]"_s, u"com.jetbrains.pycharm"_s, u"views.py"_s},
         {u"single-part-title.rb"_s, u"com.jetbrains.rubymine"_s, u"single-part-title.rb"_s},
         {u"notes.txt (~/Documents) - gedit"_s, {}, u"notes.txt"_s},
+        {u"rent.py * — Kate"_s, {}, u"rent.py"_s},
+        {u"rent.py + (~/Documents) - GVIM"_s, {}, u"rent.py"_s},
+        {u"*rent.py - /home/ada - Geany"_s, {}, u"rent.py"_s},
         {u"Makefile — MyApp"_s, {}, {}},
         {u"release 2.0 beta — App"_s, {}, {}},
         {u"file.abcdefghijk — X"_s, {}, {}},
@@ -60,7 +70,23 @@ TEST(TargetContextTest, TheWindowTitleTellsTheFile)
         EXPECT_EQ(editedFile(title, identifier), file) << title.toStdString();
 }
 
-TEST(TargetContextTest, TheSettingsTellTheStyle)
+TEST_F(TargetContextTest, ACodeEditorHoldsLettersToo)
+{
+    const Application kate = applicationOfClass(u"kate"_s);
+    const std::pair<QString, TextFormat::Kind> cases[] = {
+        {u"landlord.txt * — Kate"_s, TextFormat::defaultFormat},
+        {u"garden.org — Kate"_s, TextFormat::defaultFormat},
+        {u"CMakeLists.txt — Kate"_s, TextFormat::code},
+        {u"rent.py — Kate"_s, TextFormat::code},
+    };
+    for (const auto& [title, format] : cases) {
+        workspace->title = title;
+        EXPECT_EQ(createFormattingContext(kate, {}).appType, format) << title.toStdString();
+    }
+    workspace->title.clear();
+}
+
+TEST_F(TargetContextTest, TheSettingsTellTheStyle)
 {
     Settings& settings = Settings::shared();
     settings.formalityLevel.set(2);
