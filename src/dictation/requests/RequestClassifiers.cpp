@@ -17,14 +17,19 @@ constexpr QStringView writingWords[] = {
     u"draft", u"compose", u"insert", u"give me",  u"type out",
 };
 
-constexpr QStringView questionBeginnings[] = {
-    u"what ",     u"what's",   u"whats",         u"why ",         u"why's",       u"how ",
-    u"how's",     u"hows",     u"when's",        u"where ",       u"where's",     u"who ",
-    u"who's",     u"whos",     u"is ",           u"isn't",        u"isnt",        u"are ",
-    u"aren't",    u"arent",    u"can ",          u"can't",        u"cant",        u"could ",
-    u"couldn't",  u"couldnt",  u"would ",        u"wouldn't",     u"wouldnt",     u"should ",
-    u"shouldn't", u"shouldnt", u"tell me about", u"tell me what", u"tell me why", u"tell me how",
+constexpr QStringView openQuestions[] = {
+    u"what ", u"what's", u"whats",         u"why ",         u"why's",       u"how ",
+    u"how's", u"hows",   u"when's",        u"where ",       u"where's",     u"who ",
+    u"who's", u"whos",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
 };
+
+/// These can be answered with yes or no.
+constexpr QStringView closedQuestions[] = {
+    u"is ",    u"isn't",    u"isnt",    u"are ",   u"aren't",   u"arent",   u"can ",    u"can't",     u"cant",
+    u"could ", u"couldn't", u"couldnt", u"would ", u"wouldn't", u"wouldnt", u"should ", u"shouldn't", u"shouldnt",
+};
+
+constexpr QStringView proposals[] = {u"what about ", u"how about "};
 
 /// These begin a statement as often as a question: "Have a nice weekend.", "When you get home call me."
 constexpr QStringView ambiguousBeginnings[] = {
@@ -75,7 +80,11 @@ bool isPutAsQuestion(const Transcript& transcript)
                                                 QRegularExpression::CaseInsensitiveOption);
     if (transcript.firstSentence().contains(exclamation))
         return false;
-    if (startsWithAny(transcript, questionBeginnings))
+    const bool isOpen = startsWithAny(transcript, openQuestions);
+    // "Is the pool open on Sunday?" is for the reader of the letter.
+    if (isCorrespondence(transcript))
+        return isOpen && !startsWithAny(transcript, proposals);
+    if (isOpen || startsWithAny(transcript, closedQuestions))
         return true;
     const QString text = transcript.text.trimmed();
     const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
@@ -87,7 +96,7 @@ bool isPutAsQuestion(const Transcript& transcript)
     const QString first = transcript.firstSentence();
     if (mayBeOne)
         return !first.endsWith(u'.') && !first.endsWith(u'!');
-    return first == text && text.endsWith(u'?') && !isCorrespondence(transcript); // "And the invoice?"
+    return first == text && text.endsWith(u'?'); // "And the invoice?"
 }
 
 /// "Can you explain this?" asks a person when nothing is selected.
