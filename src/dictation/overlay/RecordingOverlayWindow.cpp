@@ -77,6 +77,7 @@ RecordingOverlayWindow::RecordingOverlayWindow()
     column->addLayout(newHeader());
     column->addWidget(m_transcription);
     m_transcription->hide();
+    showStage(Stage::listening); // without any text it has no height
 }
 
 QLayout* RecordingOverlayWindow::newHeader()
