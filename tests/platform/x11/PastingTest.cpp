@@ -92,13 +92,21 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
     };
 
     Fingers fingers;
-    fingers.press({"Shift_L"});
-    fingers.tap("Home");
-    fingers.release();
-    ASSERT_TRUE(waitUntil([&] { return field.hasSelectedText(); }));
+    const auto mark = [&] {
+        fingers.press({"Shift_L"});
+        fingers.tap("Home");
+        fingers.release();
+        return waitUntil([&] { return field.hasSelectedText(); });
+    };
+    ASSERT_TRUE(mark());
     EXPECT_TRUE(copies());
     EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);
 
+    ASSERT_TRUE(await(pasteboard.setText(u"y = 2"_s)));
+    EXPECT_TRUE(await(pasteboard.pasteInto(editor)));
+    EXPECT_FALSE(copies()) << "what was replaced is taken for a selection";
+
+    ASSERT_TRUE(mark());
     fingers.tap("End");
     ASSERT_TRUE(waitUntil([&] { return !field.hasSelectedText(); }));
     EXPECT_FALSE(copies()) << "an old mark is taken for a selection";

@@ -152,6 +152,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
+    m_keyboard.noteReplaced(frontmost.window);
 
     for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
         co_await sleepFor(5ms);

@@ -22,6 +22,8 @@ public:
 
     /// Whether the program with this window has marked something that the user's typing and clicks have left there.
     bool showsMark(xcb_window_t window);
+    /// Quorin has put something else in its place.
+    void noteReplaced(xcb_window_t window) { m_mark->forgetIfIn(window); }
 
     /// The key with this symbol; 0 when the keyboard has none.
     quint8 code(xcb_keysym_t symbol);

@@ -17,13 +17,15 @@ public:
     /// The same with the mouse, for the program under the pointer.
     void noteClick();
 
+    /// Something else stands there now, if the program with this window has the mark.
+    void forgetIfIn(xcb_window_t window);
+
     /// Whether any program still shows its mark, and whether the one with this window does.
     bool isShown() const { return m_owner != XCB_NONE; }
     bool isShownIn(xcb_window_t window) const;
 
 private:
     void receive(const xcb_generic_event_t* event);
-    void forgetIfIn(xcb_window_t window);
 
     X11Connection& m_server;
     quint8 m_changed = 0;            ///< the type of the event that tells of a new mark
