@@ -97,6 +97,9 @@ TEST_F(FileGeneratorTest, AFileThatOnlyLooksCutOffLosesNoLine)
     for (const QString& continuation : {u"exit 0"_s, u"exit✂"_s, refusal, whole, u"#!/bin/bash\necho a shorter one"_s})
         EXPECT_EQ(await(generate(says({whole, continuation}))), whole) << continuation.toStdString();
     EXPECT_EQ(await(generate(says({whole.chopped(2) + u'✂', u"main"_s, u"exit 0"_s}))), whole) << "after a real cut";
+    const auto patient = says({whole, u"# The script is already complete."_s});
+    EXPECT_EQ(await(generate(patient)), whole);
+    EXPECT_EQ(patient->prompts.size(), 2) << "the model has said that nothing is missing";
 
     EXPECT_EQ(await(generate(says({script.chopped(7), u"}\nmain"_s}))), script) << "one that did end too early";
 }

@@ -44,6 +44,13 @@ bool isComplete(const QString& code, const AIReply& reply)
 {
     return !wasCut(code, reply) && CodeParser::isCodeComplete(code);
 }
+
+/// "// The file is already complete."
+bool isRemark(const QString& piece)
+{
+    static const QRegularExpression comments(uR"(\A(\s*(#|//|--|/\*).*)+\z)"_s);
+    return piece.contains(comments);
+}
 } // namespace
 
 Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
@@ -64,7 +71,7 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         reply = co_await askModel(file.run, file.service, file.stack->continuationPrompt(file.planned, wholeLines));
         const QString piece =
             CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns, file.planned.path);
-        if (piece.isEmpty()) {
+        if (piece.isEmpty() || (!isCut && isRemark(piece))) {
             file.log(u"⚠ Empty continuation received"_s);
             break;
         }
