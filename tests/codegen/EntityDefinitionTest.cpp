@@ -201,6 +201,23 @@ TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
     EXPECT_EQ(forBoard({}), QString());
 }
 
+TEST(EntityDefinitionTest, ARelationIsStoredOnce)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category]), loans ([Loan])\n- Loan: tool (Tool)"_s,
+         u"Category/Categorys: name string; Tool/Tools: categories [Category]; Loan/Loans: tool Tool"_s},
+        // Relations of their own, and the only field
+        {u"- Author: favorites ([Book])\n- Book: author (Author), boss (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s,
+         u"Author/Authors: favorites [Book]; Book/Books: author Author, boss Author; "
+         u"Shelf/Shelfs: books [Book], shelves [Shelf]"_s},
+        {u"- Room: plants ([Plant])\n- Plant: room (Room)"_s, u"Room/Rooms: plants [Plant]; Plant/Plants: room Room"_s},
+    };
+    for (const auto& [outline, expected] : cases) {
+        const auto entities = DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline);
+        EXPECT_EQ(summary(DataModel::withoutMirroredLists(entities)), expected);
+    }
+}
+
 TEST(EntityDefinitionTest, ARefinementThatChangesNothingKeepsEveryType)
 {
     const auto entities = EntityDefinition::parseFromText(

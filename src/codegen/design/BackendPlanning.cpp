@@ -12,8 +12,8 @@ using namespace Qt::StringLiterals;
 namespace {
 QList<EntityDefinition> entitiesIn(const GenerationRun& run, const QString& reply)
 {
-    return DataModel::parseEntitiesFromRequirements(reply, run.parts.first()->stack->traits().webTemplate,
-                                                    run.design->request.includeAuth);
+    return DataModel::withoutMirroredLists(DataModel::parseEntitiesFromRequirements(
+        reply, run.parts.first()->stack->traits().webTemplate, run.design->request.includeAuth));
 }
 
 Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking, QString feedback,

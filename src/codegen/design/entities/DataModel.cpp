@@ -1,6 +1,7 @@
 #include "codegen/design/entities/DataModel.h"
 
 #include "base/Log.h"
+#include "codegen/names/Plural.h"
 
 #include <algorithm>
 
@@ -26,6 +27,16 @@ void addKanbanFields(QList<EntityDefinition>& entities)
 bool isCalled(const QString& name, const QString& other)
 {
     return QString(name).remove(u'_').compare(other, Qt::CaseInsensitive) == 0;
+}
+
+/// Whether the field refers to the entity and is named just like it: `tool`, or `tools` for a list.
+bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
+{
+    if (field.type.entity != entity.name)
+        return false;
+    if (field.type.kind == FieldType::Kind::entity)
+        return isCalled(field.name, entity.name);
+    return isCalled(field.name, entity.pluralName) || isCalled(field.name, pluralize(entity.name));
 }
 
 EntityDefinition asAuthUser(const EntityDefinition& own)
@@ -91,6 +102,22 @@ QList<EntityDefinition> DataModel::withAuthRenamed(QList<EntityDefinition> entit
     while (std::ranges::any_of(entities, hasName(name)))
         name += u"Record"_s;
     redirectReferences(entities, std::exchange(auth->name, name), name);
+    return entities;
+}
+
+QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities)
+{
+    for (EntityDefinition& owner : entities) {
+        const auto isMirrored = [&](const FieldDefinition& field) {
+            return field.type.kind == FieldType::Kind::entityList && field.type.entity != owner.name &&
+                   std::ranges::any_of(entities, [&](const EntityDefinition& other) {
+                       const auto leadsBack = [&](const FieldDefinition& back) { return isNamedAfter(owner, back); };
+                       return isNamedAfter(other, field) && std::ranges::any_of(other.fields, leadsBack);
+                   });
+        };
+        if (!std::ranges::all_of(owner.fields, isMirrored)) // an entity has a field
+            owner.fields.removeIf(isMirrored);
+    }
     return entities;
 }
 

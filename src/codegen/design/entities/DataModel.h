@@ -17,6 +17,10 @@ QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 /// too.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
+/// The entities without lists that say a relation again: a Tool's `loans` beside a Loan's `tool`. What is stored for
+/// one of them wouldn't show in the other.
+QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities);
+
 /// The outline that later prompts read as the design's `modelDesign`.
 QString designText(const QList<EntityDefinition>& entities);
 } // namespace DataModel
