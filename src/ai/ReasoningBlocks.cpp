@@ -11,7 +11,9 @@ QString withoutReasoning(const QString& reply)
     // Many models get the first opening tag with the question, and give only the closing one.
     static const QRegularExpression begunInTheQuestion(uR"(\A.*^[ \t]*</think>[ \t]*$)"_s,
                                                        blocks.patternOptions() | QRegularExpression::MultilineOption);
-    const QString answer = QString(reply).remove(blocks).remove(begunInTheQuestion).trimmed();
+    // A back-end that doesn't know the model's sign for the end of its turn takes it for text: <|im_end|>.
+    static const QRegularExpression endOfTurn(uR"(<\|\w+\|>\s*\z)"_s);
+    const QString answer = QString(reply).remove(endOfTurn).remove(blocks).remove(begunInTheQuestion).trimmed();
     // Only at the start is an open tag a thought that never ended; further on, the answer speaks of the tag.
     return answer.startsWith(u"<think>", Qt::CaseInsensitive) ? QString() : answer;
 }

@@ -19,7 +19,10 @@ const QRegularExpression codeStart(uR"(^([a-z_<#@$/(\[{'"]|--))"_s);
 
 /// What stands before the first line of a script and yet begins like code: "bash", "# Heading". Where a script writes
 /// another, the line before holds more.
-const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|#.*|.*:)\n(?=#!))"_s);
+const QRegularExpression introduction(uR"(\A(?!#!)(.*\n)*?(\w*|Copy code|#.*|.*:)\n(?=#!))"_s);
+
+/// The command that writes a script: "cat > greet.sh << 'EOF'".
+const QRegularExpression writingCommand(uR"(\A(?:\$ )?cat .*<<-? *(['"]?)(\w+)\1.*\n(#![\s\S]*?)\n\2(\n[\s\S]*)?\z)"_s);
 
 /// The file's name in a comment above the line that must be the first.
 const QRegularExpression fileName(uR"(\A(?:[ \t]*\n|(?:#|//)(?!!).*\n)++(?=#!))"_s);
@@ -43,10 +46,13 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
     const QString answer = withoutReasoning(reply);
     // A thought that was never closed may have come to the code all the same.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
+    const auto fileIn = [&](const QString& code) {
+        return BareCode::withoutOwnCall(code.trimmed().replace(writingCommand, u"\\3"_s), path);
+    };
     QStringList found;
     if (!lines.first().contains(fileStart)) {
         for (const QStringList& block : CodeParserFences::blocks(lines, path))
-            found << BareCode::withoutOwnCall(block.join(u'\n').remove(fileName).trimmed(), path);
+            found << fileIn(block.join(u'\n').remove(fileName));
     }
     if (answer.isEmpty())
         return found;
@@ -57,8 +63,7 @@ QStringList CodeParser::candidates(const QString& reply, const QStringList& patt
     };
     lines.erase(lines.begin(), std::ranges::find_if(lines, beginsCode));
     BareCode::dropWhatFollows(lines, patterns, path);
-    const QString bare =
-        BareCode::withoutOwnCall(withoutRepeatedClass(lines.join(u'\n').remove(introduction)).trimmed(), path);
+    const QString bare = fileIn(withoutRepeatedClass(lines.join(u'\n').remove(introduction)));
     // The blocks behind bare code show how to use it.
     const auto isShorter = [&](const QString& block) { return block.count(u'\n') < bare.count(u'\n'); };
     if (std::ranges::all_of(found, isShorter))

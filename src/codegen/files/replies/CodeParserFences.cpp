@@ -97,7 +97,14 @@ QStringList CodeParserFences::lines(const QString& reply)
 {
     static const QRegularExpression behindCode(uR"(^(?![ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
                                                QRegularExpression::MultilineOption);
-    return QString(reply).replace(u"\r\n"_s, u"\n"_s).replace(behindCode, u"\\1\n```"_s).split(u'\n');
+    // Some models for code mark it with [PYTHON] and [/PYTHON] instead.
+    static const QRegularExpression tags(uR"(^\[([A-Z]+)\]\n([\s\S]*?)\n\[/\1\]$)"_s,
+                                         QRegularExpression::MultilineOption);
+    return QString(reply)
+        .replace(u"\r\n"_s, u"\n"_s)
+        .replace(behindCode, u"\\1\n```"_s)
+        .replace(tags, u"```\\1\n\\2\n```"_s)
+        .split(u'\n');
 }
 
 bool CodeParserFences::isFence(const QString& line)
