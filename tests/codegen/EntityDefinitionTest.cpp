@@ -168,6 +168,23 @@ Shall I plan GET /api/plant/{id} next?)"_s,
 * Watering(plant: Plant, status: string)
 VALIDATION RULES:
 - Name: x (text))"_s,
+        uR"(**DATA MODELS:**
+
+**1. Plant**
+- **species** (string, required): the Latin name
+- **price** (number, optional): what it cost
+
+**2. Watering**
+- **plant** (Plant, required): which one
+- **status** (string): due or done)"_s,
+        uR"(DATA MODELS:
+Entity: Plant
+  - species: { type: String, required: true }
+  - price: Optional[float]
+
+Entity: Watering
+  - plant: { type: ObjectId, ref: 'Plant' }
+  - status: string)"_s,
         uR"(## Data models
 ```typescript
 export interface Plant {
@@ -186,7 +203,8 @@ interface Watering {
 - Watering: plant (reference to Plant), status (string: "due" or "done"))"_s,
     };
     for (const QString& reply : replies)
-        EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)), expected) << reply.toStdString();
+        EXPECT_EQ(summary(DataModel::parseEntitiesFromRequirements(reply)).toStdString(), expected.toStdString())
+            << reply.toStdString();
 }
 
 TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)

@@ -24,12 +24,16 @@ struct Line
         // "export interface Plant {" heads its fields.
         static const QRegularExpression declaration(
             uR"(^(?:export |public |final |data )*(?:class|struct|interface|type) (?=\p{Lu}))"_s, unicode);
-        static const QRegularExpression emphasis(uR"(\*\*|__|`|^\*|\*(?=:?$))"_s);
+        static const QRegularExpression strong(u"\\*\\*|__|`"_s);
+        static const QRegularExpression emphasis(uR"(^\*|\*(?=:?$))"_s);
+        // "price: { type: Number, required: true }"
+        static const QRegularExpression options(uR"(\s*:\s*\{\s*type: *([^{}]+)\})"_s);
         static const QRegularExpression tableHead(uR"(^\|[^|]+\|\s*(data )?type\s*\|.*)"_s, anyCase);
         static const QRegularExpression row(uR"(^\|\s*([^|]+?)\s*\|\s*([^|]+?)\s*\|(?:\s*([^|]*?)\s*\|)?.*)"_s);
         line.replace(u'\t', u"    "_s);
         text = line.trimmed();
         indentation = line.indexOf(text);
+        text.remove(strong).replace(options, u" (\\1)"_s);
         for (auto match = mark.match(text); match.hasMatch(); match = mark.match(text)) {
             heading += int(text.startsWith(u'#') ? match.capturedLength(1) : 0);
             isItem = isItem || match.capturedLength(1) == 1;
@@ -93,13 +97,14 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
                                          unicode);
     static const QRegularExpression optional(uR"(\b(optional|nullable)\b|^\w+\?|: ?\w+\?)"_s, anyCase);
     static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
+    static const QRegularExpression mayBeNone(uR"(^Optional\[(.*)\])"_s);
     const QString text = withoutIdleBrackets(untrimmed.trimmed().remove(modifiers));
     const QRegularExpressionMatch match = form.match(text);
     if (!match.hasMatch())
         return {};
     const QString name = match.captured(1);
     const std::optional<QString> type =
-        typeIn(match.captured(match.lastCapturedIndex()).trimmed(), !name.contains(u' '));
+        typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '));
     return type ? std::optional(EntityDraft::Field{name, *type, !text.contains(optional)}) : std::nullopt;
 }
 
@@ -156,6 +161,7 @@ private:
         static const QRegularExpression header(
             uR"(^(?:(?:Entity|Model|Table)(?: \d+)?\s*[:.-]?\s+)?([\w$]+(?: \p{Lu}[\w$]*)*)\s*(?:\((.*)\)|\{(.*)\}?)?\s*(?:$|[:–—-](?:\s+(.*))?$))"_s,
             unicode);
+        static const QRegularExpression named(uR"(^(Entity|Model|Table)( \d+)?\s*: \p{Lu}[\w$]*$)"_s, unicode);
         static const QRegularExpression relations(uR"(^(entity )?relation(ship)?s?\s*(:|$))"_s, anyCase);
         if (const auto match = group.match(line.text); match.hasMatch()) {
             drafts.last().fields << fieldsIn(line.text.sliced(match.capturedEnd()));
@@ -168,12 +174,13 @@ private:
         const bool isWithin = !drafts.last().name.isEmpty() && line.indentation > m_entityIndentation;
         const QRegularExpressionMatch match = header.match(line.text);
         const QList<EntityDraft::Field> fields = fieldsIn(match.captured(match.lastCapturedIndex()));
-        const std::optional<EntityDraft::Field> field = line.heading ? std::nullopt : fieldIn(line.text);
+        const bool isName = line.heading > 0 || (!isWithin && line.text.contains(named));
+        const std::optional<EntityDraft::Field> field = isName ? std::nullopt : fieldIn(line.text);
         // "species: string (optional)" is a field, "Plant: species (string)" an entity.
         const bool listsFields = fields.size() > 1 || (fields.size() == 1 && namesBasicType(fields.first().type) &&
                                                        !namesBasicType(fields.first().name));
         const bool isHeader = match.hasMatch() && match.capturedView(1).front().isUpper() && !isWithin;
-        if (field && !listsFields)
+        if (field && (isWithin || !listsFields))
             drafts.last().fields << *field;
         else if (match.hasMatch() && (isHeader || (listsFields && !isWithin)))
             open({.name = match.captured(1), .fields = fields}, line.indentation);

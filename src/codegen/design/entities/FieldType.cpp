@@ -72,7 +72,7 @@ std::optional<FieldType> mentioned(const QString& text, const QStringList& entit
 std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStringList& availableEntities)
 {
     static const QRegularExpression entity(uR"(^entity(list)?:(.*))"_s, QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<| of )([^>]+)|^(\w+)\[\])"_s,
+    static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<|\[| of )([^>\]]+)|^(\w+)\[\])"_s,
                                          QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression firstWord(uR"(^\w+)"_s);
     const QString text = untrimmed.trimmed();
