@@ -52,7 +52,7 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
         // A text is a text, whatever its name
         {R"([{"name": "Quote", "fields": [{"name": "quote", "type": "string"}, {"name": "amount", "type": "String"}]},
              {"name": "Address", "fields": [{"name": "emailAddress", "type": "text"}, {"name": "dueDate", "type": "string"}]}])",
-         u"Quote/Quotes: quote string, amount string; Address/Addresss: emailAddress string, dueDate string"_s},
+         u"Quote/Quotes: quote string, amount string; Address/Addresses: emailAddress string, dueDate string"_s},
         // References by type, and whole words only
         {R"([{"name": "Shop", "fields": [{"name": "order", "type": "Order Item"}, {"name": "border", "type": "string"},
              {"name": "last_order", "type": "string"}, {"name": "sold", "type": "Orders"},
@@ -66,7 +66,7 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
              {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"},
              {"name": "__proto__", "type": "string"}]},
              {"name": "x", "fields": [{"name": "a", "type": "string"}]}])",
-         u"X/Xs: xDROPTABLE string, fa2 boolean, Größe number, proto string"_s},
+         u"X/Xes: xDROPTABLE string, fa2 boolean, Größe number, proto string"_s},
         // Left out
         {R"([{"fields": [{"name": "a", "type": "string"}]}, {"name": "Empty", "fields": []}, {"name": "None"},
              {"name": "Stray", "fields": [{"name": "a", "type": "string"}, 5]}])",
@@ -223,7 +223,7 @@ TEST(EntityDefinitionTest, ARelationIsStoredOnce)
 {
     const std::pair<QString, QString> cases[] = {
         {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category]), loans ([Loan])\n- Loan: tool (Tool)"_s,
-         u"Category/Categorys: name string; Tool/Tools: categories [Category]; Loan/Loans: tool Tool"_s},
+         u"Category/Categories: name string; Tool/Tools: categories [Category]; Loan/Loans: tool Tool"_s},
         // Relations of their own, and the only field
         {u"- Author: favorites ([Book])\n- Book: author (Author), boss (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s,
          u"Author/Authors: favorites [Book]; Book/Books: author Author, boss Author; "

@@ -1,7 +1,6 @@
 #include "codegen/design/entities/DataModel.h"
 
 #include "base/Log.h"
-#include "codegen/names/Plural.h"
 
 #include <algorithm>
 
@@ -32,11 +31,8 @@ bool isCalled(const QString& name, const QString& other)
 /// Whether the field refers to the entity and is named just like it: `tool`, or `tools` for a list.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
-    if (field.type.entity != entity.name)
-        return false;
-    if (field.type.kind == FieldType::Kind::entity)
-        return isCalled(field.name, entity.name);
-    return isCalled(field.name, entity.pluralName) || isCalled(field.name, pluralize(entity.name));
+    return field.type.entity == entity.name &&
+           isCalled(field.name, field.type.kind == FieldType::Kind::entity ? entity.name : entity.pluralName);
 }
 
 EntityDefinition asAuthUser(const EntityDefinition& own)

@@ -2,6 +2,7 @@
 
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
+#include "codegen/names/Plural.h"
 
 #include <algorithm>
 #include <QSet>
@@ -77,7 +78,7 @@ QList<EntityDefinition> EntityDraft::settle(QList<EntityDraft> drafts, bool with
     QList<EntityDefinition> entities;
     for (const EntityDraft& draft : std::as_const(drafts)) {
         const QString plural = draft.pluralName.simplified();
-        entities << EntityDefinition{draft.name, plural.isEmpty() ? draft.name + u's' : plural, {}};
+        entities << EntityDefinition{draft.name, plural.isEmpty() ? pluralize(draft.name) : plural, {}};
     }
     // A field keeps the type that was written; only without one its name tells.
     for (qsizetype i = 0; i < drafts.size(); ++i) {
