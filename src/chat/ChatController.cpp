@@ -222,9 +222,12 @@ void ChatController::storeUnanswered()
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
-    const QUuid left = std::exchange(m_conversation, std::move(conversation))->id;
-    if (m_grown.contains(left) && left != m_conversation->id)
-        giveTitle(left);
+    const std::shared_ptr<ChatConversation> left = std::exchange(m_conversation, std::move(conversation));
+    // A dictated question is in the list from now on, or nobody could go back to its answer and end it.
+    if (m_answers.requestIn(left->id) && !history().find(left->id))
+        store(*left);
+    if (m_grown.contains(left->id) && left->id != m_conversation->id)
+        giveTitle(left->id);
     Q_EMIT conversationChanged();
 }
 

@@ -167,6 +167,12 @@ TEST_F(ChatControllerTest, AnEndedAnswerStaysAsFarAsItCame)
     chat.leave();
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(model.waitUntilLeft());
+
+    model.on("/api/generate");
+    await(chat.answerDictated(u"And the longest?"_s));
+    chat.showNewChat();
+    chat.loadConversation(history.records().value(0).id);
+    EXPECT_TRUE(chat.isBusy());
 }
 
 TEST_F(ChatControllerTest, AConversationThatIsTooLongForItsModelGoesOnWithoutItsOldestTurns)

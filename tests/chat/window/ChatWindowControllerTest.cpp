@@ -150,6 +150,24 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
     EXPECT_EQ(count<QuestionView>(), 0);
 }
 
+TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
+{
+    model.on("/api/generate").send(piece(u"Once "_s));
+    const auto press = [&](const QString& name) {
+        const QList<QPushButton*> buttons = window.findChildren<QPushButton*>();
+        QPushButton* const button = *std::ranges::find(buttons, name, &QWidget::accessibleName);
+        button->setFocus();
+        button->click();
+    };
+    auto* const input = window.findChild<ChatInputView*>();
+    input->setPlainText(u"A story?"_s);
+    press(u"Send"_s);
+    EXPECT_EQ(window.focusWidget(), input);
+    ASSERT_TRUE(waitUntil([&] { return !chat.pendingAnswer().isEmpty(); }));
+    press(u"Stop the answer"_s);
+    EXPECT_EQ(window.focusWidget(), input);
+}
+
 TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
 {
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();

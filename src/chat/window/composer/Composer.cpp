@@ -143,6 +143,9 @@ void Composer::send()
 void Composer::showState()
 {
     const bool isReady = m_state == State::ready;
+    // A hidden button would pass the keyboard on to another, which the next words would press.
+    if (window()->focusWidget() == (isReady ? m_stop : m_send))
+        m_input->setFocus();
     m_stop->setVisible(!isReady);
     m_spinner->setVisible(isReady && m_attachments->isReading());
     m_send->setVisible(isReady && !m_attachments->isReading());
