@@ -34,6 +34,8 @@ ExplanationWindowController& ExplanationController::window()
         QObject::connect(m_window, &ExplanationWindowController::followUpAsked, [this](const QString& question) {
             start(handleFollowUp(question, m_session.get_token()), "a follow-up question");
         });
+        // Nobody can open it again: an answer on its way would only keep the model busy.
+        QObject::connect(m_window, &ExplanationWindowController::closed, [this] { m_session.request_stop(); });
     }
     return *m_window;
 }

@@ -34,6 +34,12 @@ ExplanationWindowController::ExplanationWindowController()
     connect(m_followUp, &FollowUpRow::asked, this, &ExplanationWindowController::followUpAsked);
 }
 
+void ExplanationWindowController::closeEvent(QCloseEvent* event)
+{
+    Q_EMIT closed();
+    WindowController::closeEvent(event);
+}
+
 void ExplanationWindowController::showExplanation(const QString& code, const ExplanationAnswer& answer,
                                                   const ExplanationStyle& style)
 {

@@ -25,6 +25,10 @@ public:
 
 Q_SIGNALS:
     void followUpAsked(const QString& question);
+    void closed();
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
 
 private:
     CodePane* m_code;

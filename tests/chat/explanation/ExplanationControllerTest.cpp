@@ -147,8 +147,9 @@ TEST_F(ExplanationControllerTest, AnAnswerBelongsToItsSession)
     ask(u"Why?"_s);
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty() && !lastPrompt().isEmpty(); }));
     window->close();
-    ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
     EXPECT_TRUE(model.waitUntilLeft());
+    EXPECT_FALSE(shownExplanation());
+    ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
 
@@ -171,12 +172,11 @@ TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerT
     EXPECT_THAT(explanationTexts(), ElementsAre(u"z = 3"_s, u"Sets z."_s));
 }
 
-TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndLeavesTheClosedWindowClosed)
+TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModel)
 {
     HttpServer::Answer& late = model.on("/api/generate");
     ask(u"Why?"_s);
     ASSERT_TRUE(waitUntil([&] { return !model.requests().empty() && !lastPrompt().isEmpty(); }));
-    window->close();
     HttpServer nextModel;
     nextModel.answer("/api/generate", reply(u"So."_s));
     const std::weak_ptr<AIService> asked = CurrentAIService::shared().get();
@@ -185,8 +185,6 @@ TEST_F(ExplanationControllerTest, AnAnswerOutlivesItsModelAndLeavesTheClosedWind
 
     late.send(reply(u"Because."_s)).finish();
     ASSERT_TRUE(isAnswered());
-    EXPECT_FALSE(shownExplanation());
-    window->show();
     ask(u"And now?"_s);
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Because."_s, u"So."_s));
