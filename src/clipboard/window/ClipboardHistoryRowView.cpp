@@ -8,6 +8,7 @@
 #include <QAbstractItemView>
 #include <QGuiApplication>
 #include <QHelpEvent>
+#include <QScrollBar>
 #include <QTextLayout>
 #include <QToolTip>
 
@@ -94,10 +95,16 @@ Action ClipboardHistoryRowView::actionAt(const QPoint& place, const QRect& row)
     return Action::paste;
 }
 
+int ClipboardHistoryRowView::textWidth() const
+{
+    // The scroll bar comes after the rows have their heights.
+    return m_list.maximumViewportSize().width() - m_list.verticalScrollBar()->sizeHint().width() - iconColumn -
+           buttonColumn;
+}
+
 QSize ClipboardHistoryRowView::sizeHint(const QStyleOptionViewItem&, const QModelIndex& index) const
 {
-    const int width = m_list.viewport()->width() - iconColumn - buttonColumn;
-    const int lines = wrapped(index.data().toString(), width).second.isEmpty() ? 1 : 2;
+    const int lines = wrapped(index.data().toString(), textWidth()).second.isEmpty() ? 1 : 2;
     return {0, lines * lineHeight(Theme::Text::body) + lineHeight(Theme::Text::caption) + padding * 2 + gapBetweenRows};
 }
 
@@ -119,7 +126,7 @@ void ClipboardHistoryRowView::paint(QPainter* painter, const QStyleOptionViewIte
 
     QRect space = mirrored(row.adjusted(iconColumn, padding, -buttonColumn, 0), row);
     const QString preview = index.data().toString();
-    const auto [first, rest] = wrapped(preview, space.width());
+    const auto [first, rest] = wrapped(preview, textWidth());
     // Entries are in any language, whatever the window's is.
     painter->setLayoutDirection(preview.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight);
     painter->setFont(Theme::font(Theme::Text::body));

@@ -25,6 +25,8 @@ public:
                    const QModelIndex& index) override;
 
 private:
+    /// Of a preview's first line.
+    int textWidth() const;
     /// Also for an entry that has come under a resting pointer, of which QStyle::State_MouseOver knows nothing.
     bool isUnderPointer(const QRect& place) const;
     void paintButtons(QPainter& painter, const QRect& row, bool isPinned) const;
