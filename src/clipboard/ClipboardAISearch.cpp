@@ -41,14 +41,15 @@ QList<qsizetype> parseIndices(const QString& reply, qsizetype maxIndex)
 Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<ClipboardItem> candidates,
                                                      std::shared_ptr<AIService> aiService, std::stop_token stop)
 {
-    if (candidates.isEmpty())
+    if (candidates.size() < 2)
         co_return candidates;
     const QList<ClipboardItem> shown = candidates.mid(0, rankedCount);
+    const int longestAnswer = 60 + 6 * int(shown.size()); // the numbers, and a sentence around them
     QString reply;
     try {
         reply = co_await aiService->formatText(
-            promptFor(query, shown), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .longestAnswer = 200},
-            stop);
+            promptFor(query, shown),
+            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .longestAnswer = longestAnswer}, stop);
     } catch (const Error& error) {
         if (!stop.stop_requested())
             logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());
