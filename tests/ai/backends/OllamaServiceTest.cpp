@@ -1,5 +1,6 @@
 #include "ai/backends/ollama/OllamaService.h"
 #include "ai/backends/ollama/OllamaServer.h"
+#include "ai/prompts/Prompt.h"
 #include "base/Json.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -45,6 +46,12 @@ struct OllamaServiceTest : testing::Test
         server.answer("/api/tags", R"({"models": [{"name": "qwen3:8b"}, {"size": 1}, {"name": "llama3.2:latest"}]})");
     }
 
+    /// The prompt of "Hello".
+    QString promptWith(QList<ContextBlock> blocks) const
+    {
+        return await(finishedPrompt({u"Hello"_s, raw, AIProvider::ollama, u"llama3.2"_s}, std::move(blocks)));
+    }
+
     QJsonObject lastRequest() const { return Json::parseObject(server.requests().back().body); }
 };
 
@@ -85,7 +92,7 @@ TEST_F(OllamaServiceTest, AnswersWithTheReplyAndWhatItCost)
 
     const QJsonObject expected{
         {u"model"_s, u"llama3.2"_s},
-        {u"prompt"_s, u"[screen][memory][knowledge]Hello"_s},
+        {u"prompt"_s, promptWith({ContextBlock::knowledge, ContextBlock::memory, ContextBlock::screen})},
         {u"stream"_s, true},
         {u"keep_alive"_s, u"5m"_s},
         {u"truncate"_s, false},
@@ -101,7 +108,7 @@ TEST_F(OllamaServiceTest, PiecesAreHandedOnAsTheModelWritesThem)
     answer.send("\xbc\xc3\x9f\", \"done\": false}\n");
     OllamaStream stream = await(service.streamText(u"Hello"_s, raw));
     EXPECT_EQ(await(stream.piece()), u"Grüß"_s);
-    EXPECT_EQ(lastRequest()[u"prompt"], u"[knowledge]Hello"_s);
+    EXPECT_EQ(lastRequest()[u"prompt"], promptWith({ContextBlock::knowledge}));
 
     answer.send("{\"response\": \"e\", \"done\": false}\n{\"response\": \"!\", \"done\": false}\n");
     EXPECT_EQ(await(stream.piece()), u"e"_s);
