@@ -47,9 +47,6 @@ CodeGenerationWindowController::CodeGenerationWindowController()
         connect(m_buttons[place], &Button::clicked, this, [this, place] { press(place); });
     }
     row->insertStretch(secondary);
-    // Who leaves a page's last field wants to go on, not to cancel.
-    for (const ButtonPlace place : {secondary, regenerating, leaving})
-        setTabOrder(m_buttons[place + 1], m_buttons[place]);
     m_buttons[primary]->setMinimumWidth(Theme::step * 32);
 
     auto* column = new QVBoxLayout(this);
@@ -58,6 +55,9 @@ CodeGenerationWindowController::CodeGenerationWindowController()
     column->addWidget(m_steps);
     column->addWidget(m_views, 1);
     column->addLayout(row);
+    // Who leaves a page's last field wants to go on, not to cancel.
+    for (const ButtonPlace place : {secondary, regenerating, leaving})
+        setTabOrder(m_buttons[place + 1], m_buttons[place]);
 
     connect(m_pages, &OrderPages::stepChanged, this, &CodeGenerationWindowController::showStep);
     connect(m_pages, &OrderPages::validationChanged, this, &CodeGenerationWindowController::updateButtons);

@@ -88,7 +88,7 @@ TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
     }
 }
 
-TEST_F(WizardWindowTest, TabReachesEveryButton)
+TEST_F(WizardWindowTest, TabLeadsFromThePageToNextAndLastToCancel)
 {
     open(u"Greet people"_s);
     shown<QLineEdit>()->setText(u"greet"_s);
@@ -103,8 +103,8 @@ TEST_F(WizardWindowTest, TabReachesEveryButton)
             if (const auto* focused = qobject_cast<QAbstractButton*>(window->focusWidget()))
                 reached << focused->text();
         }
-        EXPECT_TRUE(reached.contains(u"Cancel"_s) && reached.contains(next)) << step;
-        EXPECT_TRUE(step == 1 || reached.contains(u"Back"_s)) << step;
+        const QString buttons = next + (step > 1 ? u", Back, Cancel"_s : u", Cancel"_s);
+        EXPECT_TRUE(reached.join(u", "_s).contains(buttons)) << step << qPrintable(reached.join(u", "_s));
         if (step < 4)
             click(next);
     }
