@@ -48,10 +48,12 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
 
 QString CodeParser::placeholder(const QString& code, const QString& comment)
 {
-    // "# Implement the countdown" is one only if no code follows, and "# Todo list for the terminal" never.
+    // "# Implement the countdown" is one only if no code follows. "# Todo list for the terminal" never is, nor the rest
+    // of a sentence: "# ...and say so".
     static const QString always =
         uR"((?:(?:widget|build|view|body) )?implementation here|add (?:code here|(?:the )?implementation)\b|(?:your )?code here)"
-        uR"(|(?:widget|build|view|body) implementation\b|\.\.\.|logic here)"_s;
+        uR"(|(?:widget|build|view|body) implementation\b|logic here)"
+        uR"(|\.\.\.(?:(?!\w)|(?:the |your )?(?:code|existing|more|other|remaining|rest)\b|.*\.\.\.))"_s;
     static const QString unlessFollowed = uR"((?:(?-i:TODO)\b|todo(?=:|\s*$)|implement\b).*+)"_s;
     static const QString end = uR"([})\]]|(?:end|fi|done|esac|pass|module\.exports|export default)\b)"
                                uR"(|return(?: (?:null|none|nil|undefined|0|false|\{\}|\[\]))?;?\s*$|\z)"_s;
