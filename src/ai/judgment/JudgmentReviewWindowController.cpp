@@ -4,6 +4,7 @@
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/windows/Attention.h"
 
 #include <QGuiApplication>
 #include <QKeyEvent>
@@ -38,6 +39,16 @@ public:
     QSize sizeHint() const override { return {Theme::step * 100, heightForWidth(Theme::step * 100)}; }
     QSize minimumSizeHint() const override { return {}; }
 };
+
+/// The window can come up while the user types: a Return that was meant for another one doesn't press its button.
+Task<> passKeyboardAfterTyping(QPointer<QWidget> from, QPointer<QWidget> button)
+{
+    const Attention opened;
+    co_await sleepFor(1s);
+    co_await opened.typingPaused({});
+    if (from && from->window()->focusWidget() == from)
+        button->setFocus();
+}
 
 QLayout* underCaption(const QString& caption, QWidget* view)
 {
@@ -92,18 +103,16 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
     column->addLayout(texts(result), 1);
     column->addLayout(purpose == Purpose::decide ? choices() : acknowledgement());
     m_answer->setReadOnly(purpose == Purpose::inform);
-    if (purpose == Purpose::decide)
-        reasoning->setFocus();
-    else
-        findChild<Button*>()->setFocus();
+    reasoning->setFocus();
+    if (purpose == Purpose::inform)
+        start(passKeyboardAfterTyping(reasoning, findChild<Button*>()), "waiting for a pause in typing");
     setMinimumSize(Theme::step * 130, Theme::step * 100);
     resize(Theme::step * 190, Theme::step * 125);
 }
 
 void JudgmentReviewWindowController::keyPressEvent(QKeyEvent* event)
 {
-    // The window can come up while the user types: only a button that has the keyboard takes Return, at first the one
-    // of a window that asks nothing.
+    // Only a button that has the keyboard takes Return.
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         QuestionWindow::keyPressEvent(event);
 }
