@@ -47,9 +47,12 @@ int main(int argc, char* argv[])
     forbidCoreDumps();
     const bool runsJob = TestMode::isWanted(argc, argv);
     const bool showsWindows = !runsJob && hasScreen();
-    if (!showsWindows)
-        qputenv("QT_QPA_PLATFORM", "offscreen");
+    // In a Wayland session, too: only an X server lets Quorin see other programs' windows and keys.
+    const QByteArray usual = qgetenv("QT_QPA_PLATFORM");
+    qputenv("QT_QPA_PLATFORM", showsWindows ? "xcb" : "offscreen");
     QApplication application(argc, argv);
+    if (showsWindows)
+        qputenv("QT_QPA_PLATFORM", usual); // for the programs that it starts
     QCoreApplication::setApplicationName(QStringLiteral("Quorin"));
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSION));
     QApplication::setDesktopFileName(QStringLiteral("quorin"));

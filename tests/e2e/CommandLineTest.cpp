@@ -39,7 +39,9 @@ TEST(CommandLineTest, TheInstalledProgramAnswersAndEndsWithoutTouchingTheHome)
             await(runProcess({.program = prefix.filePath(u"bin/quorin"_s),
                               .arguments = arguments,
                               .folder = home.path(),
-                              .environment = {{u"HOME"_s, home.path()}, {u"DISPLAY"_s, display}}},
+                              .environment = {{u"HOME"_s, home.path()},
+                                              {u"DISPLAY"_s, display},
+                                              {u"QT_QPA_PLATFORM"_s, u"wayland"_s}}}, // as in some Wayland sessions
                              {.limit = 20s}));
         EXPECT_EQ(ended.end, ProcessResult::End::exited) << says;
         EXPECT_EQ(ended.status, status) << says;
