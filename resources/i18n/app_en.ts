@@ -16,5 +16,6 @@
 <message id="testMode.option.ollamaURL"><source>Where Ollama answers.</source><translation>Where Ollama answers.</translation></message>
 <message id="testMode.option.outputDir"><source>Where the project gets its folder.</source><translation>Where the project gets its folder.</translation></message>
 <message id="testMode.option.testMode"><source>Generate one project, then end.</source><translation>Generate one project, then end.</translation></message>
+<message id="tray.openSettings"><source>Open Settings</source><translation>Open Settings</translation></message>
 </context>
 </TS>

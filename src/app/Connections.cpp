@@ -51,6 +51,8 @@ namespace {
 void connectTray(AudioManager& audioManager)
 {
     StatusItem& item = StatusItem::shared();
+    item.addMenuEntry(qtTrId("tray.openSettings"), [] { MenuBarPopover::shared().open(); });
+    item.addMenuEntry(qtTrId("settingsExtra.quit"), [] { Q_EMIT MenuBarPopover::shared().quitRequested(); });
     const auto showIdle = [&item] { item.setIcon(QIcon(u":/icons/tray.svg"_s)); };
     const auto showRecording = [&item] { item.setIcon(QIcon(u":/icons/tray-recording.svg"_s)); };
     showIdle();

@@ -2,6 +2,7 @@
 
 #include "platform/Service.h"
 
+#include <functional>
 #include <QIcon>
 #include <QObject>
 
@@ -20,10 +21,11 @@ public:
     /// A dot on the icon says that there is news.
     virtual void setBadged(bool badged) = 0;
     virtual void setToolTip(const QString& text) = 0;
+    /// At the end of the icon's menu. Some desktops (GNOME) open it with the left button, and tell of no click.
+    virtual void addMenuEntry(const QString& text, std::function<void()> chosen) = 0;
     /// Where it stands on the screen; where it was last clicked, when the desktop doesn't tell. May be empty.
     virtual QRect geometry() const = 0;
 
 Q_SIGNALS:
-    /// With the left or the right button.
     void clicked();
 };

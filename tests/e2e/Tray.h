@@ -9,9 +9,10 @@
 
 using namespace Qt::StringLiterals;
 
-inline void click(QPoint place)
+inline void click(QPoint place, Qt::MouseButton button = Qt::LeftButton)
 {
-    output(u"xdotool"_s, {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
+    output(u"xdotool"_s, {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s,
+                          button == Qt::RightButton ? u"3"_s : u"1"_s});
 }
 
 /// Its number; empty when no window of this title is on the screen.

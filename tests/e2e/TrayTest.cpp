@@ -53,6 +53,14 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
     click({100, 900}); // the desktop, which takes no keyboard
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
 
+    click(*icon, Qt::RightButton);
+    ASSERT_TRUE(waitUntil([] {
+        output(u"xdotool"_s, {u"key"_s, u"Down"_s, u"Return"_s}); // the menu's first entry, once it is there
+        return settingsAreShown();
+    }));
+    click({100, 900});
+    ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
+
     quorin.startAgain();
     ASSERT_TRUE(waitUntil(settingsAreShown));
     ASSERT_TRUE(user.click(u"Quit Quorin"_s));

@@ -16,5 +16,6 @@ public:
     void setIcon(const QIcon& wanted) override { icon = wanted; }
     void setBadged(bool wanted) override { badged = wanted; }
     void setToolTip(const QString& text) override { toolTip = text; }
+    void addMenuEntry(const QString&, std::function<void()>) override {}
     QRect geometry() const override { return place; }
 };

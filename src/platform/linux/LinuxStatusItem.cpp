@@ -38,6 +38,7 @@ std::unique_ptr<StatusItem> StatusItem::forThisDesktop()
 
 LinuxStatusItem::LinuxStatusItem()
 {
+    m_item.setContextMenu(&m_menu);
     connect(&m_item, &QSystemTrayIcon::activated, this, &LinuxStatusItem::activated);
 }
 
@@ -53,6 +54,14 @@ void LinuxStatusItem::setBadged(bool badged)
     update();
 }
 
+void LinuxStatusItem::addMenuEntry(const QString& text, std::function<void()> chosen)
+{
+    connect(m_menu.addAction(text), &QAction::triggered, this, [this, chosen = std::move(chosen)] {
+        m_lastClick = QRect(QCursor::pos(), QSize(1, 1));
+        chosen();
+    });
+}
+
 QRect LinuxStatusItem::geometry() const
 {
     const QRect place = isAvailable() ? m_item.geometry() : QRect();
@@ -61,7 +70,7 @@ QRect LinuxStatusItem::geometry() const
 
 void LinuxStatusItem::activated(QSystemTrayIcon::ActivationReason reason)
 {
-    if (reason != QSystemTrayIcon::Trigger && reason != QSystemTrayIcon::Context)
+    if (reason != QSystemTrayIcon::Trigger)
         return;
     m_lastClick = QRect(QCursor::pos(), QSize(1, 1));
     Q_EMIT clicked();
