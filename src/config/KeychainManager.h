@@ -19,6 +19,8 @@ public:
     Task<bool> save(QString key, QString value);
     /// False when there was nothing to remove or the store refused.
     Task<bool> remove(QString key);
+    /// Asks the user for it; `becameAvailable` tells when they have done so.
+    void unlock() { m_store.unlock(); }
 
 Q_SIGNALS:
     /// Secrets that were unavailable can be read now.

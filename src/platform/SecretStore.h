@@ -31,6 +31,8 @@ public:
     virtual Task<bool> write(QString account, QString value) = 0;
     /// False when there was nothing to remove or the store refused.
     virtual Task<bool> remove(QString account) = 0;
+    /// Has the desktop ask the user to unlock what is locked. `becameAvailable` tells when they have.
+    virtual void unlock() = 0;
 
 Q_SIGNALS:
     /// Secrets that were unavailable can be read now.

@@ -19,7 +19,7 @@ QList<SealedTable*>& openTables()
 } // namespace
 
 SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder, KeychainManager& keychain)
-    : m_format(format), m_file(format, folder, [this] { Q_EMIT begunAnew(); }),
+    : m_keychain(keychain), m_format(format), m_file(format, folder, [this] { Q_EMIT begunAnew(); }),
       m_crypto(std::make_shared<StoreCrypto>(format.keychainKeyName, format.encryptFailureLabel,
                                              format.decryptFailureLabel, keychain)),
       m_writer(m_format, m_file, *m_crypto)
@@ -33,13 +33,17 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
     m_checkpoint.setSingleShot(true);
     connect(&m_checkpoint, &QTimer::timeout, this, [this] { m_file.checkpoint(); });
     openTables().append(this);
-    connect(&keychain, &KeychainManager::becameAvailable, this, &SealedTable::tryAgain);
-    tryAgain();
+    const auto open = [this] { start(unlock(), "unlocking a store"); };
+    connect(&keychain, &KeychainManager::becameAvailable, this, open);
+    open();
 }
 
 void SealedTable::tryAgain()
 {
-    start(unlock(), "unlocking a store");
+    if (m_state == StoreState::locked)
+        m_keychain.unlock(); // the rest follows when it `becameAvailable`
+    else
+        start(unlock(), "unlocking a store");
 }
 
 SealedTable::~SealedTable()

@@ -21,7 +21,8 @@ public:
     static void flushAll();
 
     StoreState state() const { return m_state; }
-    /// Asks for the key again if it is missing, then writes what waits and reads what couldn't be read.
+    /// Writes what waits and reads what couldn't be read. Where the keyring is locked, the user is asked to unlock it
+    /// first, for all tables.
     void tryAgain();
 
     /// Whether stored rows are missing in memory, because they are damaged or went with a damaged file.
@@ -84,6 +85,7 @@ private:
     bool noteErasure(bool isErased);
     void updateState();
 
+    KeychainManager& m_keychain;
     const SealedTableFormat m_format;
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;

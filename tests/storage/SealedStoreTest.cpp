@@ -190,7 +190,7 @@ TEST_F(SealedStoreTest, WorksWithoutItsKeyAndCatchesUpWhenTheKeyringIsUnlocked)
 
     int changes = 0;
     QObject::connect(&*store, &SealedTable::changed, [&] { ++changes; });
-    secrets.unlock();
+    store->tryAgain(); // asks the user, who unlocks it
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(store->state(), StoreState::fine);
     EXPECT_THAT(texts(*store), ElementsAre(u"new"_s, u"untouched"_s, u"after"_s));

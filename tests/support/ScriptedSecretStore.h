@@ -12,7 +12,7 @@ public:
     bool locked = false;
     bool refusesWrites = false;
 
-    void unlock()
+    void unlock() override
     {
         locked = false;
         Q_EMIT becameAvailable();

@@ -1,8 +1,12 @@
 #include "platform/linux/secrets/Keyring.h"
 
+#include "base/Log.h"
+
 #include <atomic>
 #include <libsecret/secret.h>
 #include <mutex>
+
+using namespace Qt::StringLiterals;
 
 namespace Keyring {
 namespace {
@@ -21,13 +25,15 @@ GHashTable* attributes(const QString& account)
 
 Status failure(const GError* error)
 {
-    if (error->domain != G_DBUS_ERROR)
-        return Status::unavailable;
+    const bool isOfBus = error->domain == G_DBUS_ERROR;
     const bool noneToStart =
-        error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER;
+        isOfBus && (error->code == G_DBUS_ERROR_SERVICE_UNKNOWN || error->code == G_DBUS_ERROR_NAME_HAS_NO_OWNER);
     const bool startFailed =
-        error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
-    return noneToStart || startFailed ? Status::noService : Status::unavailable;
+        isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
+    if (noneToStart || startFailed)
+        return Status::noService;
+    logLine(u"[Quorin] The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
+    return Status::unavailable;
 }
 
 /// A connection for one call, so that a keyring that was restarted is never asked in a session it has forgotten.
@@ -70,12 +76,17 @@ private:
     Status m_status = Status::noService;
 };
 
+/// Where new secrets go; null before the first.
+SecretCollection* usualCollection(SecretService* service, GError** error)
+{
+    return secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, error);
+}
+
 /// A keyring that has been locked since it was loaded doesn't even tell which secrets it holds.
 Status whenNothingIsFound(SecretService* service)
 {
     g_autoptr(GError) error = nullptr;
-    g_autoptr(SecretCollection) keyring =
-        secret_collection_for_alias_sync(service, SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, nullptr, &error);
+    g_autoptr(SecretCollection) keyring = usualCollection(service, &error);
     if (error)
         return failure(error);
     return keyring && secret_collection_get_locked(keyring) ? Status::unavailable : Status::notFound;
@@ -154,6 +165,22 @@ Status remove(const QString& account)
     g_autoptr(GHashTable) wanted = attributes(account);
     const bool removed = secret_service_clear_sync(connection.service(), schema(), wanted, nullptr, &error);
     return removed ? Status::done : error ? failure(error) : Status::notFound;
+}
+
+void unlock()
+{
+    const Connection connection;
+    if (!connection.service())
+        return;
+
+    g_autoptr(GError) error = nullptr;
+    g_autoptr(SecretCollection) keyring = usualCollection(connection.service(), &error);
+    if (keyring) {
+        g_autoptr(GList) locked = g_list_append(nullptr, keyring);
+        secret_service_unlock_sync(connection.service(), locked, nullptr, nullptr, &error);
+    }
+    if (error)
+        failure(error);
 }
 
 } // namespace Keyring

@@ -3,7 +3,7 @@
 #include <QString>
 
 /// The desktop's Secret Service. Its calls block until it answers, and writing may ask the user to unlock it: only for
-/// worker threads.
+/// worker threads. What it says of its failures stands in the log.
 namespace Keyring {
 
 enum class Status { done, notFound, unavailable, noService };
@@ -18,5 +18,7 @@ struct Answer
 Answer read(const QString& account);
 Status write(const QString& account, const QString& value);
 Status remove(const QString& account);
+/// Asks the user for the password of a locked keyring, and waits for the answer.
+void unlock();
 
 } // namespace Keyring

@@ -67,6 +67,20 @@ Task<bool> LinuxSecretStore::remove(QString account)
     co_return m_file.remove(account);
 }
 
+void LinuxSecretStore::unlock()
+{
+    if (!std::exchange(m_isAsking, true))
+        start(askToUnlock(), "unlocking the keyring");
+}
+
+Task<> LinuxSecretStore::askToUnlock()
+{
+    if (m_file.allowsKeyring())
+        co_await onWorker(Keyring::unlock);
+    m_isAsking = false;
+    tryAgain(); // not every keyring announces that it was unlocked
+}
+
 void LinuxSecretStore::tryAgain()
 {
     if (m_missed)

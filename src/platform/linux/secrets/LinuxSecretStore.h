@@ -14,15 +14,18 @@ public:
     Task<Secret> read(QString account) override;
     Task<bool> write(QString account, QString value) override;
     Task<bool> remove(QString account) override;
+    void unlock() override;
 
 private Q_SLOTS:
     void tryAgain();
 
 private:
     Task<Secret> lookUp(QString account);
+    Task<> askToUnlock();
     Task<> announceWhenAvailable(QString account);
 
     SecretFile m_file;
     /// The last secret that couldn't be looked up, until one can.
     std::optional<QString> m_missed;
+    bool m_isAsking = false;
 };
