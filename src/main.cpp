@@ -4,6 +4,7 @@
 #include "base/AppPaths.h"
 #include "base/text/Translations.h"
 #include "panel/MenuBarPopover.h"
+#include "platform/LoginItem.h"
 #include "platform/Screen.h"
 
 #include <cstdio>
@@ -13,16 +14,15 @@
 #include <sys/resource.h>
 
 namespace {
-/// Ends the program after `--help`, `--version` or an unknown option. Returns the arguments that are no options.
-QStringList processOptions()
+/// Ends the program after `--help`, `--version` or an unknown option.
+void processOptions(QCommandLineParser& parser)
 {
-    QCommandLineParser parser;
     parser.setApplicationDescription(qtTrId("commandLine.description"));
     parser.addHelpOption();
     parser.addVersionOption();
     parser.addOption({QStringLiteral("test-mode"), qtTrId("commandLine.testMode")});
+    parser.addOption({LoginItem::option, qtTrId("commandLine.atLogin")});
     parser.process(*qApp);
-    return parser.positionalArguments();
 }
 
 int fail(const QString& message)
@@ -60,7 +60,9 @@ int main(int argc, char* argv[])
     installTranslations();
     if (runsJob)
         return TestMode::run(QCoreApplication::arguments());
-    if (const QStringList others = processOptions(); !others.isEmpty())
+    QCommandLineParser parser;
+    processOptions(parser);
+    if (const QStringList others = parser.positionalArguments(); !others.isEmpty())
         return fail(qtTrId("commandLine.unknownArgument").arg(others.first()));
     if (!showsWindows)
         return fail(qtTrId("commandLine.noScreen"));
@@ -73,6 +75,6 @@ int main(int argc, char* argv[])
     AppDelegate delegate;
     QObject::connect(&instance, &SingleInstance::startedAgain, &delegate, [] { MenuBarPopover::shared().open(); });
     QObject::connect(&delegate, &AppDelegate::ending, &instance, &SingleInstance::end);
-    delegate.startUp();
+    delegate.startUp(parser.isSet(LoginItem::option));
     return QApplication::exec();
 }

@@ -2,6 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
+<message id="commandLine.atLogin"><source>Start as the desktop does at login, without opening the settings.</source><translation>Start as the desktop does at login, without opening the settings.</translation></message>
 <message id="commandLine.description"><source>Language models behind the keyboard of every application. Without options, Quorin starts in the tray.</source><translation>Language models behind the keyboard of every application. Without options, Quorin starts in the tray.</translation></message>
 <message id="commandLine.noScreen"><source>Quorin needs a screen: start it in an X11 session.</source><translation>Quorin needs a screen: start it in an X11 session.</translation></message>
 <message id="commandLine.testMode"><source>Generate one project without a screen; see --test-mode --help.</source><translation>Generate one project without a screen; see --test-mode --help.</translation></message>

@@ -27,6 +27,7 @@
 #include "platform/LoginItem.h"
 #include "platform/NetworkWatcher.h"
 #include "platform/Notifier.h"
+#include "platform/StatusItem.h"
 #include "remote/RemoteQuorinMacService.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextPrivacy.h"
@@ -43,7 +44,7 @@
 
 using namespace Qt::StringLiterals;
 
-void AppDelegate::startUp()
+void AppDelegate::startUp(bool isLogin)
 {
     Theme::applyAppearance();
     Attention::follow();
@@ -62,7 +63,7 @@ void AppDelegate::startUp()
     checkKeyboard();
     CustomCommandManager::shared().prepareBuiltInCommands();
     startAtLoginFromTheFirstRunOn();
-    const bool areSettingsShown = showSettingsOnFirstLaunch();
+    const bool areSettingsShown = showSettingsAtStart(isLogin);
     UsageTrackingStore::shared().prune();
     start(MonthlySpendingCheck::shared().run(), "checking the month's spending");
     UserMemoryMaintenance::runAtStart();
@@ -116,14 +117,16 @@ void AppDelegate::checkKeyboard()
               "telling that the keyboard can't be seen");
 }
 
-bool AppDelegate::showSettingsOnFirstLaunch()
+bool AppDelegate::showSettingsAtStart(bool isLogin)
 {
     const QString done = u"hasShownSettingsOnFirstLaunch"_s;
     SettingsFile& settings = Settings::shared().file();
     // After a reset the user needs the notification that tells of it, not a welcome.
-    if (settings.value<bool>(done) || settings.isBegunAnew())
+    const bool isFirstLaunch = !settings.value<bool>(done) && !settings.isBegunAnew();
+    if (!isFirstLaunch && (isLogin || StatusItem::shared().isAvailable()))
         return false;
-    settings.setValue(done, true);
+    if (isFirstLaunch)
+        settings.setValue(done, true);
     // The tray needs a moment to give the icon its place.
     callAfter(500ms, &MenuBarPopover::shared(), [] { MenuBarPopover::shared().open(); });
     return true;
@@ -179,6 +182,7 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
         logLine(u"[Quorin] No language model answers: "_s + *problem);
         // The settings say the same, and a notification would cover them.
         if (!areSettingsShown)
-            co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem);
+            co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,
+                                             [] { MenuBarPopover::shared().open(); });
     }
 }

@@ -11,7 +11,8 @@ class AppDelegate : public QObject
     Q_OBJECT
 
 public:
-    void startUp();
+    /// Without a tray, a start by the user opens the settings, and one by the login doesn't.
+    void startUp(bool isLogin);
 
     /// The one way to end the program: writes what is pending, then leaves the event loop. Nothing listens to
     /// `aboutToQuit`: an area with something to finish adds its line here.
@@ -24,8 +25,8 @@ Q_SIGNALS:
 private:
     void checkKeyboard();
     void startAtLoginFromTheFirstRunOn();
-    /// False on every later launch.
-    bool showSettingsOnFirstLaunch();
+    /// False when they stay closed.
+    bool showSettingsAtStart(bool isLogin);
     void startNetwork(bool areSettingsShown);
     void startActions();
     Task<> checkAIService(bool areSettingsShown);

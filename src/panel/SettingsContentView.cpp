@@ -63,16 +63,16 @@ QLayout* newHeader()
 } // namespace
 
 SettingsContentView::SettingsContentView(UpdateChecker& updates)
-    : m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget), m_pages(qsizetype(settingsSections().size()))
+    : m_banners(new BannerSlot(updates, this)), m_rows(new QButtonGroup(this)), m_shown(new QStackedWidget),
+      m_pages(qsizetype(settingsSections().size()))
 {
-    auto* banners = new BannerSlot(updates, this);
-    connect(banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
+    connect(m_banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
     });
     auto* beside = new QVBoxLayout;
     beside->addLayout(newGuideCorner());
-    beside->addWidget(banners);
+    beside->addWidget(m_banners);
     beside->addWidget(m_shown, 1);
 
     auto* columns = new QHBoxLayout(this);
@@ -82,6 +82,12 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     columns->addWidget(new Divider(Qt::Vertical));
     columns->addLayout(beside, 1);
     connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
+}
+
+void SettingsContentView::showEvent(QShowEvent* event)
+{
+    m_banners->refresh(); // a tray can come later than Quorin
+    QWidget::showEvent(event);
 }
 
 QWidget* SettingsContentView::newSidebar()

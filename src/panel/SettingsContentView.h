@@ -4,6 +4,7 @@
 
 #include <QWidget>
 
+class BannerSlot;
 class QButtonGroup;
 class QScrollArea;
 class QStackedWidget;
@@ -23,6 +24,9 @@ Q_SIGNALS:
     void quitRequested();
     void userGuideRequested();
 
+protected:
+    void showEvent(QShowEvent* event) override;
+
 private:
     QWidget* newSidebar();
     QLayout* newGuideCorner();
@@ -31,6 +35,7 @@ private:
     /// In place of the section's page, until a section is selected.
     void showReleaseNotesInline(const UpdateInfo& update);
 
+    BannerSlot* m_banners;
     QButtonGroup* m_rows;
     QStackedWidget* m_shown;
     QList<QScrollArea*> m_pages; ///< made when they are first shown

@@ -2,10 +2,15 @@
 
 #include "platform/Service.h"
 
+#include <QString>
+
 /// Whether the desktop starts Quorin when the user logs in.
 class LoginItem : public Service<LoginItem>
 {
 public:
+    /// Tells the program that the login has started it, not the user.
+    static inline const QString option = QStringLiteral("at-login");
+
     static std::unique_ptr<LoginItem> forThisDesktop();
     virtual ~LoginItem() = default;
 

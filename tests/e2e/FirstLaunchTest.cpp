@@ -1,7 +1,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "config/AIProvider.h"
-#include "e2e/Program.h"
+#include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -12,6 +12,15 @@
 #include <gtest/gtest.h>
 
 using namespace Qt::StringLiterals;
+
+TEST(FirstLaunchTest, WithoutATrayTheSettingsOpenAndTellHowToComeBack)
+{
+    Program quorin;
+    User user(quorin);
+    quorin.writeSettings();
+    quorin.startByHand();
+    EXPECT_TRUE(user.sees(u"This Desktop Has No Tray"_s));
+}
 
 TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsMissing)
 {

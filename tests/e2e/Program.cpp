@@ -19,6 +19,7 @@ Program::Program()
     m_process.setProcessEnvironment(environment);
     m_process.setProcessChannelMode(QProcess::ForwardedChannels);
     m_process.setProgram(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s);
+    m_process.setArguments({u"--at-login"_s}); // or the settings would open where a test has no tray
 }
 
 Program::~Program()
@@ -49,7 +50,7 @@ void Program::addToEnvironment(const QProcessEnvironment& variables)
 
 void Program::launchThrough(QStringList command)
 {
-    command << m_process.program();
+    command << m_process.program() << m_process.arguments();
     m_process.setProgram(command.takeFirst());
     m_process.setArguments(command);
 }
@@ -65,6 +66,12 @@ void Program::start()
     }
     m_process.start();
     m_process.waitForStarted();
+}
+
+void Program::startByHand()
+{
+    m_process.setArguments({});
+    start();
 }
 
 void Program::startAgain()

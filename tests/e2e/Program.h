@@ -21,7 +21,9 @@ public:
     void addToEnvironment(const QProcessEnvironment& variables);
     /// Through a command that ends by becoming the program, such as nsenter.
     void launchThrough(QStringList command);
+    /// As the login does.
     void start();
+    void startByHand();
     /// As a user does who doesn't see that it runs. That process ends by itself.
     void startAgain();
     /// False when it still runs after `patience`.

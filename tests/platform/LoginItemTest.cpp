@@ -14,18 +14,17 @@ TEST(LoginItemTest, StartsTheProgramAtLogin)
 {
     const QTemporaryDir folder;
     const QString program = folder.filePath(uR"(my "new" $HOME `id` \n app)"_s);
-    ASSERT_TRUE(QFile::link(u"/bin/pwd"_s, program));
+    ASSERT_TRUE(QFile::link(u"/bin/echo"_s, program));
     LinuxLoginItem item(folder.filePath(u"autostart/quorin.desktop"_s), program);
     EXPECT_FALSE(item.isEnabled());
 
     item.setEnabled(true);
     EXPECT_TRUE(item.isEnabled());
     QProcess desktop;
-    desktop.setWorkingDirectory(folder.path());
     // `cat` ends when the started program has, which `gio` doesn't wait for.
     desktop.start(u"sh"_s, {u"-c"_s, u"gio launch \"$0\" | cat"_s, folder.filePath(u"autostart/quorin.desktop"_s)});
     ASSERT_TRUE(desktop.waitForFinished());
-    EXPECT_EQ(desktop.readAllStandardOutput().trimmed(), folder.path().toUtf8());
+    EXPECT_EQ(desktop.readAllStandardOutput().trimmed(), "--at-login");
 
     item.setEnabled(false);
     EXPECT_FALSE(item.isEnabled());

@@ -2,6 +2,7 @@
 
 #include "panel/banner/UpdateBanner.h"
 #include "platform/KeyWatcher.h"
+#include "platform/StatusItem.h"
 #include "ui/controls/Button.h"
 #include "ui/windows/Alert.h"
 #include "updates/UpdateChecker.h"
@@ -23,26 +24,37 @@ Banner* newKeyboardBanner()
     return banner;
 }
 
+Banner* newTrayBanner()
+{
+    auto* banner = new Banner(Symbol::information, qtTrId("settings.trayBanner.title"));
+    banner->setSubtitle(qtTrId("settings.trayBanner.subtitle"));
+    return banner;
+}
+
 } // namespace
 
-BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent) : QWidget(parent)
+BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
+    : QWidget(parent), m_checker(checker), m_update(new UpdateBanner(checker)), m_keyboard(newKeyboardBanner()),
+      m_tray(newTrayBanner())
 {
-    auto* update = new UpdateBanner(checker);
-    Banner* keyboard = newKeyboardBanner();
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step, Theme::step * 6, Theme::step * 3);
-    column->addWidget(update);
-    column->addWidget(keyboard);
+    column->setSpacing(Theme::step * 2);
+    for (QWidget* banner : QList<QWidget*>{m_update, m_keyboard, m_tray})
+        column->addWidget(banner);
+    refresh();
+    connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
+    connect(m_update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
+}
 
-    const auto updateBannerVisibility = [this, &checker, update, keyboard] {
-        // A skipped version can be downloaded all the same, from the alert of a manual check.
-        const bool showsUpdate = checker.shouldShowUpdateNotification() || checker.isDownloading();
-        const bool lacksKeyboard = !KeyWatcher::shared().isAvailable();
-        update->setVisible(showsUpdate);
-        keyboard->setVisible(!showsUpdate && lacksKeyboard);
-        setVisible(showsUpdate || lacksKeyboard);
-    };
-    updateBannerVisibility();
-    connect(&checker, &UpdateChecker::changed, this, updateBannerVisibility);
-    connect(update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
+void BannerSlot::refresh()
+{
+    // A skipped version can be downloaded all the same, from the alert of a manual check.
+    const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
+    const bool lacksKeyboard = !KeyWatcher::shared().isAvailable();
+    const bool lacksTray = !StatusItem::shared().isAvailable();
+    m_update->setVisible(showsUpdate);
+    m_keyboard->setVisible(!showsUpdate && lacksKeyboard);
+    m_tray->setVisible(!showsUpdate && lacksTray);
+    setVisible(showsUpdate || lacksKeyboard || lacksTray);
 }

@@ -2,10 +2,12 @@
 
 #include <QWidget>
 
+class Banner;
+class UpdateBanner;
 class UpdateChecker;
 
-/// The place above the pages for one banner: that of an update, or else the one that says that Quorin can't send keys.
-/// Without either it takes no room.
+/// The place above the pages for the banner of an update, or else for those that say what this session lacks: keys to
+/// see and send, a tray. Without any it takes no room.
 class BannerSlot : public QWidget
 {
     Q_OBJECT
@@ -13,6 +15,14 @@ class BannerSlot : public QWidget
 public:
     BannerSlot(UpdateChecker& checker, QWidget* parent);
 
+    void refresh();
+
 Q_SIGNALS:
     void releaseNotesWanted();
+
+private:
+    UpdateChecker& m_checker;
+    UpdateBanner* m_update;
+    Banner* m_keyboard;
+    Banner* m_tray;
 };

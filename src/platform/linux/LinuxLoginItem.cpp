@@ -58,7 +58,7 @@ void LinuxLoginItem::setEnabled(bool enabled)
             throw Error(entry.errorString());
         return;
     }
-    writeFile(m_entryPath, u"[Desktop Entry]\nType=Application\nName=Quorin\nExec=%1\nTryExec=%2\n"_s
-                               .arg(quoted(m_program), QString(m_program).replace(u'\\', uR"(\\)"_s))
+    writeFile(m_entryPath, u"[Desktop Entry]\nType=Application\nName=Quorin\nExec=%1 --%2\nTryExec=%3\n"_s
+                               .arg(quoted(m_program), option, QString(m_program).replace(u'\\', uR"(\\)"_s))
                                .toUtf8());
 }
