@@ -8,6 +8,7 @@
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "chat/ChatTitle.h"
+#include "platform/Notifier.h"
 
 #include <algorithm>
 #include <QPointer>
@@ -258,7 +259,8 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
             ChatConversation{.messages = exchange, .skipsHistory = true, .isConversationalOnly = false});
         Q_EMIT conversationReplaced();
     }
-    Q_EMIT windowWantedUnasked();
+    if (!Notifier::shared().isAvailable() || !Attention::isElsewhere(10s))
+        Q_EMIT windowWantedUnasked();
 }
 
 void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,

@@ -43,6 +43,7 @@ public:
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
     /// Shows a finished answer that the user didn't ask for, and never stores it. It takes nothing away: it waits for
     /// an answer that is on its way, and stands below that, or below a conversation that the history doesn't have.
+    /// While the user types elsewhere no window opens: the caller's notification does, when it is clicked.
     Task<> showUnasked(QString question, QString response, std::stop_token stop);
     /// Adds a message that isn't part of the conversation for the model. A window that is closed stays so.
     void showFollowUpStatus(const QString& status);

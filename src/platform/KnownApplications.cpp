@@ -94,6 +94,14 @@ constexpr KnownApplication knownApplications[] = {
     {u"bitwarden", u"com.bitwarden.desktop", u"Bitwarden", passwords},
     {u"1password", u"com.1password.1password", u"1Password", passwords},
 
+    // Text editors, where copying takes nothing that isn't selected.
+    {u"gnome-text-editor", u"org.gnome.TextEditor", u"Text Editor", other},
+    {u"org.gnome.texteditor", u"org.gnome.TextEditor", u"Text Editor", other},
+    {u"gedit", u"org.gnome.gedit", u"gedit", other},
+    {u"mousepad", u"org.xfce.mousepad", u"Mousepad", other},
+    {u"featherpad", u"featherpad", u"FeatherPad", other},
+    {u"libreoffice-writer", u"libreoffice-writer", u"LibreOffice Writer", other},
+
     {u"firefox", u"org.mozilla.firefox", u"Firefox", other},
     {u"google-chrome", u"com.google.Chrome", u"Google Chrome", other},
 };

@@ -1,3 +1,4 @@
+#include "support/ScriptedKeyWatcher.h"
 #include "workflows/Scheduling.h"
 
 using namespace Qt::StringLiterals;
@@ -8,6 +9,14 @@ const QByteArray annAndBen = "ATTENDEE:mailto:ann@example.com\nATTENDEE:urn:room
 
 struct MeetingBriefingTest : Scheduling
 {
+    static inline ScriptedKeyWatcher* keys = nullptr;
+
+    static void SetUpTestSuite()
+    {
+        Scheduling::SetUpTestSuite();
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
+    }
+
     MeetingBriefingTest()
     {
         settings.meetingPrepEnabled.set(true);
@@ -86,6 +95,22 @@ TEST_F(MeetingBriefingTest, WhenDoNotDisturbEndsTheMeetingsThatAreNotOverAreBrie
     EXPECT_EQ(prompts().size(), 1);
     EXPECT_EQ(chat.conversation().messages.size(), 2);
     EXPECT_THAT(announced(), ElementsAre("Meeting now: Long"));
+}
+
+TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComes)
+{
+    int windows = 0;
+    QObject::connect(&chat, &ChatController::windowWantedUnasked, [&] { ++windows; });
+    meeting("First", 5, 60);
+    meeting("Second", 25, 60);
+    modelAnswers(u"The agenda"_s);
+    keys->typed = std::chrono::steady_clock::now();
+    at(0);
+    EXPECT_EQ(windows, 0);
+    keys->typed = {};
+    at(20);
+    EXPECT_EQ(windows, 1);
+    EXPECT_EQ(announced().size(), 2);
 }
 
 TEST_F(MeetingBriefingTest, EachMeetingIsBriefedOnceAndAsEarlyAsTheSettingSays)

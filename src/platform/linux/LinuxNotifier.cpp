@@ -3,7 +3,10 @@
 #include "platform/linux/BusCall.h"
 #include "platform/linux/DoNotDisturb.h"
 
+#include <QDBusArgument>
 #include <QDBusConnectionInterface>
+#include <QGuiApplication>
+#include <QIcon>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +19,18 @@ Task<QVariant> call(QString method, QVariantList arguments)
 {
     return callOnBus(QDBusConnection::sessionBus(), QDBusMessage::createMethodCall(name, path, name, method),
                      arguments);
+}
+
+/// The program's icon, as the hint "image-data" wants it.
+QVariant picture()
+{
+    const QImage image = QGuiApplication::windowIcon().pixmap(64).toImage().convertToFormat(QImage::Format_RGBA8888);
+    QDBusArgument data;
+    data.beginStructure();
+    data << image.width() << image.height() << int(image.bytesPerLine()) << true << 8 << 4
+         << QByteArray(reinterpret_cast<const char*>(image.constBits()), image.sizeInBytes());
+    data.endStructure();
+    return QVariant::fromValue(data);
 }
 
 } // namespace
@@ -51,10 +66,14 @@ Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> cl
     if (capabilities.toStringList().contains("body-markup"_L1))
         body = body.toHtmlEscaped();
     const QStringList actions = clicked ? QStringList{u"default"_s, {}} : QStringList{};
-    QVariantMap hints;
+    const QString program = QGuiApplication::desktopFileName();
+    QVariantMap hints{{u"desktop-entry"_s, program}};
+    // Themes have its icon only where it is installed.
+    if (!QIcon::hasThemeIcon(program) && !QGuiApplication::windowIcon().isNull())
+        hints[u"image-data"_s] = picture();
     if (sound == Sound::standard)
         hints[u"sound-name"_s] = u"dialog-information"_s; // every sound theme has it
-    const QVariant id = co_await call(u"Notify"_s, {u"Quorin"_s, 0U, QString(), title, body, actions, hints, -1});
+    const QVariant id = co_await call(u"Notify"_s, {u"Quorin"_s, 0U, program, title, body, actions, hints, -1});
     if (clicked)
         m_clicked.insert(id.toUInt(), std::move(clicked));
 }

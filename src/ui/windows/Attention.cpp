@@ -37,10 +37,10 @@ Task<> Attention::typingPaused(std::stop_token stop) const
     }
 }
 
-bool Attention::isElsewhere()
+bool Attention::isElsewhere(std::chrono::seconds lately)
 {
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    return !QGuiApplication::focusWindow() && typed > lostKeyboard && Clock::now() - typed < 1s;
+    return !QGuiApplication::focusWindow() && typed > lostKeyboard && Clock::now() - typed < lately;
 }
 
 void Attention::follow()
