@@ -96,7 +96,7 @@ TEST_F(TargetContextTest, TheSettingsTellTheStyle)
     EXPECT_EQ(context.toneStyle, ToneStyle::concise);
 }
 
-TEST(TargetContextTest, OnlySpokenWordsAreInTheLanguageOfTheRecogniser)
+TEST_F(TargetContextTest, OnlySpokenWordsAreInTheLanguageOfTheRecogniser)
 {
     Settings::shared().useEnglishSpeechRecognition.set(true);
     Transcript transcript{.text = u"Guten Morgen, wie geht es dir?"_s};
