@@ -46,6 +46,20 @@ QString filled(const QString& promptTemplate, const Transcript& transcript)
     return prompt + promptTemplate.sliced(done);
 }
 
+/// What the user says may ask for more than the phrase: "make this shorter, and add that we close at six".
+QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    static const QRegularExpression end(uR"([.!?\s]+$)"_s);
+    const QString words = QString(transcript.text).remove(end);
+    const auto holdsAll = [&](const QString& phrase) {
+        return Transcript{.text = phrase, .source = transcript.source}.contains(words);
+    };
+    if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
+        std::ranges::any_of(command.triggerPhrases, holdsAll))
+        return {};
+    return u"\n\nThe user ordered this with the words \""_s + words + u"\". If they ask for more, do that as well."_s;
+}
+
 /// Without the selection, which may hold any words.
 QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
@@ -57,8 +71,8 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString prompt =
-        filled(command.promptTemplate, transcript) + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
+    const QString prompt = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript) +
+                           (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
     const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);

@@ -86,6 +86,18 @@ TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"New.\n"_s});
 }
 
+TEST_F(CommandExecutionTest, WhatIsAskedBesideThePhraseGoesAlong)
+{
+    model.answer("/api/generate", reply("New."));
+    CustomVoiceCommand command = at(0);
+    command.promptTemplate = u"Shorten: {{selected_text}}"_s;
+    for (const auto& [said, goesAlong] : {std::pair("Do it.", false), std::pair("Do it, and add the date.", true)}) {
+        await(
+            CommandExecution::processCustomCommand(command, {.text = QLatin1String(said), .selection = u"old"_s}, {}));
+        EXPECT_EQ(model.requests().back().body.contains("Do it"), goesAlong) << said;
+    }
+}
+
 TEST_F(CommandExecutionTest, AnAnswerIsCopiedOrShownInsteadOfPasted)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>New."));
