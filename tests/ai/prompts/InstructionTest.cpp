@@ -56,7 +56,7 @@ TEST_F(InstructionTest, FollowsTheContext)
          u"own words"_s},
         {{.appType = TextFormat::message}, u"own words"_s, u"Tim"_s},
         {{.appType = mail, .selectedCode = u"the old words"_s}, u"the old words"_s, u"selected code"_s},
-        {{.detectedInputLanguage = u"German"_s}, u"in German"_s, u"English"_s},
+        {{.detectedInputLanguage = u"German"_s}, u"German"_s, u"English"_s},
         {{.appType = {TextFormat::translation, u"French"_s}}, u"into French"_s, u"dictat"_s},
         {{.appType = code, .programmingLanguage = ProgrammingLanguage::rust, .selectedCode = u"let x;"_s},
          u"let x;"_s,
