@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "dictation/AIFormatter.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
@@ -195,8 +196,9 @@ Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token s
         co_return false;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    const bool isPasted = !text.isEmpty() &&
-                          co_await pasteResult(text, transcript.target, transcript.asked, Delivery::editorOrKeys, stop);
+    const bool isPasted =
+        !text.isEmpty() && co_await pasteResult(inPlaceOf(transcript.selection, text), transcript.target,
+                                                transcript.asked, Delivery::editorOrKeys, stop);
     if (isPasted)
         overlay.showComplete();
     else if (!stop.stop_requested())

@@ -144,10 +144,10 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
 TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
 {
     model.answer("/api/generate", reply("Dear Anna"));
-    Transcript transcript{.text = u"make it more polite"_s, .selection = u"Hi Anna"_s};
+    Transcript transcript{.text = u"make it more polite"_s, .selection = u"Hi Anna\n"_s};
     await(PasteManager::shared().processAndPasteText(transcript, {}));
     EXPECT_TRUE(model.requests().back().body.contains("Hi Anna"));
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Dear Anna"_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Dear Anna\n"_s});
 
     transcript.text = u"put this into German please"_s;
     model.answer("/api/generate", reply("Guten Tag, ich habe heute leider keine Zeit."));
