@@ -26,7 +26,9 @@ public:
 
     /// Whether this desktop lets programs see the keyboard, and send keys to others.
     virtual bool isAvailable() const = 0;
-    /// By its name in X11, such as "Control_R". False when the keyboard has none of that name.
+    /// By its name in X11, such as "Control_R".
+    virtual bool hasKey(const QString& name) = 0;
+    /// False when the keyboard has no key of that name.
     virtual bool setHoldKey(const QString& name) = 0;
     /// When the user last pressed a key, modifiers and the hold key apart, for whichever application.
     virtual std::chrono::steady_clock::time_point lastTyped() = 0;

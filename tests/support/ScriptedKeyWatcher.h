@@ -11,6 +11,7 @@ public:
     std::chrono::steady_clock::time_point typed;
 
     bool isAvailable() const override { return available; }
+    bool hasKey(const QString&) override { return true; }
     bool setHoldKey(const QString& name) override
     {
         holdKey = name;

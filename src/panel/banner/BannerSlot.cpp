@@ -1,6 +1,8 @@
 #include "panel/banner/BannerSlot.h"
 
+#include "config/Settings.h"
 #include "panel/banner/UpdateBanner.h"
+#include "platform/KeyName.h"
 #include "platform/KeyWatcher.h"
 #include "platform/StatusItem.h"
 #include "ui/controls/Button.h"
@@ -11,15 +13,27 @@
 
 namespace {
 
+/// Of the user's chords Quorin sees none without the keyboard, or without the key that they begin with.
+bool lacksKeys()
+{
+    KeyWatcher& watcher = KeyWatcher::shared();
+    return !watcher.isAvailable() || !watcher.hasKey(Settings::shared().holdKey());
+}
+
 Banner* newKeyboardBanner()
 {
-    auto* banner = new Banner(Symbol::warning, qtTrId("settings.keyboardBanner.title"));
-    banner->setSubtitle(qtTrId("settings.keyboardBanner.subtitle"));
+    const bool hasKeyboard = KeyWatcher::shared().isAvailable();
+    const QString title = hasKeyboard
+                              ? qtTrId("settings.holdKeyBanner.title").arg(keyName(Settings::shared().holdKey()))
+                              : qtTrId("settings.keyboardBanner.title");
+    const QString advice = hasKeyboard ? qtTrId("settings.holdKeyBanner.help") : qtTrId("settings.keyboardBanner.help");
+    auto* banner = new Banner(Symbol::warning, title);
+    banner->setSubtitle(hasKeyboard ? qtTrId("settings.holdKeyBanner.subtitle")
+                                    : qtTrId("settings.keyboardBanner.subtitle"));
     auto* help = new Button(qtTrId("settings.keyboardBanner.button"));
     banner->addRow({help});
-    QObject::connect(help, &Button::clicked, banner, [banner] {
-        start(tell(qtTrId("settings.keyboardBanner.title"), qtTrId("settings.keyboardBanner.help"), banner),
-              "telling how Quorin gets the keyboard");
+    QObject::connect(help, &Button::clicked, banner, [banner, title, advice] {
+        start(tell(title, advice, banner), "telling how Quorin gets the keyboard");
     });
     return banner;
 }
@@ -51,7 +65,7 @@ void BannerSlot::refresh()
 {
     // A skipped version can be downloaded all the same, from the alert of a manual check.
     const bool showsUpdate = m_checker.shouldShowUpdateNotification() || m_checker.isDownloading();
-    const bool lacksKeyboard = !KeyWatcher::shared().isAvailable();
+    const bool lacksKeyboard = lacksKeys();
     const bool lacksTray = !StatusItem::shared().isAvailable();
     m_update->setVisible(showsUpdate);
     m_keyboard->setVisible(!showsUpdate && lacksKeyboard);

@@ -33,7 +33,8 @@ QWidget* newHowToDictate(const AIProviderConfigView* view)
         const CurrentAIService& current = CurrentAIService::shared();
         const bool isUsable =
             current.isAvailable() && (current.get()->provider() != AIProvider::ollama || view->isOllamaReady());
-        line->setVisible(isUsable && KeyWatcher::shared().isAvailable());
+        line->setVisible(isUsable && KeyWatcher::shared().isAvailable() &&
+                         KeyWatcher::shared().hasKey(Settings::shared().holdKey()));
     };
     show();
     QObject::connect(&CurrentAIService::shared(), &CurrentAIService::changed, line, show);

@@ -9,6 +9,11 @@ using Pair = std::array<xcb_keysym_t, 2>;
 constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};
 constexpr Pair controlKeys{XKB_KEY_Control_L, XKB_KEY_Control_R};
 constexpr Pair optionKeys{XKB_KEY_Alt_L, XKB_KEY_Alt_R};
+
+xcb_keysym_t symbolOf(const QString& name)
+{
+    return xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
+}
 } // namespace
 
 std::unique_ptr<KeyWatcher> KeyWatcher::forThisDesktop()
@@ -23,11 +28,16 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::buttonPressed, this, &LinuxKeyWatcher::noteOther);
 }
 
+bool LinuxKeyWatcher::hasKey(const QString& name)
+{
+    return m_keyboard.code(symbolOf(name)) != 0;
+}
+
 bool LinuxKeyWatcher::setHoldKey(const QString& name)
 {
-    const xcb_keysym_t symbol = xkb_keysym_from_name(name.toUtf8().constData(), XKB_KEYSYM_CASE_INSENSITIVE);
-    if (m_keyboard.code(symbol) == 0)
+    if (!hasKey(name))
         return false;
+    const xcb_keysym_t symbol = symbolOf(name);
     m_holdKey = symbol;
     m_keyboard.swallow(symbol);
     return true;

@@ -11,6 +11,7 @@ public:
     explicit LinuxKeyWatcher(X11Keyboard& keyboard);
 
     bool isAvailable() const override { return m_keyboard.isAvailable(); }
+    bool hasKey(const QString& name) override;
     bool setHoldKey(const QString& name) override;
     std::chrono::steady_clock::time_point lastTyped() override { return m_keyboard.lastTyped(); }
 

@@ -61,7 +61,7 @@ X11Keyboard::X11Keyboard()
 
 quint8 X11Keyboard::code(xcb_keysym_t symbol)
 {
-    if (!m_isAvailable)
+    if (!m_isAvailable || symbol == XCB_NO_SYMBOL) // keys without a function have that one
         return 0;
     const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
     return keys ? *keys : 0;
