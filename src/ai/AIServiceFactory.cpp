@@ -84,6 +84,9 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
         const std::vector<std::shared_ptr<AIService>> others = co_await createStandIns(chosen);
         service = others.empty() ? nullptr : others.front();
     }
+    if (!service && chosen == AIProvider::ollama)
+        throw AIServiceError(AIServiceError::Kind::other,
+                             qtTrId("aiService.cloudForbidden").arg(Settings::shared().ollamaModel()));
     if (!service)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.unavailable"));
     co_return service;

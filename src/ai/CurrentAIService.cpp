@@ -2,6 +2,7 @@
 
 #include "ai/AIServiceFactory.h"
 #include "ai/backends/UnavailableAIService.h"
+#include "ai/models/OwnMachines.h"
 #include "config/Settings.h"
 
 namespace {
@@ -46,6 +47,8 @@ CurrentAIService::CurrentAIService() : m_service(waitingForKeyring())
     connect(&settings, &Settings::apiKeyChanged, this, follow);
     connect(&settings, &Settings::judgeSettingsChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
+    // Other rules hold for a model in a cloud.
+    connect(&OwnMachines::shared(), &OwnMachines::changed, this, follow);
     follow();
 }
 

@@ -4,6 +4,7 @@
 #include "ai/AIServiceWrapper.h"
 #include "ai/backends/cloud/CloudService.h"
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/secrets/SecretScanningAIService.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -82,6 +83,25 @@ TEST_F(CurrentAIServiceTest, TextsForALocalModelNeverGoToTheCloudInstead)
     EXPECT_EQ(answering(), AIProvider::ollama);
     EXPECT_TRUE(await(current.check()));
     EXPECT_EQ(answering(), AIProvider::ollama);
+}
+
+TEST_F(CurrentAIServiceTest, SecretsAreSearchedForOnceOllamaTellsThatItPassesTheModelOn)
+{
+    const auto isSearched = [this] {
+        const auto tracking = std::dynamic_pointer_cast<AIServiceWrapper>(current.get());
+        return tracking && std::dynamic_pointer_cast<SecretScanningAIService>(tracking->wrapped());
+    };
+    HttpServer server;
+    server.answer("/api/tags", R"({"models": [{"name": "office:latest", "remote_host": "https://ollama.com:443"}]})");
+    Settings::shared().ollamaBaseURL.set(server.url());
+    Settings::shared().ollamaModel.set(u"office"_s);
+    choose(AIProvider::ollama);
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_FALSE(isSearched());
+    EXPECT_FALSE(await(current.check()));
+    EXPECT_EQ(answering(), AIProvider::ollama);
+    EXPECT_TRUE(isSearched());
+    Settings::shared().ollamaModel.set(u"llama3.2"_s);
 }
 
 TEST_F(CurrentAIServiceTest, TellsThatAModelDoesNotAnswerAlsoWhileNoKeyForAStandInCanBeRead)

@@ -1,27 +1,32 @@
 #include "ai/models/OwnMachines.h"
 
-#include <QSet>
+#include "ai/models/OllamaModelKnowledge.h"
+
+#include <algorithm>
+#include <QJsonValue>
 
 using namespace Qt::StringLiterals;
 
-namespace {
-/// Those that a server has listed with the host which really answers.
-QSet<QString>& passedOn()
+OwnMachines& OwnMachines::shared()
 {
-    static auto* const names = new QSet<QString>;
-    return *names;
+    static auto* const instance = new OwnMachines;
+    return *instance;
 }
-} // namespace
 
 bool OwnMachines::read(AIProvider provider, const QString& model)
 {
-    const QString name = model.toLower();
-    return info(provider).isLocal &&
-           (provider != AIProvider::ollama || !(name.endsWith("cloud"_L1) || passedOn().contains(name)));
+    if (provider != AIProvider::ollama)
+        return info(provider).isLocal;
+    return !model.endsWith("cloud"_L1, Qt::CaseInsensitive) &&
+           std::ranges::none_of(shared().m_passedOn, [&](const QString& passedOn) {
+               return OllamaModelKnowledge::areSame(passedOn, model);
+           });
 }
 
-void OwnMachines::note(const QJsonValue& listedModel)
+void OwnMachines::note(const QString& model, const QJsonValue& description)
 {
-    if (!listedModel[u"remote_host"].toString().isEmpty())
-        passedOn().insert(listedModel[u"name"].toString().toLower());
+    if (description[u"remote_host"].toString().isEmpty() || !read(AIProvider::ollama, model))
+        return;
+    m_passedOn.append(model);
+    Q_EMIT changed();
 }

@@ -43,7 +43,9 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
     if (!secrets.isEmpty()) {
-        const QString providerName = info(provider()).displayName.toString();
+        // Of Ollama's models, only those in its cloud get here.
+        const QString providerName =
+            provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
         logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
         const bool allowed = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())

@@ -2,6 +2,7 @@
 
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaServer.h"
+#include "ai/models/OwnMachines.h"
 
 #include <map>
 #include <QJsonArray>
@@ -27,6 +28,7 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
     try {
         const HttpResponse answer = co_await Http::fetch(std::move(show), std::move(stop));
         const QJsonDocument document = QJsonDocument::fromJson(answer.body);
+        OwnMachines::shared().note(model, document.object());
         const QJsonValue info = document[u"model_info"];
         const int length = info[info[u"general.architecture"].toString() + u".context_length"_s].toInt();
         if (length <= 0)

@@ -22,7 +22,7 @@ Task<QStringList> names(QString baseURL, bool (*isWanted)(const QJsonValue& list
 
     QStringList names;
     for (const QJsonValue& model : models.toArray()) {
-        OwnMachines::note(model);
+        OwnMachines::shared().note(model[u"name"].toString(), model);
         if (model[u"name"].isString() && isWanted(model))
             names << model[u"name"].toString();
     }
