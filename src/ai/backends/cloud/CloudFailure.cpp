@@ -33,6 +33,7 @@ constexpr struct
     {0, u"context_length_exceeded", Kind::promptTooLarge, promptTooLarge},
     {0, u"insufficient_quota", Kind::other, noCredit},
     {0, u"invalid_model", Kind::other, noModel},
+    {0, u"model_decommissioned", Kind::other, noModel},
     {401, {}, Kind::refusedKey, badKey},
     {402, {}, Kind::other, noCredit},
     {403, {}, Kind::refusedKey, QT_TRID_NOOP("cloudFailure.forbidden")},
