@@ -31,9 +31,9 @@ public:
     /// The model's reply as it came. Failures are AIServiceErrors or those of a wrapper.
     Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// Like `formatText`, and passes the reply to `onPiece` while the model writes it. Where `canStream` is false the
+    /// Like `reply`, and passes the reply to `onPiece` while the model writes it. Where `canStream` is false the
     /// reply comes whole and `onPiece` is never called. Either way its usage is recorded once.
-    Task<QString> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
+    Task<AIReply> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                std::stop_token stop = {});
 
     /// What `formatText` gives, with what the request cost. This is the call that back-ends and wrappers implement.

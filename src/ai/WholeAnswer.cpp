@@ -1,5 +1,9 @@
 #include "ai/WholeAnswer.h"
 
+#include "ai/ReasoningBlocks.h"
+
+using namespace Qt::StringLiterals;
+
 Task<QString> wholeAnswer(std::shared_ptr<AIService> service, QString text, FormattingContext context,
                           std::stop_token stop)
 {
@@ -7,4 +11,10 @@ Task<QString> wholeAnswer(std::shared_ptr<AIService> service, QString text, Form
     if (reply.isCutOff)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.cutOff"));
     co_return reply.text;
+}
+
+QString readableAnswer(const AIReply& reply)
+{
+    const QString answer = withoutReasoning(reply.text);
+    return reply.isCutOff && !answer.isEmpty() ? qtTrId("aiService.endMissing") + u"\n\n"_s + answer : answer;
 }

@@ -111,12 +111,14 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
-    const QString reply = co_await service->formatText(prompt, ChatPrompt::context(), stop);
+    const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
-    ChatMessage answer = answerOf(currentModelName(), reply);
+    ChatMessage answer = answerOf(currentModelName(), reply.text);
     const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
     begin(question, answer, action.has_value(), asked, action);
+    if (reply.isCutOff)
+        Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated)

@@ -57,7 +57,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
     try {
-        const QString reply = co_await replyTo(request);
+        const AIReply reply = co_await replyTo(request);
         if (!stop.stop_requested())
             finish(request, reply);
     } catch (const AIServiceError& error) {
@@ -66,7 +66,7 @@ Task<> PendingAnswers::answer(std::shared_ptr<ChatRequest> request)
     }
 }
 
-Task<QString> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
+Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 {
     const std::stop_token stop = request->stop.get_token();
     const auto grow = [this, stop, request](const QString& piece) {
@@ -102,15 +102,18 @@ Task<QString> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     }
 }
 
-void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const QString& reply)
+void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)
 {
     ChatConversation& conversation = *request->conversation;
     const QString question = ChatPrompt::textForModel(conversation.messages.last());
-    ChatMessage answer = answerOf(request->modelName, reply);
+    ChatMessage answer = answerOf(request->modelName, reply.text);
     const auto action = ChatActions::areAllowed(conversation) ? ChatActions::takeFrom(answer) : std::nullopt;
     conversation.skipsHistory |= action.has_value();
     conversation.messages.append(answer);
-    end(request, {.messages = {answer}, .action = action, .isToBeSaved = true});
+    QList<ChatMessage> shown{answer};
+    if (reply.isCutOff)
+        shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
+    end(request, {.messages = shown, .action = action, .isToBeSaved = true});
     if (!request->isDictated)
         start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }

@@ -6,11 +6,12 @@
 #include <QHash>
 
 class AIServiceError;
+struct AIReply;
 
 /// What a request has left behind.
 struct ChatOutcome
 {
-    QList<ChatMessage> messages = {};          ///< to be shown; after a failure the last one tells of that
+    QList<ChatMessage> messages = {};          ///< to be shown; the last one may tell what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
     std::optional<ActionRequest> action = {};  ///< what the answer proposes
     bool isToBeSaved = false;
@@ -46,8 +47,8 @@ Q_SIGNALS:
 
 private:
     Task<> answer(std::shared_ptr<ChatRequest> request);
-    Task<QString> replyTo(std::shared_ptr<ChatRequest> request);
-    void finish(const std::shared_ptr<ChatRequest>& request, const QString& reply);
+    Task<AIReply> replyTo(std::shared_ptr<ChatRequest> request);
+    void finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply);
     void fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error);
     void end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome);
 

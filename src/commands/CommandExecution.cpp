@@ -2,8 +2,8 @@
 
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyText.h"
+#include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
@@ -79,7 +79,7 @@ Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::s
         if (reply.isCutOff && !isShown)
             throw Error(qtTrId("aiService.cutOff"));
         const QString answer =
-            isShown ? withoutReasoning(reply.text)
+            isShown ? readableAnswer(reply)
                     : textOfReply(reply.text,
                                   {.original = transcript.selection.isEmpty() ? transcript.text : transcript.selection,
                                    .order = orderOf(command, transcript),

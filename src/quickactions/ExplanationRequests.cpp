@@ -1,6 +1,7 @@
 #include "quickactions/ExplanationRequests.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "config/LanguageHelper.h"
@@ -19,7 +20,7 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
         u"\n\n"_s + LanguageHelper::answerAsAsked.toString();
     const FormattingContext context{
         .appName = appName, .appType = TextFormat::rawPrompt, .selectedCode = selection, .isWorthReasoning = true};
-    co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
+    co_return readableAnswer(co_await CurrentAIService::shared().get()->reply(prompt, context, stop));
 }
 
 Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),

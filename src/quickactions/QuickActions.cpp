@@ -1,6 +1,7 @@
 #include "quickactions/QuickActions.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
@@ -57,7 +58,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     context.isWorthReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;
-    co_return co_await CurrentAIService::shared().get()->formatText(prompt, context, stop);
+    co_return readableAnswer(co_await CurrentAIService::shared().get()->reply(prompt, context, stop));
 }
 
 void showAnswer(const Subject& subject, const QString& answer, const ExplanationStyle& style = {})

@@ -291,6 +291,14 @@ TEST_F(ChatControllerTest, AQuestionIsStoredWhenItIsAsked)
     EXPECT_THAT(contents(history.records().value(0)), ElementsAre(u"The sky?"_s, u"Bl"_s));
 }
 
+TEST_F(ChatControllerTest, AnAnswerThatTheOutputLimitCutsOffSaysSo)
+{
+    model.answer("/api/generate", R"({"response": "```sh\nls", "done": true, "done_reason": "length"})");
+    ask(u"A script?"_s);
+    EXPECT_THAT(window.messages, ElementsAre(u"A script?"_s, u"```sh\nls"_s, qtTrId("aiService.endMissing")));
+    EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
+}
+
 TEST_F(ChatControllerTest, AQuestionAskedAgainIsAnsweredAnewWithItsFiles)
 {
     const auto paired = pair(u"A plan."_s);

@@ -32,9 +32,9 @@ Task<> writeCompletion(std::shared_ptr<AIService> service, QString prompt, Forma
         context.appName = u"code"_s; // the usage of a stream is recorded under this name
     QJsonObject last{{u"type"_s, u"done"_s}};
     try {
-        const QString answer = co_await service->streamAnswer(prompt, context, sendChunk, stop);
+        const AIReply answer = co_await service->streamAnswer(prompt, context, sendChunk, stop);
         if (!isStreamed)
-            sendChunk(answer);
+            sendChunk(answer.text);
     } catch (const Error& error) {
         last = {{u"type"_s, u"error"_s}, {u"error"_s, u"provider_failed"_s}, {u"detail"_s, error.message()}};
     }

@@ -114,6 +114,6 @@ TEST_F(JudgmentAIServiceTest, noPieceOfAnAnswerThatIsJudgedIsStreamed)
 
     EXPECT_THROW(await(service.streamAnswer(u"The sky?"_s, {.judgmentPath = JudgmentPath::chat}, show)), JudgmentError);
     EXPECT_EQ(shown, QString());
-    EXPECT_EQ(await(service.streamAnswer(u"Grass?"_s, {}, show)), u"Green."_s);
+    EXPECT_EQ(await(service.streamAnswer(u"Grass?"_s, {}, show)).text, u"Green."_s);
     EXPECT_EQ(shown, u"Green."_s);
 }
