@@ -31,7 +31,7 @@ TEST(ModelCatalogTest, PricesAMillionTokensOfAModelAndItsDatedReleases)
         {AIProvider::openAI, {}, std::nullopt},
         {AIProvider::anthropic, u"claude-3-haiku-20240307"_s, 2.75},
         {AIProvider::perplexity, u"llama-3.1-sonar-small-128k-online"_s, 0.605}, // each request has a fee, too
-        {AIProvider::mistral, u"mistral-small-latest"_s, 0.7},
+        {AIProvider::mistral, u"mistral-small-latest"_s, 1.35},
     };
     for (const auto& [provider, model, expected] : cases) {
         const std::optional<double> cost = ModelCatalog::cost(provider, model, 1'000'000, 2'000'000);
