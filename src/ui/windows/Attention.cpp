@@ -3,8 +3,8 @@
 #include "platform/KeyWatcher.h"
 #include "platform/Workspace.h"
 
+#include <QEvent>
 #include <QGuiApplication>
-#include <QWindow>
 
 using Clock = std::chrono::steady_clock;
 
@@ -14,7 +14,20 @@ quint32 windowInFront()
     return Workspace::shared().frontmostApplication().value_or(Application()).window;
 }
 
-Clock::time_point lostKeyboard; ///< when the last of Quorin's windows did
+/// Notes when a key was pressed for a window or a menu of Quorin's.
+class OwnKeys : public QObject
+{
+public:
+    static inline Clock::time_point lastPressed;
+
+private:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::KeyPress)
+            lastPressed = Clock::now();
+        return false;
+    }
+};
 } // namespace
 
 // The newest keys are asked for first, or the one that began the request would seem to have followed it.
@@ -40,13 +53,13 @@ Task<> Attention::typingPaused(std::stop_token stop) const
 bool Attention::isElsewhere(std::chrono::seconds lately)
 {
     const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    return !QGuiApplication::focusWindow() && typed > lostKeyboard && Clock::now() - typed < lately;
+    // The same key is noted at both places, in either order.
+    const bool wasOwn = OwnKeys::lastPressed > typed - 500ms;
+    return !QGuiApplication::focusWindow() && !wasOwn && Clock::now() - typed < lately;
 }
 
 void Attention::follow()
 {
-    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, [](const QWindow* window) {
-        if (!window)
-            lostKeyboard = Clock::now();
-    });
+    static auto* const ownKeys = new OwnKeys;
+    qGuiApp->installEventFilter(ownKeys);
 }
