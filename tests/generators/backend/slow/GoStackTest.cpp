@@ -6,24 +6,36 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(GoStackTest, MendsAFileOfTheModelAtTheSecondTryAndTakesKeysInLowerCase)
+TEST(GoStackTest, MendsAFileOfTheModelAtTheSecondTry)
+{
+    const DebianGo go;
+    BackendJob job;
+    job.request.backendFramework = BackendFramework::go;
+    job.request.approvedEntities.clear(); // with a data model, templates are the whole service
+    const QString code = u"package handlers\n\nimport \"github.com/gin-gonic/gin\"\n\n"
+                         "func RegisterGrossRoutes(group *gin.RouterGroup) {\n"
+                         "\tgroup.GET(\"/gross\", func(context *gin.Context) { context.JSON(200, 100*%1) })\n}\n"_s;
+    job.replies = {{u"List the files"_s, u"internal/handlers/gross.go\ngo.sum"_s},
+                   {u"Fix this error"_s, code.arg(u"stillUnknown")},
+                   {u"Fix this error"_s, code.arg(u"1.19")},
+                   {u"schema.sql"_s, u"CREATE TABLE net (price REAL);"_s},
+                   {u"internal/handlers/gross.go"_s, code.arg(u"tax")}};
+    const GenerationStats stats = job.generate();
+    ASSERT_EQ(stats.buildValidated, true) << job.log();
+    EXPECT_EQ(stats.errorsFixed, 2);
+    EXPECT_THAT(job.text(u"internal/handlers/gross.go"_s), HasSubstr("1.19"));
+    EXPECT_THAT(job.model->prompts.filter(u"Fix this error"_s).last().toStdString(),
+                HasSubstr("undefined: stillUnknown"));
+}
+
+TEST(GoStackTest, TakesKeysInLowerCaseAndNamesThatGoKeepsForItself)
 {
     const DebianGo go;
     BackendJob job;
     job.request.backendFramework = BackendFramework::go;
     job.request.approvedEntities << EntityDefinition::parseFromText(
         u"DATA MODELS:\n- Type: func (int)\n- Store: a (int)\n- Unit_test: a (int)\n- Db_windows: a (int)\n- 书: a (int)\n"_s);
-    const QString code = u"package prices\n\nfunc Gross(net float64) float64 {\n\treturn net * %1\n}\n"_s;
-    job.replies = {{u"List the files"_s, u"internal/prices/gross.go\ninternal/handlers/stranger.go\ngo.sum"_s},
-                   {u"Fix this error"_s, code.arg(u"stillUnknown")},
-                   {u"Fix this error"_s, code.arg(u"1.19")},
-                   {u"internal/prices/gross.go"_s, code.arg(u"tax")}};
-    const GenerationStats stats = job.generate();
-    ASSERT_EQ(stats.buildValidated, true) << job.log();
-    EXPECT_EQ(stats.errorsFixed, 2);
-    EXPECT_THAT(job.text(u"internal/prices/gross.go"_s), HasSubstr("1.19"));
-    EXPECT_THAT(job.model->prompts.last().toStdString(), HasSubstr("undefined: stillUnknown"));
-
+    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     RunningService(job.request)
         .expect({{"POST /api/author", R"({"name": "Ada"})", 201, R"({"favorites": []})"},
                  {"POST /api/book", R"({"title": "a", "author": 1, "unitprice": 9.99})", 201, R"({"unitPrice": 9.99})"},

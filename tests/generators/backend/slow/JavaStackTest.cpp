@@ -75,10 +75,16 @@ TEST_F(JavaStackTest, AFileOfTheModelGetsThePackageOfItsPathAndIsMended)
     job.request.javaBuildTool = JavaBuildTool::gradle;
     job.request.approvedEntities.clear();
     const QString code = u"package com.example.services;\n\npublic class BookService {\n    %1 count;\n}\n"_s;
-    job.replies = {{u"List ALL files"_s, u"src/main/java/com/example/services/BookService.java"_s},
+    const QString controller =
+        u"package com.example.controllers;\n\nimport org.springframework.web.bind.annotation.*;\n\n"
+        "@RestController\npublic class BookController {\n"
+        "    @GetMapping(\"/api/books\")\n    public int count() {\n        return 1;\n    }\n}\n"_s;
+    job.replies = {{u"List ALL files"_s, u"src/main/java/com/example/services/BookService.java\n"
+                                         "src/main/java/com/example/controllers/BookController.java"_s},
                    {u"Fix this error"_s, code.arg(u"int")},
                    {u"Write a README"_s, u"# Bookshelf\n\nKeeps a catalogue of books and their authors."_s},
-                   {u"must define the @Service"_s, code.arg(u"Integr")}};
+                   {u"must define the @Service"_s, code.arg(u"Integr")},
+                   {u"BookController.java"_s, controller}};
     const GenerationStats stats = job.generate();
     EXPECT_EQ(stats.buildValidated, true) << job.log();
     EXPECT_EQ(stats.errorsFixed, 1);
