@@ -46,6 +46,12 @@ ChatController::ChatController()
                     Q_EMIT busyChanged();
             });
     connect(&m_answers, &PendingAnswers::ended, this, &ChatController::take);
+    m_typing.callOnTimeout(this, [this] {
+        if (Attention::isElsewhere(10s))
+            return;
+        m_typing.stop();
+        Q_EMIT windowWantedUnasked();
+    });
 }
 
 ChatController::ChatController(ChatHistoryStore& history) : ChatController()
@@ -261,7 +267,10 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
             ChatConversation{.messages = exchange, .skipsHistory = true, .isConversationalOnly = false});
         Q_EMIT conversationReplaced();
     }
-    if (!Notifier::shared().isAvailable() || !Attention::isElsewhere(10s))
+    // The window would cover what they write. A notification tells of it meanwhile, but that goes away by itself.
+    if (Notifier::shared().isAvailable() && Attention::isElsewhere(10s))
+        m_typing.start(1s);
+    else
         Q_EMIT windowWantedUnasked();
 }
 

@@ -109,6 +109,7 @@ private:
     ChatHistoryStore* m_history = nullptr; ///< null: the shared one
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
+    QTimer m_typing;     ///< runs while the user types elsewhere, and the window waits for them to pause
     QSet<QUuid> m_grown; ///< conversations with answers that came after their title
     std::stop_source m_naming;
 };

@@ -97,20 +97,18 @@ TEST_F(MeetingBriefingTest, WhenDoNotDisturbEndsTheMeetingsThatAreNotOverAreBrie
     EXPECT_THAT(announced(), ElementsAre("Meeting now: Long"));
 }
 
-TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComes)
+TEST_F(MeetingBriefingTest, WhileTheUserTypesOnlyTheNotificationComesAndTheWindowWhenTheyPause)
 {
     int windows = 0;
     QObject::connect(&chat, &ChatController::windowWantedUnasked, [&] { ++windows; });
     meeting("First", 5, 60);
-    meeting("Second", 25, 60);
     modelAnswers(u"The agenda"_s);
     keys->typed = std::chrono::steady_clock::now();
     at(0);
     EXPECT_EQ(windows, 0);
+    EXPECT_EQ(announced().size(), 1);
     keys->typed = {};
-    at(20);
-    EXPECT_EQ(windows, 1);
-    EXPECT_EQ(announced().size(), 2);
+    EXPECT_TRUE(waitUntil([&] { return windows == 1; }));
 }
 
 TEST_F(MeetingBriefingTest, EachMeetingIsBriefedOnceAndAsEarlyAsTheSettingSays)
