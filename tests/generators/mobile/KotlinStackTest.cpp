@@ -35,6 +35,7 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("RClass=true\n"));
     EXPECT_TRUE(QFileInfo(folder.filePath(u"gradlew"_s)).isExecutable());
 
+    writeFile(folder.filePath(sources + u"screens/ShelfScreen.kt"_s), "edited");
     generate();
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
 }
