@@ -27,6 +27,18 @@ Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)
     co_return co_await findTools(stop);
 }
 
+Task<Scaffold> MobileStack::scaffold(QString folder, std::stop_token)
+{
+    // What an earlier run wrote just so needn't be kept, and a second copy of a resource would break the build.
+    QStringList unchanged;
+    for (const auto& [path, text] : m_projectFiles.asKeyValueRange()) {
+        QFile file(QDir(folder).filePath(path));
+        if (file.open(QIODevice::ReadOnly) && file.readAll().trimmed() == text.toUtf8().trimmed())
+            unchanged << path;
+    }
+    co_return Scaffold{folder, unchanged};
+}
+
 QString MobileStack::prompt(Topic topic) const
 {
     if (topic == Topic::requirements)

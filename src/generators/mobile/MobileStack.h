@@ -15,6 +15,8 @@ public:
     StackTraits traits() const override;
     /// Throws an Error for a bundle identifier that no platform takes.
     Task<ToolCheck> checkTools(std::stop_token stop) final;
+    /// Runs no tool: the `m_projectFiles` are planned like sources.
+    Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const final;
     /// Manifests, models, services and screens in this order, so that each prompt can say what exists.
     QList<PlannedFile> plan(const QStringList& suggested) const final;
