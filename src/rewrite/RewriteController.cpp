@@ -39,8 +39,10 @@ struct Attempt
 
 Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
-    FormattingContext context{
-        .appName = u"rewrite-coach"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::rewrite};
+    FormattingContext context{.appName = u"rewrite-coach"_s,
+                              .appType = TextFormat::rawPrompt,
+                              .background = Background::personal,
+                              .judgmentPath = JudgmentPath::rewrite};
     if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
