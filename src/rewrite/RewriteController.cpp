@@ -113,7 +113,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 
     Q_EMIT panelOpening(origin.target.value_or(Application()));
     showPanel(origin);
-    if (!co_await happened(&panel(), &RewritePanel::actionChosen, 24h, stop) || stop.stop_requested())
+    if (!co_await happened(&panel(), &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
         co_return;
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);
