@@ -97,6 +97,28 @@ TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
 }
 
+TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
+{
+    request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
+                               {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}}};
+    const QString right =
+        screen(u"BookDetailScreen"_s)
+            .replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
+    replies = {
+        {u"BookDetailScreen(item: …)"_s, right},
+        {u"BookDetailScreen({required Book book})"_s, screen(u"BookDetailScreen"_s)},
+        {u"class BookDetailScreen "_s,
+         QString(right).replace(u"Book? item"_s, u"Book book"_s).replace(u"this.item"_s, u"required this.book"_s)},
+        replies[0],
+        replies.last()};
+    EXPECT_EQ(generate().filesFailed, 1) << "two replies were refused";
+    replies.removeAt(1);
+    replies[1].second = screen(u"BookDetailScreen"_s);
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(shelf), HasSubstr("AddBookScreen()"));
+    EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr("({this.item})"));
+}
+
 TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
 {
     request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},
