@@ -101,22 +101,18 @@ TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
 {
     request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
                                {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}}};
+    const QString name = u"BookDetailScreen"_s;
     const QString right =
-        screen(u"BookDetailScreen"_s)
-            .replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
-    replies = {
-        {u"BookDetailScreen(item: …)"_s, right},
-        {u"BookDetailScreen({required Book book})"_s, screen(u"BookDetailScreen"_s)},
-        {u"class BookDetailScreen "_s,
-         QString(right).replace(u"Book? item"_s, u"Book book"_s).replace(u"this.item"_s, u"required this.book"_s)},
-        replies[0],
-        replies.last()};
-    EXPECT_EQ(generate().filesFailed, 1) << "two replies were refused";
-    replies.removeAt(1);
-    replies[1].second = screen(u"BookDetailScreen"_s);
-    EXPECT_EQ(generate().filesFailed, 0);
-    EXPECT_THAT(text(shelf), HasSubstr("AddBookScreen()"));
-    EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr("({this.item})"));
+        screen(name).replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
+    const QString demanding = QString(right).replace(u"this.item"_s, u"required this.item"_s);
+    const std::pair<QString, QString> cases[] = {{demanding, u"required as in BookDetailScreen({required"_s},
+                                                 {screen(name), u"open the screen with BookDetailScreen(item: …)"_s}};
+    const auto others = replies;
+    for (const auto& [wrong, reason] : cases) {
+        replies = QList{std::pair(reason, right), std::pair(u"class BookDetailScreen "_s, wrong)} + others;
+        EXPECT_EQ(generate().filesFailed, 0) << log();
+        EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr("({this.item})"));
+    }
 }
 
 TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
