@@ -3,6 +3,7 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
 
@@ -66,6 +67,6 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   handleDelete(): void {
     if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: () => alert('Failed to delete') });
+    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: (error) => alert(explain('Failed to delete', error)) });
   }
 }
