@@ -95,13 +95,14 @@ WebFieldTable pipes()
     const char* const formatted = "item.<%name%> | number";
     const char* const day = "item.<%name%> | date: 'mediumDate'";
     const char* const ids = "(item.<%name%> || []).join(', ')";
-    return {{"cell", "detail", "plain"},
-            {{string, {plain, plain, plain}},
-             {number, {formatted, formatted, plain}},
-             {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", plain}},
-             {date, {day, day, plain}},
-             {entity, {plain, plain, plain}},
-             {entityList, {ids, ids, ids}}}};
+    return {{"cell", "detail"},
+            namingNumbers({plain, plain}) +
+                QList<WebFieldTable::Row>{{string, {plain, plain}},
+                                          {number, {formatted, formatted}},
+                                          {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'"}},
+                                          {date, {day, day}},
+                                          {entity, {plain, plain}},
+                                          {entityList, {ids, ids}}}};
 }
 
 /// A control's first value with its validators, and the type of what it holds.

@@ -27,19 +27,19 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
         <div class="mt-6 overflow-x-auto rounded-lg bg-white p-6 shadow">
 %% if firstButUser
           <h2 class="mb-4 text-lg font-semibold">Recent {{ plurals.<%firstButUser.lower%> }}</h2>
-          <table class="w-full text-left">
-            <thead class="border-b">
+          <table class="records">
+            <thead>
               <tr>
 %% for field in firstButUser.firstFields
-                <th class="py-2 px-4 font-semibold text-gray-700"><%field.label%></th>
+                <th><%field.label%></th>
 %% end
               </tr>
             </thead>
-            <tbody class="divide-y">
-              @for (item of <%firstButUser.lower%>List().slice(0, 5); track item.id) {
+            <tbody>
+              @for (item of <%firstButUser.lower%>List().slice(-5).reverse(); track item.id) {
                 <tr>
 %% for field in firstButUser.firstFields
-                  <td class="py-2 px-4 max-w-xs break-words">{{ <%field.plain%> }}</td>
+                  <td data-label="<%field.label%>"><div>{{ <%field.cell%> }}</div></td>
 %% end
                 </tr>
               }

@@ -17,15 +17,15 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
         <p class="py-8 text-center text-gray-500">No {{ title | lowercase }} found</p>
       } @else {
         <div class="overflow-x-auto rounded-lg bg-white shadow">
-          <table class="w-full">
+          <table class="records with-buttons">
             %% include shared/ui/tableHead.inc
-            <tbody class="divide-y">
+            <tbody>
               @for (item of items(); track item.id) {
-                <tr class="hover:bg-gray-50">
+                <tr>
 %% for field in entity.fields
-                  <td class="py-3 px-4 max-w-xs break-words">{{ <%field.cell%> }}</td>
+                  <td data-label="<%field.label%>"><div>{{ <%field.cell%> }}</div></td>
 %% end
-                  <td class="py-3 px-4 space-x-3 whitespace-nowrap">
+                  <td>
                     <button (click)="handleView(item.id!)" class="text-blue-600 hover:underline">View</button>
                     <button (click)="handleEdit(item.id!)" class="text-green-600 hover:underline">Edit</button>
                     <button (click)="handleDelete(item.id!)" class="text-red-600 hover:underline">Delete</button>

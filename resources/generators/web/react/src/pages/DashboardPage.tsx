@@ -146,19 +146,13 @@ export default function DashboardPage() {
       <div className="overflow-x-auto rounded-lg bg-white p-6 shadow">
 %% if entities
         <h2 className="mb-4 font-semibold">Recent <%firstEntity.plural|jsx%></h2>
-        <table className="w-full text-left text-sm">
-          <thead className="text-gray-600">
-            <tr>
-%% for field in firstEntity.firstFields
-              <th className="py-2 pr-4 font-semibold"><%field.label%></th>
-%% end
-            </tr>
-          </thead>
+        <table className="records">
+          %% include shared/ui/recentHead.inc
           <tbody>
-            {<%firstEntity.lower%>List?.slice(0, 5).map((item) => (
-              <tr key={item.id} className="border-t">
+            {<%firstEntity.lower%>List?.slice(-5).reverse().map((item) => (
+              <tr key={item.id}>
 %% for field in firstEntity.firstFields
-                <td className="py-2 pr-4">{<%field.raw%>}</td>
+                <td data-label="<%field.label%>"><div>{<%field.cell%>}</div></td>
 %% end
               </tr>
             ))}
