@@ -145,7 +145,7 @@ WebFamily angularFamily()
         .authFiles = authFiles(),
         .routes = routes(),
         .fieldTables = {pipes(), inputs(), controls(), formControls(), boundInputs("")},
-        .takenNames = u"api token component injectable observable router"_s.split(u' '),
+        .takenNames = {u"api"_s, u"token"_s},
         .automaticFields = u"createdat updatedat deletedat created_at updated_at deleted_at"_s.split(u' '),
         .userLinks = u"authorid userid createdby ownerid author_id user_id created_by owner_id"_s.split(u' '),
         .guidance = guidance(),

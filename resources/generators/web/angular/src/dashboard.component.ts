@@ -4,8 +4,8 @@ import { CommonModule } from '@angular/common';
 %% for entity in entitiesButUser
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 %% end
-%% for entity in entitiesButUser
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+%% if firstButUser
+import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser.lower%>.interface';
 %% end
 
 @Component({
@@ -61,7 +61,7 @@ export class DashboardComponent implements OnInit {
   loading = signal(true);
   error = signal(false);
 %% for entity in entitiesButUser
-  <%entity.lower%>List = signal<<%entity.type%>[]>([]);
+  <%entity.lower%>List = signal<object[]>([]);
 %% end
 
   readonly lists: { plural: string; items: () => object[] }[] = [
@@ -70,7 +70,7 @@ export class DashboardComponent implements OnInit {
 %% end
   ];
 %% if firstButUser
-  readonly recent = computed(() => this.<%firstButUser.lower%>List().slice(-5).reverse());
+  readonly recent = computed(() => (this.<%firstButUser.lower%>List() as Item[]).slice(-5).reverse());
 %% end
 
   ngOnInit(): void {

@@ -5,7 +5,7 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
 import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   selector: 'app-<%entity.lower%>-detail',
@@ -38,7 +38,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   loading = signal(true);
   error = signal(false);
-  item = signal<<%entity.type%> | null>(null);
+  item = signal<Item | null>(null);
 
   private get id(): number {
     return +this.route.snapshot.params['id'];

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 %% include layout-imports.inc
 import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   selector: 'app-<%entity.lower%>-list',
@@ -47,7 +47,7 @@ export class <%entity.name%>ListComponent implements OnInit {
   readonly title = '<%entity.plural|js%>';
   loading = signal(true);
   error = signal(false);
-  items = signal<<%entity.type%>[]>([]);
+  items = signal<Item[]>([]);
 
   ngOnInit(): void {
     this.loadItems();
