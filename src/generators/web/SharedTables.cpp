@@ -112,21 +112,21 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
 WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
     const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().optional()"};
-    const char* const textOrNull = "inputs.<%name%> || null";
+    const char* const textOrNull = "inputs.<%inputName%> || null";
     const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%name%> is required' })", optionalNumberRule},
                                  "item.<%name%> ?? null",
-                                 "typeof inputs.<%name%> === 'number' ? inputs.<%name%> : null"};
+                                 "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"};
     return {
         {"rule", "filled", "sent"},
         {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "email"},
          {string, {text, "item.<%name%> ?? ''", textOrNull}},
          {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
-         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%name%>"}},
+         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
          {number, numeric},
          {entity, numeric},
          {entityList,
           {R"(z.string().regex(/^[\d\s,]*$/, 'Enter IDs like 1, 2, 3'))", "item.<%name%>?.join(', ') ?? ''",
-           R"((inputs.<%name%>.match(/\d+/g) ?? []).map(Number))"}}}};
+           R"((inputs.<%inputName%>.match(/\d+/g) ?? []).map(Number))"}}}};
 }
 
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()

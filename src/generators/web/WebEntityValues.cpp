@@ -37,6 +37,19 @@ QString boardEntity(const QList<EntityDefinition>& entities)
     return entities.value(0).name;
 }
 
+/// Form libraries would take a field of such a name for the method that every object has.
+bool isMethod(const QString& field)
+{
+    static const QStringList methods =
+        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable toLocaleString toString valueOf"_s.split(u' ');
+    return methods.contains(field);
+}
+
+QString inputNameOf(const FieldDefinition& field)
+{
+    return isMethod(field.name) ? field.name + u"Input"_s : field.name;
+}
+
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
@@ -51,6 +64,7 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
             cells[QLatin1StringView(table.columns[column])] =
                 QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
                     .replace(u"<%name%>"_s, field.name)
+                    .replace(u"<%inputName%>"_s, inputNameOf(field))
                     .replace(u"<%label%>"_s, capitalized(field.name))
                     .replace(u"<%target%>"_s, field.type.entity);
         }
@@ -90,6 +104,8 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
     values[u"name"] = field.name;
+    values[u"inputName"] = inputNameOf(field);
+    values[u"isMethod"] = isMethod(field.name);
     values[u"label"] = capitalized(field.name);
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();

@@ -18,6 +18,9 @@ interface ApiResponse<T> {
   success: boolean;
 }
 
+// As a text: axios would leave out a field "constructor".
+const toJson = (data: object) => JSON.stringify(toApiObject(data));
+
 /** Get all <%entity.pluralLower|comment%> */
 %% if family.isSvelte
 export async function getAll<%entity.many%>(): Promise<Item[]> {
@@ -44,13 +47,13 @@ export async function create<%entity.one%>(data: Omit<Item, 'id' | 'createdAt'>)
 %% else
 export async function create<%entity.name%>(data: Omit<Item, 'id' | 'createdAt'>): Promise<Item> {
 %% end
-  const response = await client.post<ApiResponse<object>>(ENDPOINT, toApiObject(data));
+  const response = await client.post<ApiResponse<object>>(ENDPOINT, toJson(data));
   return fromApiObject<Item>(response.data.data);
 }
 
 /** Update an existing <%entity.lower%> */
 export async function update<%entity.name%>(id: number, data: Partial<Item>): Promise<Item> {
-  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toApiObject(data));
+  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(data));
   return fromApiObject<Item>(response.data.data);
 }
 

@@ -13,7 +13,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
 
 interface Inputs {
 %% for field in entity.formFields
-  <%field.name%>: <%field.inputType%>;
+  <%field.inputName%>: <%field.inputType%>;
 %% end
 }
 
@@ -34,21 +34,21 @@ interface Inputs {
             <label class="flex items-center gap-2 font-medium text-gray-700">
               <input
                 %% include shared/forms/input.inc
-                formControlName="<%field.name%>"
+                formControlName="<%field.inputName%>"
               />
               <%field.label%>
             </label>
-            @if (showsError('<%field.name%>')) {
+            @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600">Invalid value</p>
             }
 %% else
             %% include shared/forms/label.inc
             <input
               %% include shared/forms/input.inc
-              formControlName="<%field.name%>"
+              formControlName="<%field.inputName%>"
               placeholder="Enter <%field.name%>"
             />
-            @if (showsError('<%field.name%>')) {
+            @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
             }
 %% end
@@ -82,7 +82,7 @@ export class <%entity.name%>FormComponent implements OnInit {
 
   form: FormGroup = this.fb.group({
 %% for field in entity.formFields
-    <%field.name%>: [<%field.formControl%>],
+    <%field.inputName%>: [<%field.formControl%>],
 %% end
   });
 
