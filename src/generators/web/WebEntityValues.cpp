@@ -18,11 +18,12 @@ bool isLibraryHook(const QString& name)
     return hooks.contains(name);
 }
 
-/// The address of its list, which must not be one of the accounts' pages or the board.
+/// The address of its list, which must not be that of the backend, one of the accounts' pages or the board.
 QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
     const QString page = u'/' + entity.name.toLower();
-    const bool isTaken = (hasLogins && (page == u"/login" || page == u"/settings")) || (hasBoard && page == u"/board");
+    const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
+                         (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
 }
 
@@ -168,8 +169,6 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
-                              {u"type"_s, isTaken ? entity.name + u"Record"_s : entity.name},
-                              {u"typeImport"_s, isTaken ? u"%1 as %1Record"_s.arg(entity.name) : entity.name},
                               {u"segment"_s, page.sliced(1)},
                               {u"page"_s, page},
                               {u"endpoint"_s, u'/' + routeOf(entity)},

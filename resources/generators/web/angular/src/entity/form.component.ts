@@ -7,6 +7,7 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -133,8 +134,8 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% end
     (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
       next: () => this.router.navigate(['<%entity.page%>']),
-      error: () => {
-        alert(this.isEditMode() ? 'Failed to update' : 'Failed to create');
+      error: (error) => {
+        alert(explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);
       },
     });

@@ -2,8 +2,9 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { Router } from '@angular/router';
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   selector: 'app-<%entity.lower%>-list',
@@ -46,7 +47,7 @@ export class <%entity.name%>ListComponent implements OnInit {
   readonly title = '<%entity.plural|js%>';
   loading = signal(true);
   error = signal(false);
-  items = signal<<%entity.type%>[]>([]);
+  items = signal<Item[]>([]);
 
   ngOnInit(): void {
     this.loadItems();
@@ -62,7 +63,7 @@ export class <%entity.name%>ListComponent implements OnInit {
 
   handleDelete(id: number): void {
     if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: () => alert('Failed to delete') });
+    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: (error) => alert(explain('Failed to delete', error)) });
   }
 
   private loadItems(): void {
