@@ -16,6 +16,8 @@ struct MailMessage
     QString text = {}; ///< plain text, also of a mail in HTML
     bool isUnread = false;
     QStringList thread = {}; ///< the Message-IDs that an answer refers to, this mail's own last
+
+    bool operator==(const MailMessage&) const = default;
 };
 
 struct OutgoingMail

@@ -63,7 +63,7 @@ Task<std::optional<CalendarEvent>> LinuxCalendar::current(CalendarEvent event)
     return onCalendarThread(&CalendarFolder::current, m_folder, event);
 }
 
-Task<> LinuxCalendar::add(CalendarEvent event, QString calendarName)
+Task<CalendarEvent> LinuxCalendar::add(CalendarEvent event, QString calendarName)
 {
     return onCalendarThread(&CalendarFolder::add, m_folder, event, calendarName);
 }
