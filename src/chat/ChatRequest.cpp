@@ -16,7 +16,9 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
     const QString answer = ChatPrompt::answerIn(reply);
     return {.role = ChatMessage::Role::assistant,
-            .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
+            // Some models copy the status from the conversation.
+            .content =
+                answer.isEmpty() || answer == qtTrId("chat.processingAction") ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
 }
 

@@ -74,20 +74,19 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 {
     if (result.status != ActionStatus::executed || !result.output)
         co_return;
-    const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
-    const QList<MailMessage> listed = mails ? mails->shown() : QList<MailMessage>();
     co_await sleepFor(0ms); // whoever proposed the action shows its result first
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
-    const QList<WorkflowMatch> matches = m_matcher.checkTriggers(workflows, request, *result.output, listed);
+    const QList<WorkflowMatch> matches =
+        m_matcher.checkTriggers(workflows, request, *result.output, result.lists.mails.value_or(QList<MailMessage>()));
     if (matches.isEmpty())
         co_return;
     WorkflowMatch match = matches.first();
 
-    std::optional<PinnedMail> pinned;
-    if (match.mail) {
-        pinned = PinnedMail{match.data.value(TriggerKey::messageIndex), *match.mail};
-        match.data.insert(TriggerKey::content, co_await contentOf(*match.mail, pinned->number, mails));
+    const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
+    if (match.mail && mails) {
+        const QString number = match.data.value(TriggerKey::messageIndex);
+        match.data.insert(TriggerKey::content, co_await contentOf(*match.mail, number, mails));
     }
     const TriggerData found = co_await withExtractedFields(match.data);
 
@@ -97,7 +96,8 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match.workflow.name));
         co_return;
     }
-    const WorkflowExecution run = co_await WorkflowEngine::execute(match.workflow, *approved, pinned, &m_coordinator);
+    const WorkflowExecution run =
+        co_await WorkflowEngine::execute(match.workflow, *approved, result.lists, &m_coordinator);
     co_await report(match.workflow, run);
 }
 

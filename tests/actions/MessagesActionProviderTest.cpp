@@ -38,7 +38,8 @@ struct MessagesActionProviderTest : Test
     std::string read(const ActionParameters& parameters = {})
     {
         static const QRegularExpression date(uR"( · \w+ \d+, \d+:\d\d [AP]M)"_s);
-        const QString text = QString::fromStdString(outcomeOf(provider, ActionType::read, parameters));
+        NumberedLists lists;
+        const QString text = QString::fromStdString(outcomeOf(provider, ActionType::read, parameters, lists));
         return QString(text).replace(date, u" · date"_s).toStdString();
     }
 };
