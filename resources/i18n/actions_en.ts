@@ -143,7 +143,6 @@
 <message id="actionApproval.limit"><source>Limit</source><translation>Limit</translation></message>
 <message id="actionApproval.location"><source>Location</source><translation>Location</translation></message>
 <message id="actionApproval.mailbox"><source>Mailbox</source><translation>Mailbox</translation></message>
-<message id="actionApproval.newest"><source>The newest</source><translation>The newest</translation></message>
 <message id="actionApproval.notSet"><source>Not set</source><translation>Not set</translation></message>
 <message id="actionApproval.notes"><source>Notes</source><translation>Notes</translation></message>
 <message id="actionApproval.policy"><source>Policy</source><translation>Policy</translation></message>
@@ -152,6 +151,7 @@
 <message id="actionApproval.reply"><source>Reply</source><translation>Reply</translation></message>
 <message id="actionApproval.replyTo"><source>Reply to</source><translation>Reply to</translation></message>
 <message id="actionApproval.ruleName"><source>Rule name</source><translation>Rule name</translation></message>
+<message id="actionApproval.sameLength"><source>Lasts as long as before</source><translation>Lasts as long as before</translation></message>
 <message id="actionApproval.sender"><source>Sender</source><translation>Sender</translation></message>
 <message id="actionApproval.server"><source>Server</source><translation>Server</translation></message>
 <message id="actionApproval.setDate"><source>Set…</source><translation>Set…</translation></message>

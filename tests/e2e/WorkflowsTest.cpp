@@ -95,7 +95,7 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     mail.deliver("eve@example.com", "Came later");
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
     ASSERT_TRUE(user.sees(u"Came later"_s));
-    ASSERT_TRUE(user.click(u"Approve and Execute"_s));
+    ASSERT_TRUE(user.click(u"Start"_s));
     ASSERT_TRUE(hasAuditRows(4));
     ASSERT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
     EXPECT_THAT(mail.opened(), StartsWith("mailto:ann@example.com?"));

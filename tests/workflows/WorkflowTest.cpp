@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 using namespace testing;
 
 namespace {
-const QString approve = u"Approve and Execute"_s;
+const QString approve = u"Start"_s;
 const ActionRequest readInbox{.provider = ActionProviderType::email, .actionType = ActionType::read};
 
 struct WorkflowTest : Test, Office
