@@ -29,6 +29,8 @@ public:
     /// The calendars that lie in this folder, which needn't exist yet. It may begin with "~/".
     static std::unique_ptr<Calendar> inFolder(const QString& folder);
     virtual ~Calendar() = default;
+    /// The appointment in the iCalendar part of a mail; of a series the next one.
+    static Task<std::optional<CalendarEvent>> invitation(QByteArray part);
 
     /// Why the calendars can't be used at all, in words for the user.
     virtual std::optional<QString> problem() const = 0;

@@ -30,6 +30,16 @@ std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
     return std::make_unique<LinuxCalendar>(withHomeExpanded(folder));
 }
 
+Task<std::optional<CalendarEvent>> Calendar::invitation(QByteArray part)
+{
+    return onWorker(
+        [part]() -> std::optional<CalendarEvent> {
+            const std::optional<IcsFile> file = IcsFile::parse({}, part);
+            return file && !file->events.isEmpty() ? file->find(file->events.first().uid) : std::nullopt;
+        },
+        calendarThread());
+}
+
 LinuxCalendar::LinuxCalendar(const QString& folder)
     : m_path(QDir::cleanPath(folder)), m_folder(std::make_shared<CalendarFolder>(m_path))
 {
