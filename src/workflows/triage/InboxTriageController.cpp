@@ -53,7 +53,7 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     const QList<MailMessage> listed = co_await readInbox(coordinator, capacity.mails);
 
     QList<MailMessage> unread = listed;
-    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread; });
+    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread || mail.isAnswered; });
     if (unread.isEmpty())
         co_return {.scannedCount = listed.size()};
     for (MailMessage& mail : unread)
