@@ -18,7 +18,7 @@
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
-<message id="action.calendar.otherEvent"><source>Nothing was deleted, since number %1 is another event:</source><translation>Nothing was deleted, since number %1 is another event:</translation></message>
+<message id="action.calendar.otherEvent"><source>Nothing was deleted, since that number is another event: %1. Which one?</source><translation>Nothing was deleted, since that number is another event: %1. Which one?</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
 <message id="action.calendar.unreadableTime"><source>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</source><translation>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</translation></message>

@@ -91,7 +91,7 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
-                HasSubstr("Nothing was deleted, since number 1 is another event:\nFirst, "));
+                HasSubstr("Nothing was deleted, since that number is another event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));

@@ -13,12 +13,13 @@ QString unsupported(ActionType action)
 }
 
 /// Refuses a number that can't be meant. "Dentist" will do for "Dentist appointment", and the other way round.
-void checkTitle(const QString& given, const CalendarEvent& event, const QString& number)
+void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    const QString title = given.simplified();
+    const QString title = request.parameters.value(u"title"_s).simplified();
     const QString own = EventText::title(event);
     if (!title.isEmpty() && !own.contains(title, Qt::CaseInsensitive) && !title.contains(own, Qt::CaseInsensitive))
-        throw Error(qtTrId("action.calendar.otherEvent").arg(number) + u'\n' + EventText::line(event));
+        throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
+                           EventRequest::listFor(request));
 }
 
 /// The model knows what it has asked for, but reads no title that somebody's invitation has brought.
@@ -57,7 +58,7 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
     const CalendarEvent event = co_await eventNamed(eventId, request);
     if (request.actionType == ActionType::remove)
-        checkTitle(request.parameters.value(u"title"_s), event, eventId);
+        checkTitle(request, event);
     else
         EventRequest::change(request.parameters, event);
     co_return {.item = event, .description = EventText::description(event)};
