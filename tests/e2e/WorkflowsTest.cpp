@@ -139,8 +139,8 @@ TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
 
     EXPECT_TRUE(hasAuditRows(2));
     EXPECT_EQ(QByteArray::fromStdString(mail.sent()).count("-i -t\n"), 1);
-    EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: ann@example.com\n"), HasSubstr("On it.")));
-    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 2);
+    EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: Ann <ann@example.com>\n"), HasSubstr("On it.")));
+    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 1); // the answered one is marked
 }
 
 TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)

@@ -89,13 +89,14 @@ bool ordersAction(const Transcript& transcript)
         return true;
     constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
     static const QRegularExpression order(
-        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)\b|)"
-        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e-?mails?|mails?) (?:from|by|about)\b|)"
-        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every)\b))"_s,
+        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)|)"
+        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e?mails? (?:from|by|about))|)"
+        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every))\b)"_s,
         options);
     // "Remind me tomorrow to bring your book" is for the reader of the letter.
     static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
-    return withoutCourtesies(transcript.text).contains(order) &&
+    static const QRegularExpression marks(uR"([,;:-])"_s); // the recogniser writes "to-morrow"
+    return withoutCourtesies(transcript.text).remove(marks).contains(order) &&
            !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 

@@ -131,7 +131,7 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
     const std::tuple<QString, Transcript::Source, bool> overAnOpenMail[] = {
         {u"Please add Lena's birthday to my calendar."_s, spoken, true},
         {u"Delete the newsletter from Fernhill."_s, spoken, true},
-        {u"Remind me tomorrow at ten to call Anna."_s, spoken, true},
+        {u"Remind me to-morrow, at ten to call Anna."_s, spoken, true},
         {u"Remind me tomorrow to bring your book."_s, spoken, false},
         {u"I will add it to my calendar."_s, spoken, false},
         {u"Delete the last sentence."_s, spoken, false},
