@@ -1,5 +1,6 @@
 #include "generators/backend/ReadmeSupport.h"
 
+#include "codegen/design/entities/DataModel.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
 
@@ -42,6 +43,7 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     const QList<PlannedFile> written = backend.written();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
+    values[u"scope"_s] = DataModel::scope(design.entities);
     if (design.entities.isEmpty()) {
         values[u"writtenFiles"_s] = BackendValues::pathsOf(written);
         if (isFullStack)
