@@ -81,7 +81,12 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
 {
     run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
                                          u"Initializing project dependencies..."_s);
+    const QString lockFile = part->stack->traits().lockFile;
+    if (!lockFile.isEmpty())
+        keepWhatStandsThere(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await part->stack->install(*part, run->stop);
+    if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))
+        run->stats.createdFilePaths << part->fullPath(lockFile);
     if (run->stop.stop_requested())
         throw CodeGenerationError::cancelled();
     if (result.outcome == Outcome::passed) {

@@ -33,6 +33,8 @@ StackTraits BackendStack::traits() const
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|'),
+            .lockFile = backend.lockFile.toString(),
+            .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
             .installCommand = backend.installLabel.toString()};

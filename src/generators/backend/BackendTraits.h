@@ -53,7 +53,9 @@ struct BackendTraits
     QStringView redocPath = {};
     QStringView tools; ///< that must all be there, parted by blanks; the first is asked for its version
     QStringView versionArgument = u"--version";
-    QStringView codePatterns;       ///< parted by "|"
+    QStringView codePatterns; ///< parted by "|"
+    QStringView lockFile = {};
+    QStringView sourceSuffix = {};  ///< of files that the compiler takes unasked
     QStringView reservedWords = {}; ///< that no module or attribute can be called, parted by blanks
     bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
     std::span<const BackendFile> files;
