@@ -12,10 +12,12 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
+/// The tool's first words stand in for errors that nobody knows to read.
 void listErrors(const GenerationRun& run, const BuildResult& result)
 {
-    for (const BuildError& error : result.errors.mid(0, errorsPerFile))
-        run.log(u"  • "_s + error.line);
+    const QStringList output = result.output.split(u'\n', Qt::SkipEmptyParts).mid(0, 10);
+    for (const QString& line : result.errors.isEmpty() ? output : result.errorLines().mid(0, errorsPerFile))
+        run.log(u"  • "_s + line);
 }
 
 /// Installs with another text of the manifest; the old one comes back unless that works.

@@ -78,6 +78,8 @@ struct DatabaseTraits
 const BackendTraits& traitsOf(BackendFramework framework);
 /// With the commands of the request's build tool.
 const BackendTraits& backendOf(const CodeGenerationRequest& request);
+/// What must be installed, as people read it: "Go 1.21+". An imported project says which Java it needs.
+QString prerequisitesOf(const CodeGenerationRequest& request);
 /// H2 runs only inside Java: for other languages SQLite stands in.
 const DatabaseTraits& databaseOf(const CodeGenerationRequest& request);
 /// These two know the databases of all languages, so they take H2 for SQLite.
