@@ -83,8 +83,8 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
 {
     run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
                                          u"Initializing project dependencies..."_s);
-    const QString lockFile = part->stack->traits().lockFile;
-    if (!lockFile.isEmpty())
+    const auto [manifest, lockFile] = part->stack->traits().lock;
+    if (run->displaced.contains(part->fullPath(manifest))) // it belongs to that one
         keepWhatStandsThere(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await part->stack->install(*part, run->stop);
     if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))

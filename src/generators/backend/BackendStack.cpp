@@ -34,7 +34,7 @@ StackTraits BackendStack::traits() const
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|'),
-            .lockFile = backend.lockFile.toString(),
+            .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
             .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,

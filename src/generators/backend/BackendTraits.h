@@ -53,11 +53,11 @@ struct BackendTraits
     QStringView redocPath = {};
     QStringView tools; ///< that must all be there, parted by blanks; the first is asked for its version
     QStringView versionArgument = u"--version";
-    QStringView codePatterns; ///< parted by "|"
-    QStringView lockFile = {};
-    QStringView sourceSuffix = {};  ///< of files that the compiler takes unasked
-    QStringView reservedWords = {}; ///< that no module or attribute can be called, parted by blanks
-    bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
+    QStringView codePatterns;                      ///< parted by "|"
+    std::pair<QStringView, QStringView> lock = {}; ///< the manifest, and the file that the installation derives from it
+    QStringView sourceSuffix = {};                 ///< of files that the compiler takes unasked
+    QStringView reservedWords = {};                ///< that no module or attribute can be called, parted by blanks
+    bool hasSnakeCaseKeys = false;                 ///< in the JSON of its records
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 

@@ -49,7 +49,7 @@ constexpr BackendTraits nodeJSTraits = {
     .openApiPath = u"/api-docs/swagger.json",
     .tools = u"node npm",
     .codePatterns = u"const |let |var |function |class |import |export |require(|module.exports|//",
-    .lockFile = u"package-lock.json",
+    .lock = {u"package.json", u"package-lock.json"},
     .files = files,
     .entityFiles = entityFiles,
 };
