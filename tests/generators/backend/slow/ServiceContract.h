@@ -16,6 +16,9 @@ inline const QList<Exchange> beforeRestart = {
      R"({"id": 2, "title": "007 🕵", "unitPrice": null, "isRead": null})"},
     {"GET /api/book", {}, 200, R"([{"unitPrice": 9.99, "isRead": false}, {"title": "007 🕵", "isRead": null}])"},
     {"POST /api/book", R"({"author": 1, "title": ")" + megabyte + "\"}", 201, R"({"id": 3})"},
+    // The other side of a book's author
+    {"GET /api/author", {}, 200, R"([{"books": [1, 2, 3], "favorites": []}])"},
+    {"PUT /api/author/1", R"({"books": [9]})", 400, "books"},
     // PUT changes only what it carries
     {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
     {"PUT /api/author/1", R"({"born": "2024-12-12T10:30:00.000+02:00"})", 200,
@@ -25,6 +28,7 @@ inline const QList<Exchange> beforeRestart = {
     // What is wrong is said, and changes nothing
     {"POST /api/book", "{no json", 400, "JSON"},
     {"POST /api/book", "[]", 400, "object"},
+    {"POST /api/author", R"({"name": ")" + megabyte.repeated(11) + "\"}", 413, "large"},
     {"POST /api/book", R"({"author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": 5, "author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": "a", "author": 9})", 400, "author"},
@@ -55,5 +59,8 @@ inline const QList<Exchange> afterRestart = {
     {"GET /api/book/3", {}, 404, "not found"},
     {"POST /api/author", R"({"name": "Bo", "favorites": [1, 1]})", 201, R"({"id": 2, "favorites": [1, 1]})"},
     {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
+    {"PUT /api/author/2", R"({"books": [1]})", 200, R"({"books": [1]})"},
+    {"GET /api/book/1", {}, 200, R"({"author": 2})"},
+    {"PUT /api/author/2", R"({"books": []})", 200, R"({"books": [1]})"}, // a book must have an author
 };
 } // namespace ServiceContract
