@@ -16,9 +16,6 @@ inline const QList<Exchange> beforeRestart = {
      R"({"id": 2, "title": "007 🕵", "unitPrice": null, "isRead": null})"},
     {"GET /api/book", {}, 200, R"([{"unitPrice": 9.99, "isRead": false}, {"title": "007 🕵", "isRead": null}])"},
     {"POST /api/book", R"({"author": 1, "title": ")" + megabyte + "\"}", 201, R"({"id": 3})"},
-    // The other side of a book's author
-    {"GET /api/author", {}, 200, R"([{"books": [1, 2, 3], "favorites": []}])"},
-    {"PUT /api/author/1", R"({"books": [9]})", 400, "books"},
     // PUT changes only what it carries
     {"PUT /api/author/1", R"({"favorites": [2, 1], "id": 5})", 200, R"({"id": 1, "name": "Ada", "favorites": [2, 1]})"},
     {"PUT /api/author/1", R"({"born": "2024-12-12T10:30:00.000+02:00"})", 200,
@@ -59,8 +56,13 @@ inline const QList<Exchange> afterRestart = {
     {"GET /api/book/3", {}, 404, "not found"},
     {"POST /api/author", R"({"name": "Bo", "favorites": [1, 1]})", 201, R"({"id": 2, "favorites": [1, 1]})"},
     {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
+};
+
+/// Then, where a data model names both sides of a book's author.
+inline const QList<Exchange> otherSide = {
     {"PUT /api/author/2", R"({"books": [1]})", 200, R"({"books": [1]})"},
     {"GET /api/book/1", {}, 200, R"({"author": 2})"},
     {"PUT /api/author/2", R"({"books": []})", 200, R"({"books": [1]})"}, // a book must have an author
+    {"PUT /api/author/2", R"({"books": [9]})", 400, "books"},
 };
 } // namespace ServiceContract

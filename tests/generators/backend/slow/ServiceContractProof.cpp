@@ -122,6 +122,7 @@ void proveServiceContract(BackendFramework framework)
         service.kill();
         service.start();
         service.expect(spelled(afterRestart, made.request));
+        service.expect(spelled(otherSide, made.request));
         expectToTakeListsFromManyAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);
         if (made.database) {
