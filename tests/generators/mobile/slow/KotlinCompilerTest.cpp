@@ -112,7 +112,7 @@ TEST(KotlinCompilerTest, TheWrapperMakesItsJarAndGoesForItsDistribution)
         const ProcessResult wrapper = await(runProcess(
             {shell, {u"gradlew"_s, u"help"_s}, folder.path(), {{u"GRADLE_USER_HOME"_s, folder.filePath(u"home"_s)}}},
             {.joinsErrors = true}));
-        EXPECT_THAT(wrapper.output.toStdString(), testing::ContainsRegex("Downloading .*/gradle-8.4-bin.zip"));
+        EXPECT_THAT(wrapper.output.toStdString(), testing::ContainsRegex("Downloading .*/gradle-8.7-bin.zip"));
     }
     EXPECT_EQ(readFile(folder.filePath(u"gradlew"_s)), script);
 }
