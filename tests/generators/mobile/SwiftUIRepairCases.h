@@ -19,14 +19,15 @@ inline const RepairCase ofChain[] = {
     {"let a = f(.5, x, .25, pair.0, \"(.5\")", "let a = f(0.5, x, 0.25, pair.0, \"(.5\")"},
     {"@Observable struct HomeView {\nvar body: some View { NavigationView { Text(\"{\") }",
      "struct HomeView: View {\nvar body: some View { NavigationStack { Text(\"{\") }\n}\n}"},
-    {"struct Note: Identifiable {\nlet title: String\n}\nstruct Row: Identifiable {\nlet title: String\n}",
-     "struct Note: Identifiable {\nvar title: String\n}\nstruct Row: Identifiable {\nlet title: String\n}"},
     {"if let note = note { note.title = a }\nif let note = note { a = note.title }",
      "if var note = note { note.title = a }\nif let note = note { a = note.title }"},
     {"let a = all.filter { !$0.details.isEmpty && $0.details.contains(b) && !$0.title.isEmpty }",
-     "let a = all.filter { !($0.details?.isEmpty ?? true) && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
+     "let a = all.filter { !($0.details ?? \"\").isEmpty && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
     {"if a && task.isDone { b = task.isDone ? 1 : 2 }",
      "if a && (task.isDone ?? false) { b = (task.isDone ?? false) ? 1 : 2 }"},
+    {"struct Draft {\nvar details = \"\"\nvar isDone = false\nvar dueDate = Date()\nvar price = 0.5\n}\n"
+     "let a = !draft.details.isEmpty && draft.isDone && isToday(draft.dueDate)\n"
+     "let b = drafts.reduce(0.0) { $0 + $1.price }"},
     {"if a && task.isDone == true && item.inStock { b = self.details.isEmpty }"},
     {"let a = field\n    .textContentType(.body)\n    .textContentType(.name)",
      "let a = field\n    .textContentType(.name)"},

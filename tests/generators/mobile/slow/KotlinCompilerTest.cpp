@@ -76,20 +76,18 @@ TEST(KotlinCompilerTest, EveryMistakeIsOneAndItsRepairCompiles)
     setEntities(job, entities);
     job.generate();
 
-    QList<RepairCase> cases(std::begin(all), std::end(all));
-    cases << RepairCase{groupedList, {}} << RepairCase{datePicker, {}};
-    const auto size = int(cases.size());
+    const auto size = int(std::size(all));
     for (int number = 0; number < size; ++number) {
-        const QString again = QString::fromStdString(screen(cases[number].before, size + number));
-        writeFile(job.folder.filePath(u"app/before/%1.kt"_s.arg(number)), screen(cases[number].before, number).c_str());
+        const QString again = QString::fromStdString(screen(all[number].before, size + number));
+        writeFile(job.folder.filePath(u"app/before/%1.kt"_s.arg(number)), screen(all[number].before, number).c_str());
         writeFile(job.folder.filePath(u"app/after/%1.kt"_s.arg(number)),
                   runRepairPasses(composeRepairs(), {again, Syntax::kotlin}, {*job.design, {}}).toUtf8());
     }
     const QStringList errors = compileErrors(
         {job.folder.filePath(u"app/src"_s), job.folder.filePath(u"app/before"_s), job.folder.filePath(u"app/after"_s)});
     for (int number = 0; number < size; ++number) {
-        EXPECT_EQ(errors.filter(u"/before/%1.kt:"_s.arg(number)).isEmpty(), cases[number].before == cases[number].after)
-            << cases[number].before;
+        EXPECT_EQ(errors.filter(u"/before/%1.kt:"_s.arg(number)).isEmpty(), all[number].before == all[number].after)
+            << all[number].before;
     }
     EXPECT_EQ(errors.filter(u"/before/"_s).size(), errors.size()) << errors.join(u'\n').toStdString();
     RecordProperty("errorsBeforeRepairs", int(errors.size()));

@@ -72,7 +72,6 @@ const QList<RepairPass>& swiftUIRepairs()
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
         RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,
                             u"struct $1: View {"_s),
-        {u"Changed let to var for mutability"_s, SwiftDeclarations::fixLetToVarInModels},
         {u"Changed 'if let' to 'if var' for mutation"_s, SwiftDeclarations::fixIfLetMutation},
         {u"Fixed optional .isEmpty"_s, SwiftValues::fixOptionalStringIsEmpty},
         {u"Fixed optional Bool in boolean context"_s, SwiftValues::fixOptionalBoolInContext},
