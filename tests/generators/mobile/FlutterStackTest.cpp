@@ -40,7 +40,7 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_THAT(text(shelf), HasSubstr("Text(book.notes ?? '',"));
     EXPECT_THAT(text(u"lib/main.dart"_s),
                 AllOf(HasSubstr("[\n          BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Shelf'),\n"
-                                "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'AddBook')\n"),
+                                "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Add Book')\n"),
                       EndsWith("}\n")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
     EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
@@ -81,6 +81,23 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
 
   @override
 )"));
+}
+
+TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason)
+{
+    replies.removeFirst();
+    EXPECT_EQ(generate().filesFailed, 1);
+    const QString gap =
+        u"@override\nWidget build(BuildContext context) {\n  return Text('Books');\n  // TODO: sort\n}"_s;
+    replies = {{u"It's the skeleton as it was"_s, gap},
+               {u"It holds \"// TODO"_s, screen(u"AddBookScreen"_s)},
+               {u"class ShelfScreen "_s, QString::fromStdString(text(shelf)).remove(u"// State variables"_s)},
+               {u"class AddBookScreen "_s, gap}};
+    generate();
+    EXPECT_THAT(text(shelf),
+                AllOf(HasSubstr("_loadData() {"), HasSubstr("Text('Books');"), Not(HasSubstr("Implement"))))
+        << "no better one came";
+    EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
 }
 
 TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)

@@ -43,7 +43,8 @@ TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkelet
     replies[5].second = u"const onPress = () => setCount(count + 1);"_s;
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_THAT(text(home), Not(HasSubstr("__LLM")));
-    EXPECT_THAT(text(u"HabitKeeper/src/screens/StatsScreen.tsx"_s), HasSubstr("__LLM_BUILD_METHOD__"));
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/StatsScreen.tsx"_s),
+                AllOf(HasSubstr("StatsScreen()"), Not(HasSubstr("__LLM"))));
     EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
 }
 

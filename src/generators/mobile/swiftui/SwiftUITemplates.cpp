@@ -32,9 +32,8 @@ QString SwiftUITemplates::generateContentView(const MobileApp& app)
 {
     QJsonArray tabs;
     for (const ScreenDefinition& screen : app.screens) {
-        tabs << QJsonObject{{u"view"_s, screen.name},
-                            {u"title"_s, MobileApp::label({MobileApp::label(screen, u"View"_s), {}})},
-                            {u"followsAnother"_s, !tabs.isEmpty()}};
+        tabs << QJsonObject{
+            {u"view"_s, screen.name}, {u"title"_s, MobileApp::label(screen)}, {u"followsAnother"_s, !tabs.isEmpty()}};
     }
     return fill(u"ContentView.swift"_s,
                 {{u"tabs"_s, tabs}, {u"only"_s, tabs.size() == 1 ? app.screens.first().name : QString()}});

@@ -120,5 +120,5 @@ bool isValidSwiftResponse(const ScannedCode& reply)
         .emptyView = u"SwiftUI View has no actual view content"_s,
     };
     // A preview names the view, and shows nothing of its own.
-    return check.passes(reply.text(), reply.code().section(u"#Preview"_s, 0, 0));
+    return check.passes(reply.code().section(u"#Preview"_s, 0, 0));
 }
