@@ -38,6 +38,20 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
 }
 
+TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse)
+{
+    const QString wanted = replies[1].second;
+    replies[0].second.replace(u"(onNavigate: (String) -> Unit = {})"_s, u"()"_s);
+    replies[1].second.replace(u"onNavigate: (String) -> Unit = {}"_s,
+                              u"sizes: Map<String, Int> = mapOf(), book: Book"_s);
+    replies.prepend({u"parameter \"book: Book\""_s, wanted});
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
+                HasSubstr("fun ShelfScreen(onNavigate: (String) -> Unit = {}) {"));
+    EXPECT_THAT(text(sources + u"screens/AddBookScreen.kt"_s),
+                AllOf(HasSubstr("onBack: () -> Unit"), Not(HasSubstr("Map<"))));
+}
+
 TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
 {
     for (const QString& name : {u"First"_s, u"Second"_s, u"Third"_s}) {

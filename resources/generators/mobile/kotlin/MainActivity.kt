@@ -1,14 +1,3 @@
-//
-// MainActivity.kt
-// <%title%>
-//
-%% if hasTabs
-// Main activity with bottom navigation
-%% else
-// Main activity - single screen app
-%% end
-//
-
 package <%package%>
 
 import android.os.Bundle
@@ -24,6 +13,9 @@ import <%package%>.ui.theme.AppTheme
 class MainActivity : ComponentActivity() {
     override fun onCreate(savedInstanceState: Bundle?) {
         super.onCreate(savedInstanceState)
+%% if hasRecords
+        AppService.load(this)
+%% end
         setContent {
             AppTheme {
                 Surface(

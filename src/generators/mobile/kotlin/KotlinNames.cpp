@@ -47,15 +47,6 @@ QString KotlinNames::sanitizeAppName(const QString& appName)
     return AppIdentifier::usable(AppIdentifier::ascii(appName).toLower().remove(unfit), keywords());
 }
 
-QString KotlinNames::toPascalCase(const QString& text)
-{
-    static const QRegularExpression gap(uR"([^\p{L}\p{M}\p{N}]+)"_s);
-    QString result;
-    for (const QString& word : text.split(gap, Qt::SkipEmptyParts))
-        result += word.first(1).toUpper() + word.sliced(1).toLower();
-    return result;
-}
-
 QString KotlinNames::packageName(const QString& bundleId)
 {
     static const QRegularExpression leadingGaps(u"^_+"_s);

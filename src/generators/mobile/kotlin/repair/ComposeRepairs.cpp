@@ -5,6 +5,7 @@
 #include "generators/mobile/kotlin/repair/KotlinAssignments.h"
 #include "generators/mobile/kotlin/repair/KotlinImports.h"
 #include "generators/mobile/kotlin/repair/KotlinValues.h"
+#include "generators/mobile/kotlin/repair/ScreenHead.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
 
@@ -78,6 +79,7 @@ QString fixTypography(const ScannedCode& source, const RepairContext&)
 const QList<RepairPass>& composeRepairs()
 {
     static const QList<RepairPass> passes = {
+        {u"Added what the navigation gives"_s, ScreenHead::addParameters},
         RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
         {u"Fixed assigned val"_s, fixValReassignment},
         {u"Fixed optional text"_s, KotlinValues::fixNullableReceivers},
