@@ -5,7 +5,9 @@ import android.content.Context
 import android.content.SharedPreferences
 import com.google.gson.Gson
 import com.google.gson.JsonParseException
-import <%package%>.models.*
+%% for model in models
+import <%package%>.models.<%model.name%>
+%% end
 %% end
 import java.time.LocalDate
 

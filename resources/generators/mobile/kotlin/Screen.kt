@@ -9,8 +9,8 @@ import androidx.compose.ui.Alignment
 import androidx.compose.ui.Modifier
 import androidx.compose.ui.unit.dp
 import <%package%>.AppService
-%% if models
-import <%package%>.models.*
+%% for model in imported
+import <%package%>.models.<%model%>
 %% end
 
 /** <%screen.purpose|comment%> */

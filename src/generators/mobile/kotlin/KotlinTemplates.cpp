@@ -122,13 +122,18 @@ QString KotlinTemplates::generateScreenSkeleton(const ScreenDefinition& screen, 
 {
     const QJsonArray models = app.values(screen.modelsUsed);
     QJsonArray links;
-    for (const QString& name : screen.navigatesTo)
+    QStringList imported = screen.modelsUsed;
+    for (const QString& name : screen.navigatesTo) {
         links << routeTo(name, app);
+        imported << app.items.value(name);
+    }
+    imported.removeAll(QString());
+    imported.removeDuplicates();
     return fill(u"Screen.kt"_s, package,
                 {{u"screen"_s, MobileValues::of(screen)},
                  {u"label"_s, MobileApp::label(screen)},
                  {u"parameters"_s, parameterValues(screen, app)},
-                 {u"models"_s, models},
+                 {u"imported"_s, QJsonArray::fromStringList(imported)},
                  {u"lists"_s, isForm(screen) ? QJsonArray() : models},
                  {u"links"_s, links}});
 }

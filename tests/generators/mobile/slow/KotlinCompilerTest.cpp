@@ -46,9 +46,13 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
             {"name": "owner", "type": "Größe"}, {"name": "all", "type": "[Card]", "required": false}]},
         {"name": "Größe", "fields": [{"name": "when", "type": "date"}]},
         {"name": "List", "fields": [{"name": "a", "type": "string"}]}])");
-    odd.request.approvedEntities << EntityDefinition{u"Empty"_s, {}, {}};
+    for (const QString& name : {u"Empty"_s, u"Class"_s, u"Collection"_s, u"Number"_s})
+        odd.request.approvedEntities << EntityDefinition{name, {}, {}};
     odd.request.approvedScreens = {
-        {u"CatalogScreen"_s, u"All /* of */ them\n*/"_s, {u"Card"_s, u"Größe"_s, u"List"_s, u"Empty"_s}, {u"Text"_s}},
+        {u"CatalogScreen"_s,
+         u"All /* of */ them\n*/"_s,
+         {u"Card"_s, u"Größe"_s, u"List"_s, u"Empty"_s, u"Class"_s, u"Collection"_s, u"Number"_s},
+         {u"Text"_s}},
         {u"Text"_s, {}, {}, {}, {u"/*"_s}}};
     odd.generate();
     EXPECT_THAT(odd.text(u"app/src/main/kotlin/inapp/my_shop/objectapp/screens/CatalogScreen.kt"_s),
