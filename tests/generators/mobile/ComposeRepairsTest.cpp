@@ -29,5 +29,10 @@ TEST_F(ComposeRepairsTest, ImportsAreAddedWhereTheyLack)
         {{"// a package b\npackage a\nimport androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }",
           "// a package b\npackage a\n\nimport androidx.compose.material3.*\nimport java.time.LocalDate\n"
           "import androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }"},
+         {"package a\nval a = Modifier.width(4.dp).clickable { delay(9) }.background(Color.Red)\nfun background() {}",
+          "package a\n\nimport androidx.compose.foundation.layout.*\nimport androidx.compose.foundation.clickable\n"
+          "import androidx.compose.ui.Modifier\nimport androidx.compose.ui.graphics.Color\n"
+          "import androidx.compose.ui.unit.dp\nimport kotlinx.coroutines.delay\n"
+          "val a = Modifier.width(4.dp).clickable { delay(9) }.background(Color.Red)\nfun background() {}"},
          {"import my.Text\nfun f() = Text(\"remember() 4.dp\")"}});
 }
