@@ -8,6 +8,7 @@
 #include "generators/mobile/swiftui/repair/SwiftInitializers.h"
 #include "generators/mobile/swiftui/repair/SwiftValues.h"
 #include "generators/mobile/swiftui/repair/SwiftViews.h"
+#include "generators/mobile/swiftui/repair/ViewHead.h"
 
 using namespace Qt::StringLiterals;
 using namespace CodeSearch;
@@ -68,6 +69,7 @@ const QList<RepairPass>& swiftUIRepairs()
     static const QList<RepairPass> passes = {
         // First, since the others pair brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
+        {u"Added the item of a screen"_s, ViewHead::addItem},
         RepairPass::pattern(u"Fixed invalid floating point literal"_s,
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
         RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,
@@ -95,6 +97,12 @@ const QList<RepairPass>& swiftUIRepairs()
                             uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
             .onlyIf(hasKnownService),
         {u"Fixed @EnvironmentObject AppService -> AppService.shared singleton"_s, fixEnvironmentService},
+        // The service is @Observable, which needs no wrapper.
+        RepairPass::pattern(
+            u"Fixed @StateObject -> AppService"_s,
+            uR"(@(?:Observed|State)Object (private )?var (\w+)(?:: AppService)? = AppService\.shared\b)"_s,
+            u"$1let $2 = AppService.shared"_s)
+            .onlyIf(hasKnownService),
         {u"Fixed view instantiation"_s, SwiftViews::fixViewInstantiation},
         RepairPass::pattern(u"Fixed Date() as a parameter type"_s, uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s,
                             u"$1 = Date()"_s),
