@@ -134,6 +134,8 @@ QString MobileStack::remark(const PlannedFile& file, const QString& code) const
         return u"It's the skeleton as it was. Write the user interface."_s;
     if (const QString reason = misfit(file, {code, *syntax}); !reason.isEmpty())
         return reason;
+    if (const QString closed = unopenedScreen(file, code); !closed.isEmpty())
+        return u"Nothing opens %1. Give it a button or an item to tap."_s.arg(closed);
     const QString stub = CodeParser::placeholder(code, u"//"_s);
     return stub.isEmpty() ? QString() : u"It holds \"%1\". Write that code, too."_s.arg(stub.simplified());
 }
@@ -162,6 +164,17 @@ QString MobileStack::summary(const PlannedFile& file, const QString& text) const
         return QFileInfo(file.path).baseName() + u"()"_s;
     const std::optional<Syntax> syntax = syntaxOf(file);
     return syntax ? codeOutline({text, *syntax}) : QString();
+}
+
+QString MobileStack::unopenedScreen(const PlannedFile& file, const QString& code) const
+{
+    const ScreenDefinition* screen = screenOf(file);
+    for (const QString& link : screen ? inCode(*screen).navigatesTo : QStringList()) {
+        const QString handler = u"navigateTo"_s + link;
+        if (templateText(file)->contains(handler) && (code.count(handler) == 1 || !code.contains(link)))
+            return link;
+    }
+    return {};
 }
 
 QString MobileStack::misfit(const PlannedFile&, const ScannedCode&) const

@@ -72,6 +72,8 @@ protected:
 private:
     /// The text after the `repairPasses`.
     QString repaired(const PlannedFile& file, const QString& text) const;
+    /// A screen that only this one leads to, when the code never calls the skeleton's handler for it.
+    QString unopenedScreen(const PlannedFile& file, const QString& code) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;
     /// Nothing for a file that is no source, such as a manifest.

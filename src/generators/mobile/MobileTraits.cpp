@@ -11,7 +11,7 @@ constexpr MobileTraits rows[] = {
      uR"(\bva[lr] (\w+)\b.* (?:by|=) remember)", uR"(^ +(?:fun (\w+)\(|val (\w+)(?::.*)? = \{))"},
     {u"react-native", Syntax::tsx, u"React Native", u"components", u"FlatList, Text, TouchableOpacity", u"Screen",
      u"src/types/", u"src/services/", u"AppService.methodName(input)", false, uR"(\bconst \[(\w+), (\w+)\] = useState)",
-     uR"(^  const (\w+) = \(\) =>)"},
+     uR"(^  const (\w+) = (?:\(|useCallback\())"},
     {u"swiftui", Syntax::swift, u"SwiftUI", u"views", u"List, Text, Button", u"View", u"AppName/Models/",
      u"AppName/Services/", u"ServiceName.shared.methodName(input)", true, uR"(@State (?:private )?var (\w+))",
      uR"(\bfunc (\w+)\()", uR"(\bvar\s+body:\s*some\s+View\s*\{)"},

@@ -3,6 +3,7 @@
 #include "codegen/names/Identifier.h"
 
 #include <algorithm>
+#include <functional>
 #include <QHash>
 #include <QRegularExpression>
 
@@ -64,21 +65,10 @@ void connectForms(QList<ScreenDefinition>& screens)
 /// How many links lead from a tab to each screen.
 QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
 {
-    // Screens that only lead to each other have a tab for one of them, too, if possible for a list.
-    const auto rank = [&](const ScreenDefinition& screen) {
-        return &screen == &screens.front() ? 0 : !isOpened(screen, screens) ? 1 : isAboutOne(screen) ? 3 : 2;
-    };
-    QList<const ScreenDefinition*> candidates;
-    for (const ScreenDefinition& screen : screens)
-        candidates << &screen;
-    std::ranges::stable_sort(candidates, {}, [&](const ScreenDefinition* screen) { return rank(*screen); });
-
     QHash<QString, int> steps;
-    for (const ScreenDefinition* candidate : std::as_const(candidates)) {
-        if (steps.contains(candidate->name))
-            continue;
-        steps[candidate->name] = 0;
-        for (QList<const ScreenDefinition*> next = {candidate}; !next.isEmpty();) {
+    const auto enter = [&](const ScreenDefinition& tab) {
+        steps[tab.name] = 0;
+        for (QList<const ScreenDefinition*> next = {&tab}; !next.isEmpty();) {
             const ScreenDefinition* from = next.takeFirst();
             for (const ScreenDefinition& screen : screens) {
                 if (from->navigatesTo.contains(screen.name) && !steps.contains(screen.name)) {
@@ -86,6 +76,17 @@ QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
                     next << &screen;
                 }
             }
+        }
+    };
+    enter(screens.first());
+    // Of screens that only lead to each other one has a tab, too, if possible a list.
+    const std::function<bool(const ScreenDefinition&)> mayWait[] = {
+        [&](const ScreenDefinition& screen) { return isOpened(screen, screens); }, isAboutOne,
+        [](const ScreenDefinition&) { return false; }};
+    for (const auto& waits : mayWait) {
+        for (const ScreenDefinition& screen : screens) {
+            if (!steps.contains(screen.name) && !waits(screen))
+                enter(screen);
         }
     }
     return steps;

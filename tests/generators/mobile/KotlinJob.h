@@ -25,6 +25,7 @@ import org.acme.shelf.AppService
 fun %1(onNavigate: (String) -> Unit = {}) {
     val query by remember { mutableStateOf("") }
     TextField(value = query, onValueChange = { query = it })
+    Button(onClick = { onNavigate("AddBookScreen") }) { Text("Add") }
     LazyColumn(modifier = Modifier.padding(8.dp)) {
         items(AppService.getAllBooks()) { book -> Text(book.notes) }
     }

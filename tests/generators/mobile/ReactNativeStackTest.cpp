@@ -20,14 +20,15 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
 {
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
-    EXPECT_EQ(stats.filesCreated, 8);
+    EXPECT_EQ(stats.filesCreated, 10);
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
                 AllOf(HasSubstr("MODELS USED: Habit\n"), HasSubstr("  lastDone?: Date;"),
-                      HasSubstr("static getAll(): Habit[]\n}"), HasSubstr("declares: isLoading, setIsLoading\n"),
+                      HasSubstr("static getAll(): Habit[]\n}"), HasSubstr("declares: habitList, setHabitList\n"),
                       HasSubstr("declares: loadData, navigateToStatsScreen\n")));
-    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("name=\"Stats\"\n          component={StatsScreen}"));
+    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s),
+                HasSubstr("name=\"StatsScreen\" component={StatsScreen} options={{ title: 'Stats' }}"));
     EXPECT_THAT(text(home), HasSubstr("export function HomeScreen"));
     EXPECT_THAT(text(u"HabitKeeper/package.json"_s), AllOf(HasSubstr("\"habit-keeper\""), HasSubstr("jest")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
@@ -80,12 +81,20 @@ TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
     EXPECT_THAT(promptWith(u"File: App.tsx"_s), HasSubstr("\nHomeScreen()\n"));
 }
 
-TEST_F(ReactNativeStackTest, TheToolIsCalledAgainForTheNewestVersionWithATemplate)
+TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
 {
     request.outputPath = folder.filePath(u"a \"b\" $(touch c)"_s);
-    standInForNpx("[ -n \"$4\" ] || { echo 'error Unable to find a template for 0.89'; exit 1; }", "");
-    EXPECT_EQ(generate().buildValidated, true);
-    EXPECT_THAT(calls(), HasSubstr("init HabitKeeper --version 0.87.1\n"));
+    const std::pair<QByteArray, const char*> cases[] = {
+        {"v18.20.8", "0.80.3"}, {"v20.20.2", "0.86.3"}, {"v22.13.0", "0.87.1"}};
+    for (const auto& [node, release] : cases) {
+        standIn(u"node"_s, "echo " + node);
+        EXPECT_EQ(generate().buildValidated, true);
+        EXPECT_THAT(calls(),
+                    HasSubstr("init HabitKeeper --title Habit Keeper --version " + std::string(release) + "\n"));
+        QDir(request.outputPath).removeRecursively();
+    }
+    standIn(u"node"_s, "echo v16.4.0");
+    EXPECT_THAT(failure(), HasSubstr("and this machine has v16.4.0"));
 }
 
 TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)

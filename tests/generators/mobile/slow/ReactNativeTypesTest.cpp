@@ -4,7 +4,7 @@
 #include <gmock/gmock.h>
 
 namespace {
-/// The real compiler and the real definitions, in a project that a stand-in begins.
+/// The real compiler, definitions and test runner, in a project that a stand-in begins.
 struct ReactNativeTypesTest : testing::Test, ReactNativeJob
 {
     ReactNativeTypesTest()
@@ -13,7 +13,9 @@ struct ReactNativeTypesTest : testing::Test, ReactNativeJob
         standInForNpx(
             "mkdir $3; ln -s '" + modules +
                 "' $3/node_modules\n"
-                R"(echo '{"extends": "@react-native/typescript-config", "compilerOptions": {"types": []}}' >$3/tsconfig.json)",
+                R"(echo '{"extends": "@react-native/typescript-config", "compilerOptions": {"types": ["jest"]}}' >$3/tsconfig.json
+                   printf "module.exports = {\n  preset: '@react-native/jest-preset',\n};\n" >$3/jest.config.js
+                   echo "module.exports = { presets: ['module:@react-native/babel-preset'] };" >$3/babel.config.js)",
             "exec node_modules/.bin/\"$@\"");
     }
 };
@@ -23,6 +25,15 @@ TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
 {
     replies[5].second.replace(u"getAll"_s, u"getWeek"_s);
     replies.prepend({u"StatsScreen.tsx("_s, screen(u"StatsScreen"_s)});
+    const GenerationStats stats = generate();
+    EXPECT_EQ(stats.buildValidated, true) << log();
+    EXPECT_EQ(stats.errorsFixed, 1) << log();
+}
+
+TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)
+{
+    replies[5].second.replace(u"AppService.getAll()"_s, u"([] as string[])[0]"_s);
+    replies.prepend({u"Cannot read properties of undefined"_s, screen(u"StatsScreen"_s)});
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true) << log();
     EXPECT_EQ(stats.errorsFixed, 1) << log();
