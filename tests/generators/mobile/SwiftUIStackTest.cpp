@@ -70,7 +70,8 @@ TEST_F(SwiftUIStackTest, AScreenTakesItsItemAndAsksForNothingElse)
     replies = {
         {u"property \"book\""_s, screen(u"BookDetailView"_s, u"@State private var text: String? // of the note"_s)},
         {u"struct BookDetailView:"_s, screen(u"BookDetailView"_s, u"let book: Book"_s)},
-        {u"struct HomeView:"_s, screen(u"HomeView"_s, u"init(title: String = \"\") { }"_s)},
+        {u"struct HomeView:"_s,
+         screen(u"HomeView"_s, u"let next = BookDetailView()\n    init(title: String = \"\") { }"_s)},
         {u"struct AuthorsView:"_s, screen(u"AuthorsView"_s, u"@Environment(\\.dismiss) private var dismiss"_s)},
         {u"Generate a README"_s, u"# Book Shelf"_s}};
     EXPECT_EQ(generate().filesFailed, 0);

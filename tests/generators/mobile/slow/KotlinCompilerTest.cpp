@@ -52,7 +52,8 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
         {u"CatalogScreen"_s,
          u"All /* of */ them\n*/"_s,
          {u"Card"_s, u"Größe"_s, u"List"_s, u"Empty"_s, u"Class"_s, u"Collection"_s, u"Number"_s},
-         {u"Text"_s}},
+         {u"Text"_s, u"CardDetail"_s}},
+        {u"CardDetail"_s, {}, {u"Card"_s}},
         {u"Text"_s, {}, {}, {}, {u"/*"_s}}};
     odd.generate();
     EXPECT_THAT(odd.text(u"app/src/main/kotlin/inapp/my_shop/objectapp/screens/CatalogScreen.kt"_s),
