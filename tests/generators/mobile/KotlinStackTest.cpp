@@ -40,7 +40,7 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
 
 TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse)
 {
-    const QString wanted = replies[1].second;
+    const QString wanted = QString(replies[1].second).replace(u"= {})"_s, u"= {} // or not\n)"_s);
     replies[0].second.replace(u"(onNavigate: (String) -> Unit = {})"_s, u"()"_s);
     replies[1].second.replace(u"onNavigate: (String) -> Unit = {}"_s,
                               u"sizes: Map<String, Int> = mapOf(), book: Book"_s);
@@ -49,7 +49,7 @@ TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
                 HasSubstr("fun ShelfScreen(onNavigate: (String) -> Unit = {}) {"));
     EXPECT_THAT(text(sources + u"screens/AddBookScreen.kt"_s),
-                AllOf(HasSubstr("onBack: () -> Unit"), Not(HasSubstr("Map<"))));
+                HasSubstr("fun AddBookScreen(onNavigate: (String) -> Unit = {}, onBack: () -> Unit = {} // or not\n)"));
 }
 
 TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)

@@ -17,6 +17,7 @@ struct Head
     QString function = {};
     QList<ScreenParameter> expected = {};
     qsizetype open = 0;                    ///< its parenthesis
+    qsizetype end = 0;                     ///< behind its last parameter
     QHash<QString, QString> declared = {}; ///< the types with the defaults, by the names of the parameters
 };
 
@@ -45,9 +46,11 @@ Head headOfScreen(const ScannedCode& source, const RepairContext& context)
     if (!function.hasMatch())
         return {};
     head.open = function.capturedEnd() - 1;
+    head.end = head.open + 1;
     for (qsizetype at = skipBlanks(source, head.open + 1); at < source.partner(head.open);) {
         const qsizetype end = endOfParameter(source, at);
-        const QString parameter = source.text().sliced(at, end - at);
+        const QString parameter = source.code().sliced(at, end - at).trimmed();
+        head.end = at + parameter.size();
         head.declared[parameter.section(u':', 0, 0).trimmed()] = parameter.section(u':', 1).trimmed();
         at = skipBlanks(source, end + 1);
     }
@@ -82,6 +85,10 @@ QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext
     }
     if (missing.isEmpty())
         return source.text();
-    const QString separator = head.declared.isEmpty() ? QString() : u", "_s;
-    return QString(source.text()).insert(skipBlanks(source, head.open + 1), missing.join(u", ") + separator);
+    // Like the others, each in a line of its own or all in one.
+    const qsizetype first = skipBlanks(source, head.open + 1);
+    const QString gap = source.text().sliced(head.open + 1, first - head.open - 1);
+    const QString separator = u',' + (gap.isEmpty() ? u" "_s : gap);
+    return QString(source.text())
+        .insert(head.end, (head.declared.isEmpty() ? QString() : separator) + missing.join(separator));
 }
