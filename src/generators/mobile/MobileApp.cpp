@@ -66,6 +66,13 @@ QStringList MobileApp::storedModels() const
     QStringList names;
     for (const ScreenDefinition& screen : screens)
         names << screen.modelsUsed;
+    // What they refer to is chosen from a list, too.
+    for (qsizetype index = 0; index < names.size(); ++index) {
+        for (const FieldDefinition& field : std::ranges::find(models, names[index], &EntityDefinition::name)->fields) {
+            if (!field.type.entity.isEmpty() && !names.contains(field.type.entity))
+                names << field.type.entity;
+        }
+    }
     names.removeDuplicates();
     return names.isEmpty() ? namesOf(models) : names;
 }

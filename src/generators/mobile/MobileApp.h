@@ -25,7 +25,7 @@ struct MobileApp
     QList<ScreenDefinition> screens; ///< the same for the screens, `linked`; their models and links are renamed too
     QHash<QString, QString> items;   ///< by a screen's name: the model whose item it may be opened with
 
-    /// Those that screens use, or else all: the service has a list for each.
+    /// Those that screens use, with all that they refer to, or else all: the service has a list for each.
     QStringList storedModels() const;
     /// These models as templates read them: name, plural, list ("orderItemList") and identity.
     QJsonArray values(const QStringList& names) const;

@@ -29,19 +29,17 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_EQ(calls(), "flutter --version\ndart --version\n"
                        "flutter create . --project-name book_shelf --org org.acme --platforms=ios,android\n"
                        "flutter pub get\ndart analyze\n");
-    EXPECT_THAT(promptWith(u"class AddBookScreen "_s),
-                AllOf(HasSubstr("\nBook { id: String, title: String, pages: int, author: Author, notes: String? }\n"),
-                      HasSubstr("  static List<Author> getAllAuthors()\n  static void saveAuthor(Author)\n"),
-                      HasSubstr("declares: _isLoading, _title, _pages, _author, _notes\n"),
-                      HasSubstr("declares: _saveBook\n")));
+    EXPECT_THAT(
+        promptWith(u"class AddBookScreen "_s),
+        AllOf(HasSubstr("\nBook { id: String, title: String, pages: double, author: Author, notes: String? }\n"),
+              HasSubstr("  static List<Author> getAllAuthors()\n"),
+              HasSubstr("declares: _title, _pages, _author, _notes, _authorName\n"),
+              HasSubstr("declares: _saveBook, _saveAuthor\n")));
     EXPECT_THAT(promptWith(u"class ShelfScreen "_s),
-                AllOf(HasSubstr("declares: _isLoading, _bookList, _authorList\n"),
+                AllOf(HasSubstr("declares: _bookList, _authorList\n"),
                       HasSubstr("declares: _loadData, _navigateToAddBookScreen\n")));
     EXPECT_THAT(text(shelf), HasSubstr("Text(book.notes ?? '',"));
-    EXPECT_THAT(text(u"lib/main.dart"_s),
-                AllOf(HasSubstr("[\n          BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Shelf'),\n"
-                                "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Add Book')\n"),
-                      EndsWith("}\n")));
+    EXPECT_THAT(text(u"lib/main.dart"_s), AllOf(HasSubstr("home: ShelfScreen(),"), EndsWith("}\n")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
     EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
 }
@@ -51,32 +49,31 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
     replies.removeAt(1);
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr(R"(
-  bool _isLoading = false;
   String _title = '';
-  int _pages = 0;
-  Author? _author = null;
+  double _pages = 0;
+  Author? _author;
   String _notes = '';
+  String _authorName = '';
 
-  @override
-  void initState() {
-    super.initState();
-    // Ready for user input
-  }
-
-  // Event handlers that call AppService methods
   void _saveBook() {
     if (_author == null) return;
-    // Create the model with input values
     final newItem = Book(
       title: _title,
-          pages: _pages,
-          author: _author!,
-          notes: _notes,
+      pages: _pages,
+      author: _author!,
+      notes: _notes.isEmpty ? null : _notes,
     );
-    // Save to service
     AppService.saveBook(newItem);
-    // Return to previous screen
     Navigator.maybePop(context);
+  }
+
+  /// No other screen makes one, so the user can do it here
+  void _saveAuthor() {
+    final newItem = Author(
+      name: _authorName,
+    );
+    AppService.saveAuthor(newItem);
+    setState(() => _author = newItem);
   }
 
   @override
@@ -104,13 +101,13 @@ TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
 {
     request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},
                                {u"AddressBookScreen"_s, u"Friends"_s, {u"Book"_s}},
-                               {u"DiaryScreen"_s, u"Record and show"_s, {u"Book"_s}, {u"NewsFeedScreen"_s}}};
+                               {u"CatalogScreen"_s, u"Shows the catalog"_s, {u"Book"_s}},
+                               {u"DiaryScreen"_s, u"Record and show"_s, {u"Book"_s}}};
     generate();
-    for (const QString& name : {u"news_feed"_s, u"address_book"_s})
+    for (const QString& name : {u"news_feed"_s, u"address_book"_s, u"catalog"_s})
         EXPECT_THAT(text(u"lib/screens/%1_screen.dart"_s.arg(name)),
                     AllOf(HasSubstr("_loadData"), Not(HasSubstr("_save"))));
-    EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s),
-                AllOf(HasSubstr("// Refresh list\n    _loadData();"), Not(HasSubstr("_navigateTo"))));
+    EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s), HasSubstr("AppService.saveBook(newItem);\n    _loadData();"));
 }
 
 TEST_F(FlutterStackTest, NamesAreThoseThatTheToolTakes)

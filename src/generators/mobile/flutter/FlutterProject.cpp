@@ -1,10 +1,12 @@
 #include "generators/mobile/flutter/FlutterProject.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/MobileValues.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -43,6 +45,18 @@ QList<BuildError> parseBuildErrors(const QString& output, const QString& folder)
     const QRegularExpression place(
         uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(folder)));
     return firstErrors(output, isErrorLine, place);
+}
+/// The tool calls the app by the name of its package, as in "book_shelf".
+void showName(const QDir& project, const QString& appName)
+{
+    QFile manifest(project.filePath(u"android/app/src/main/AndroidManifest.xml"_s));
+    if (!manifest.open(QIODevice::ReadOnly))
+        return;
+    const QString text = QString::fromUtf8(manifest.readAll());
+    const QString label =
+        MobileValues::fill(MobileFramework::flutter, u"label.inc"_s, {{u"name"_s, appName.simplified()}});
+    writeFile(manifest.fileName(),
+              QString(text).replace(u"android:label=\"%1\""_s.arg(DartNames::packageName(appName)), label).toUtf8());
 }
 } // namespace
 
@@ -90,6 +104,7 @@ Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString 
     // It tests the sample app, which is about to be replaced.
     if (made.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
         logLine(u"🔧 [FlutterSupport] Removed default test directory"_s);
+    showName(project, appName);
     // What is missing after a failure is fetched when the analyzer asks for it.
     co_await fetchPackages(folder, stop);
     logLine(u"🔧 [FlutterSupport] Ran flutter pub get after create"_s);
