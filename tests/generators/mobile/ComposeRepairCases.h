@@ -36,7 +36,7 @@ inline const RepairCase all[] = {
     {"class Form {\n var amount by mutableStateOf(\"\")\n var description by mutableStateOf(\"\")\n"
      " var date by mutableStateOf(LocalDate.now())\n}\nval form = Form()\nif (form.description.isEmpty()) "
      "Text(form.description)\n"
-     "form.date = form.date.plusDays(1)\nExpense(amount = form.amount.toIntOrNull() ?: 0)"},
+     "form.date = form.date.plusDays(1)\nExpense(amount = form.amount.toDoubleOrNull() ?: 0.0)"},
     {"val name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })",
      "var name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })"},
     {"var kept = input\nrun { val kept = input.also { kept = it } }"},

@@ -25,9 +25,8 @@ inline const RepairCase ofChain[] = {
      "let a = all.filter { !($0.details ?? \"\").isEmpty && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
     {"if a && task.isDone { b = task.isDone ? 1 : 2 }",
      "if a && (task.isDone ?? false) { b = (task.isDone ?? false) ? 1 : 2 }"},
-    {"struct Draft {\nvar details = \"\"\nvar isDone = false\nvar dueDate = Date()\nvar price = 0.5\n}\n"
-     "let a = !draft.details.isEmpty && draft.isDone && isToday(draft.dueDate)\n"
-     "let b = drafts.reduce(0.0) { $0 + $1.price }"},
+    {"struct Draft {\nvar details = \"\"\nvar isDone = false\nvar dueDate = Date()\n}\n"
+     "let a = !draft.details.isEmpty && draft.isDone && isToday(draft.dueDate)"},
     {"if a && task.isDone == true && item.inStock { b = self.details.isEmpty }"},
     {"let a = field\n    .textContentType(.body)\n    .textContentType(.name)",
      "let a = field\n    .textContentType(.name)"},
@@ -78,9 +77,6 @@ inline const RepairCase ofChain[] = {
      "struct RowView {\n@Binding var one: Note\n}",
      "struct AddTaskView {\n@State private var all: [Note] = []\n@State private var isOn: Bool = false\n"
      "@State private var one: Note? = nil\n}\nstruct RowView {\n@Binding var one: Note\n}"},
-    {"func a() -> Double { all.reduce(0) { $0 + $1.price } }\nfunc b() -> Int { all.reduce(0, { $0 + $1.price }) }",
-     "func a() -> Double { all.reduce(0.0) { $0 + Double($1.price) } }\nfunc b() -> Int { all.reduce(0, { $0 + "
-     "$1.price }) }"},
 };
 
 /// Each with the compiler's message.

@@ -27,7 +27,7 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
     EXPECT_EQ(stats.filesCreated, 6 + 6);
     EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
     EXPECT_THAT(promptWith(u"struct ShelfView:"_s),
-                AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Int, author: Author, notes: String? }\n"),
+                AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Double, author: Author, notes: String? }\n"),
                       HasSubstr("  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
                       HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));

@@ -96,7 +96,7 @@ QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const 
 {
     // Types and defaults, in the order of FieldType::Kind.
     constexpr std::pair<QStringView, QStringView> kinds[] = {{u"%", u"null"},        {u"List<%>", u"emptyList()"},
-                                                             {u"String", u"\"\""},   {u"Int", u"0"},
+                                                             {u"String", u"\"\""},   {u"Double", u"0.0"},
                                                              {u"Boolean", u"false"}, {u"String", u"\"\""}};
     // Whether the design calls it a number or a text, it must differ from item to item.
     const FieldDefinition* identity = MobileApp::identityOf(model);

@@ -16,7 +16,7 @@ QString fill(const QString& name, const QJsonObject& values)
 QString typeOf(const FieldDefinition& field)
 {
     // In the order of FieldType::Kind.
-    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Int", u"Bool", u"Date"};
+    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Double", u"Bool", u"Date"};
     const QString element = field.type.entity.isEmpty() ? u"String"_s : field.type.entity;
     return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
 }

@@ -108,7 +108,6 @@ const QList<RepairPass>& swiftUIRepairs()
                             u"$1 = Date()"_s),
         RepairPass{u"Fixed extraneous label"_s, removeServiceLabels}.onlyIf(hasKnownService),
         {u"Converted @Binding to @State"_s, SwiftViews::fixBindingToState},
-        {u"Fixed reduce type mismatch"_s, SwiftValues::fixReduceTypeMismatch},
         {u"Added missing import"_s, ensureSwiftImports},
     };
     return passes;

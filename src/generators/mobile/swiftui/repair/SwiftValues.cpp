@@ -57,17 +57,3 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
             return headOf(direct, match.capturedStart()).isEmpty() ? test : u"(%1)"_s.arg(test);
         });
 }
-
-QString SwiftValues::fixReduceTypeMismatch(const ScannedCode& source, const RepairContext& context)
-{
-    const QRegularExpression sum = pattern(uR"(\.reduce\((0|0\.0)(, |\) )\{ \$0 \+ (\$1\.%1) \})"_s.arg(
-        fieldsOf(source, SwiftNames::structsOf(context.design), Kind::number, true)));
-    return source.replaced(sum, [&](const QRegularExpressionMatch& match) {
-        const qsizetype at = match.capturedStart();
-        const bool isResult = headOf(source, source.enclosing(at)).contains(pattern(uR"((->|:) Double\z)"_s)) &&
-                              headOf(source, at).contains(pattern(uR"(\A(return )?[\w.()]*\z)"_s));
-        if (match.captured(1) == u"0" && !isResult)
-            return match.captured();
-        return u".reduce(0.0%1{ $0 + Double(%2) }"_s.arg(match.captured(2), match.captured(3));
-    });
-}
