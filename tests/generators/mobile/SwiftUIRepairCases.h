@@ -34,8 +34,9 @@ inline const RepairCase ofChain[] = {
      "AppService.shared.saveNote(n)\nAppService.shared.saveTask(t)\nsaveNote(note: n)"},
     {"badgeService.updateBadge(count: 1)\nAppService.shared.deleteNote(at: i)\n"
      "extension AppService { func deleteNote(at i: Int) { } }"},
-    {"struct A { @StateObject private var data = AppService.shared }",
-     "struct A { private let data = AppService.shared }"},
+    {"struct A { @StateObject private var data = AppService.shared }\nstruct B { @Environment(AppService.self) var "
+     "data }",
+     "struct A { private let data = AppService.shared }\nstruct B { private let data = AppService.shared }"},
     {"struct A {\n@EnvironmentObject var appService: AppService\nvar b = Optional<Int>.none()\n}",
      "struct A {\nprivate let appService = AppService.shared\nvar b = Optional<Int>.none\n}"},
     {"class AViewModel { @Published var a = 1 }\n@Observable class BState { var a = 1 }\nclass CState { }",

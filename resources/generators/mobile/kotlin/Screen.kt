@@ -15,11 +15,15 @@ import <%package%>.models.<%model%>
 
 /** <%screen.purpose|comment%> */
 @Composable
+%% if parameters
 fun <%screen.name%>(
 %% for parameter in parameters join ","
     <%parameter.name%>: <%parameter.type%> = <%parameter.default%>
 %% end
 ) {
+%% else
+fun <%screen.name%>() {
+%% end
     var isLoading by remember { mutableStateOf(false) }
 %% for model in lists
     var <%model.list%> by remember { mutableStateOf<List<<%model.name%>>>(emptyList()) }

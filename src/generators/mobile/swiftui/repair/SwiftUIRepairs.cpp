@@ -44,7 +44,8 @@ QString removeServiceLabels(const ScannedCode& source, const RepairContext& cont
 /// Nobody puts the service into the environment.
 QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 {
-    return source.replaced(pattern(uR"(@EnvironmentObject (?:private )?var (\w+): AppService\b)"_s),
+    return source.replaced(pattern(uR"((?|@EnvironmentObject (?:private )?var (\w+): AppService\b)"
+                                   uR"(|@Environment\(AppService\.self\) (?:private )?var (\w+)))"_s),
                            [](const QRegularExpressionMatch& match) {
                                return u"private let %1 = AppService.shared"_s.arg(match.captured(1));
                            });
