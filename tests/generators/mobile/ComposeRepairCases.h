@@ -47,6 +47,7 @@ inline const RepairCase all[] = {
     {"if (item.description.isNotEmpty() && item.description.lowercase().contains(input)) Text(item.title)",
      "if (!item.description.isNullOrEmpty() && item.description.orEmpty().lowercase().contains(input)) "
      "Text(item.title)"},
+    {"if (!item.description.isNullOrBlank() && item.description.contains(input)) Text(item.description)"},
     {"listOf(item).filter { it.description?.contains(input) }",
      "listOf(item).filter { it.description?.contains(input) == true }"},
     {"TextField(value = input, onValueChange = {}, onClick = {\n println()\n})\nButton(\nonClick = {}\n) {}",

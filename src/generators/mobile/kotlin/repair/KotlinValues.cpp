@@ -24,8 +24,15 @@ QString optionalText(const ScannedCode& source, const RepairContext& context)
 QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const RepairContext& context)
 {
     const QString text = optionalText(source, context);
+    // Behind a test the compiler knows that the text is there.
+    const auto isTested = [&](const QString& value, qsizetype at) {
+        const QString name = QRegularExpression::escape(value);
+        return source.code().first(at).contains(pattern(uR"(\b%1 != null|!%1\.isNullOr)"_s.arg(name)));
+    };
     Edits edits;
     for (const QRegularExpressionMatch& match : source.matches(pattern(uR"((!?)(%1)\.(\w+)\()"_s.arg(text)))) {
+        if (isTested(match.captured(2), match.capturedStart()))
+            continue;
         const QString method = match.captured(3);
         const bool isNegated = match.capturedLength(1) > 0;
         const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
@@ -44,7 +51,7 @@ QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const Repa
     }
     for (const Call& call : Call::find(source, u"Text"_s)) {
         const Call::Argument* shown = call.argument(u"text") ? call.argument(u"text") : call.argument({});
-        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))))
+        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))) && !isTested(shown->value, shown->start))
             edits.insert(shown->end, uR"( ?: "")"_s);
     }
     return edits.appliedTo(source.text());
