@@ -3,7 +3,7 @@ package <%package%>
 %% if models
 import android.content.Context
 import android.content.SharedPreferences
-import com.google.gson.Gson
+import com.google.gson.GsonBuilder
 import com.google.gson.JsonParseException
 %% for model in models
 import <%package%>.models.<%model.name%>
@@ -14,6 +14,8 @@ import java.time.LocalDate
 /** The app's records and what it does with them. Screens call it, and keep only what they show. */
 object AppService {
 %% if models
+    // A speed over no time is infinite, and still to be stored.
+    private val gson = GsonBuilder().serializeSpecialFloatingPointValues().create()
     private var storage: SharedPreferences? = null
 
 %% for model in models
@@ -32,7 +34,7 @@ object AppService {
     private fun <T> stored(name: String, type: Class<Array<T>>): List<T> {
         val text = storage?.getString(name, null) ?: return emptyList()
         return try {
-            Gson().fromJson(text, type).toList()
+            gson.fromJson(text, type).toList()
         } catch (error: JsonParseException) {
             // Kept aside, since the next change writes over it.
             store("$name that can't be read", text)
@@ -49,17 +51,17 @@ object AppService {
 
     fun save<%model.name%>(item: <%model.name%>) {
         <%model.list%>.add(item)
-        store("<%model.name%>", Gson().toJson(<%model.list%>))
+        store("<%model.name%>", gson.toJson(<%model.list%>))
     }
 
     fun update<%model.name%>(item: <%model.name%>) {
         <%model.list%>.replaceAll { if (it.<%model.identity%> == item.<%model.identity%>) item else it }
-        store("<%model.name%>", Gson().toJson(<%model.list%>))
+        store("<%model.name%>", gson.toJson(<%model.list%>))
     }
 
     fun delete<%model.name%>(item: <%model.name%>) {
         <%model.list%>.removeAll { it.<%model.identity%> == item.<%model.identity%> }
-        store("<%model.name%>", Gson().toJson(<%model.list%>))
+        store("<%model.name%>", gson.toJson(<%model.list%>))
     }
 
 %% end

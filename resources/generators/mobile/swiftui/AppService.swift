@@ -16,14 +16,14 @@ class AppService {
     /// The records of earlier runs.
     private static func stored<Record: Decodable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
-        if let records = try? JSONDecoder().decode([Record].self, from: data) { return records }
+        if let records = try? PropertyListDecoder().decode([Record].self, from: data) { return records }
         // Kept aside, since the next change writes over it.
         UserDefaults.standard.set(data, forKey: "\(name) that can't be read")
         return []
     }
 
     private func store<Record: Encodable>(_ records: [Record], as name: String) {
-        if let data = try? JSONEncoder().encode(records) {
+        if let data = try? PropertyListEncoder().encode(records) {
             UserDefaults.standard.set(data, forKey: name)
         }
     }

@@ -5,3 +5,7 @@ class Gson {
     fun toJson(value: Any) = ""
     fun <T> fromJson(text: String, type: Class<T>): T = TODO()
 }
+class GsonBuilder {
+    fun serializeSpecialFloatingPointValues() = this
+    fun create() = Gson()
+}
