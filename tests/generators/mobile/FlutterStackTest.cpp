@@ -130,7 +130,8 @@ TEST_F(FlutterStackTest, AProjectOfTheUsersLosesNothing)
 {
     for (const QString& path : {u"lib/main.dart"_s, u"test/widget_test.dart"_s})
         writeFile(folder.filePath(path), "mine");
-    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'; exit 3");
+    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'\n"
+                       "echo '  error - lib/screens/old_screen.dart:1:1 - Undefined.'; exit 3");
     EXPECT_EQ(generate().buildValidated, true);
     EXPECT_EQ(text(u"lib/main 2.dart"_s), "mine");
     EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");

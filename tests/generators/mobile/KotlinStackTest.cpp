@@ -34,6 +34,7 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));
     EXPECT_TRUE(QFileInfo(folder.filePath(u"gradlew"_s)).isExecutable());
 
+    writeFile(folder.filePath(sources + u"screens/ShelfScreen.kt"_s), "edited");
     generate();
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
 }

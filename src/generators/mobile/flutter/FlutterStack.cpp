@@ -157,10 +157,10 @@ QString FlutterStack::repairAdvice(const QStringList& errors) const
 
 Task<BuildResult> FlutterStack::check(ProjectPart part, std::stop_token stop)
 {
-    BuildResult result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+    BuildResult result = co_await FlutterProject::runBuildValidation(part, stop);
     if (std::ranges::any_of(result.errorLines(), DartPackages::isMissingPackage) &&
         co_await addImportedPackages(part, stop))
-        result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+        result = co_await FlutterProject::runBuildValidation(part, stop);
     co_return result;
 }
 

@@ -161,9 +161,11 @@ Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token st
 Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop)
 {
     const ProcessResult tsc = co_await runInstalledTool({u"tsc"_s, u"--noEmit"_s}, part.folder, stop);
-    if (!tsc.succeeded())
-        co_return BuildResult{BuildResult::Outcome::failed, parseTscErrors(linesOf(tsc)),
-                              QString::fromUtf8(tsc.output)};
+    QList<BuildError> typeErrors = parseTscErrors(linesOf(tsc));
+    const qsizetype foreign = typeErrors.removeIf( // in a screen that only an earlier run wanted
+        [&](const BuildError& error) { return !error.file.isEmpty() && !part.owns(error.file); });
+    if (!typeErrors.isEmpty() || (!tsc.succeeded() && foreign == 0))
+        co_return BuildResult{BuildResult::Outcome::failed, typeErrors, QString::fromUtf8(tsc.output)};
 
     // What compiles may still crash as it opens, and then shows nothing.
     const ProcessResult jest =

@@ -46,6 +46,14 @@ TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
         reply.replace(u"getAll"_s, u"list"_s);
     EXPECT_EQ(generate().buildValidated, true) << log();
     EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), testing::HasSubstr("getAll"));
+
+    // A screen that the app has no more
+    replies[1].second.remove(u"\n- StatsScreen:\n  - Purpose: See the week"_s);
+    for (auto& [question, reply] : replies)
+        reply.replace(u"AppService.list"_s, u"AppService.all"_s)
+            .replace(u"static list"_s, u"static all"_s)
+            .replace(u"'StatsScreen'"_s, u"'HomeScreen'"_s);
+    EXPECT_EQ(generate().buildValidated, true) << log();
 }
 
 TEST_F(ReactNativeTypesTest, SkeletonsPassWhateverTheJobCallsThings)
