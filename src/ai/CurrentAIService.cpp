@@ -84,7 +84,7 @@ Task<std::optional<QString>> CurrentAIService::check()
 {
     co_await rebuild();
     while (m_finishedRebuild != m_rebuilds) // overtaken by another, as when the pairing has been read
-        co_await happened(this, &CurrentAIService::changed, 24h);
+        co_await happened(this, &CurrentAIService::changed, forever);
     const std::shared_ptr<AIService> checked = m_service;
     const std::optional<QString> problem = co_await checked->checkConnection();
     if (!problem || info(checked->provider()).isLocal || checked->provider() == AIProvider::quorinRemote)

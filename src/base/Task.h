@@ -73,6 +73,9 @@ private:
 /// the program, until the time is over.
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function);
 
+/// For `happened`: no limit.
+inline constexpr std::chrono::milliseconds forever = std::chrono::milliseconds::max();
+
 /// Waits until the object sends the signal; false when the time ran out, the stop came or the object is gone.
 template <typename Object, typename Signal>
 Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds limit, std::stop_token stop = {})
@@ -81,7 +84,8 @@ Task<bool> happened(Object* object, Signal signal, std::chrono::milliseconds lim
     QObject scope;
     QObject::connect(object, signal, &scope, [end] { end(true); });
     QObject::connect(object, &QObject::destroyed, &scope, [end] { end(false); });
-    callAfter(limit, &scope, [end] { end(false); });
+    if (limit != forever)
+        callAfter(limit, &scope, [end] { end(false); });
     const std::stop_callback stopped(stop, [end] { end(false); });
     co_return co_await end.future();
 }

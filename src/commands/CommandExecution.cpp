@@ -73,7 +73,8 @@ Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::s
     const bool isShown = command.actionType == CommandActionType::showInChat;
     const QString prompt = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript) +
                            (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
-    const FormattingContext context{.appName = u"custom-command"_s, .appType = TextFormat::rawPrompt};
+    const FormattingContext context{
+        .appName = u"custom-command"_s, .appType = TextFormat::rawPrompt, .background = Background::personal};
     try {
         const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
         if (reply.isCutOff && !isShown)

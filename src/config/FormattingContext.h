@@ -8,6 +8,13 @@
 
 #include <QVariantMap>
 
+/// What the model is told beside the request.
+enum class Background {
+    none,
+    knowledge, ///< what the user's files say about it
+    personal,  ///< learned facts and the text on the screen, too: for texts that are written in the user's name
+};
+
 /// What every request to a model carries: where its text will land, and how the user wants it.
 struct FormattingContext
 {
@@ -20,6 +27,7 @@ struct FormattingContext
     std::optional<QString> selectedCode;
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
+    Background background = Background::none;
     /// Set when the answer may be judged.
     std::optional<JudgmentPath> judgmentPath;
     /// In tokens, where the asker knows better than `AnswerLength`.

@@ -27,5 +27,8 @@ struct TextFormat
     /// The kind as stored text: "email".
     QString name() const;
 
+    /// Whether the answer may be long, and take long.
+    bool isLongTask() const { return kind == code || kind == rawPrompt; }
+
     bool operator==(const TextFormat&) const = default;
 };

@@ -111,7 +111,7 @@ Task<> AudioManager::dictate(QString language, std::stop_source source)
 {
     const std::stop_token stop = source.get_token();
     const auto atEnd = qScopeGuard([this, source] { end(source); });
-    Task<bool> letGo = happened(this, &AudioManager::released, 24h, stop);
+    Task<bool> letGo = happened(this, &AudioManager::released, forever, stop);
     // The selection is copied while the user speaks, and not waited for much longer.
     std::stop_source speaking;
     const std::stop_callback cancelled(stop, [&speaking] { speaking.request_stop(); });
@@ -145,7 +145,7 @@ void AudioManager::end(const std::stop_source& dictation)
 Task<Transcript> AudioManager::originOnceDecided(std::stop_token stop)
 {
     Transcript origin{.target = Workspace::shared().frontmostApplication()};
-    if (!co_await happened(&m_undecided, &QTimer::timeout, 24h, stop))
+    if (!co_await happened(&m_undecided, &QTimer::timeout, forever, stop))
         co_return origin;
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
     if (FloatingPanel::shown() || Popover::inFront()) {
@@ -206,7 +206,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
     connect(recording.get(), &VoiceRecording::heard, this, [&](const QString& words) { heard = words; });
     connect(recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
     connect(recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
-    co_await happened(recording.get(), &VoiceRecording::ended, 24h, stop);
+    co_await happened(recording.get(), &VoiceRecording::ended, forever, stop);
     if (isShown)
         Q_EMIT recordingStopped();
     co_return text;

@@ -43,6 +43,7 @@ FormattingContext createFormattingContext(const std::optional<Application>& targ
         if (context.appType.kind == TextFormat::code && isPlainText(context.fileName))
             context.appType = TextFormat::defaultFormat;
     }
+    context.background = Background::personal;
     context.formalityLevel = formality(settings.formalityLevel());
     context.userPreferences = {{u"formalStyle"_s, settings.formalStyle()}};
     context.toneStyle = toneStyleFrom(settings.toneStyle()).value_or(ToneStyle::automatic);

@@ -156,7 +156,7 @@ Task<MCPServerManager::Connection> MCPServerManager::joinStart(std::shared_ptr<S
     if (!server->isStarting)
         start(startServer(server), "starting an MCP server");
     while (server->isStarting && server->isWanted && !stop.stop_requested())
-        co_await happened(this, &MCPServerManager::mcpServersChanged, 24h, stop);
+        co_await happened(this, &MCPServerManager::mcpServersChanged, forever, stop);
     if (server->connection && !server->isStarting)
         co_return std::as_const(server->connection);
     if (server->isWanted && !server->isStarting)

@@ -1,6 +1,5 @@
 #include "memory/UserMemoryInjector.h"
 
-#include "ai/prompts/Prompt.h"
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/MemoryTokenBudget.h"
@@ -17,8 +16,7 @@ bool UserMemoryInjector::mayTell(AIProvider provider, const QString& model)
 
 bool UserMemoryInjector::shouldInjectMemory(const PromptRequest& request)
 {
-    return mayTell(request.provider, request.model) && takesPersonalContext(request.context) &&
-           !UserMemoryStore::shared().records().isEmpty();
+    return mayTell(request.provider, request.model) && !UserMemoryStore::shared().records().isEmpty();
 }
 
 QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptRequest& request)

@@ -82,7 +82,7 @@ void cap(UserMemoryStore& store)
 Task<> runOnceLoaded(UserMemoryStore* store)
 {
     while (!store->isLoaded())
-        co_await happened(store, &SealedTable::changed, 24h);
+        co_await happened(store, &SealedTable::changed, forever);
     UserMemoryMaintenance::runMaintenance(*store);
 }
 } // namespace

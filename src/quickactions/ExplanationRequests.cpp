@@ -18,8 +18,11 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
     const QString prompt =
         TextTemplate(u":/quickactions/"_s + promptFile).fill({{u"selection"_s, selection}, {u"question"_s, question}}) +
         u"\n\n"_s + LanguageHelper::answerAsAsked.toString();
-    const FormattingContext context{
-        .appName = appName, .appType = TextFormat::rawPrompt, .selectedCode = selection, .isWorthReasoning = true};
+    const FormattingContext context{.appName = appName,
+                                    .appType = TextFormat::rawPrompt,
+                                    .selectedCode = selection,
+                                    .background = Background::knowledge,
+                                    .isWorthReasoning = true};
     co_return readableAnswer(co_await CurrentAIService::shared().get()->reply(prompt, context, stop));
 }
 

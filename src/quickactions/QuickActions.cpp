@@ -55,6 +55,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
                            u"\n\nExplain in %1."_s.arg(LanguageHelper::preferredLanguage());
     FormattingContext context = createFormattingContext(target, subject.text);
     context.appType = TextFormat::rawPrompt;
+    context.background = Background::knowledge;
     context.isWorthReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;

@@ -117,7 +117,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    const bool isLong = context.appType == TextFormat::code || context.appType == TextFormat::rawPrompt;
+    const bool isLong = context.appType.isLongTask();
     const int budget = isLong ? maxOutputTokens() : std::min(maxOutputTokens(), 2048);
     const std::chrono::seconds limit = isLong ? 300s : 120s;
     const QJsonObject body{{u"model"_s, m_host.model},

@@ -39,8 +39,10 @@ struct Attempt
 
 Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
 {
-    FormattingContext context{
-        .appName = u"rewrite-coach"_s, .appType = TextFormat::rawPrompt, .judgmentPath = JudgmentPath::rewrite};
+    FormattingContext context{.appName = u"rewrite-coach"_s,
+                              .appType = TextFormat::rawPrompt,
+                              .background = Background::personal,
+                              .judgmentPath = JudgmentPath::rewrite};
     if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
@@ -111,7 +113,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 
     Q_EMIT panelOpening(origin.target.value_or(Application()));
     showPanel(origin);
-    if (!co_await happened(&panel(), &RewritePanel::actionChosen, 24h, stop) || stop.stop_requested())
+    if (!co_await happened(&panel(), &RewritePanel::actionChosen, forever, stop) || stop.stop_requested())
         co_return;
     if (!CurrentAIService::shared().isAvailable())
         co_return co_await fail(qtTrId("rewrite.noProvider"), origin, stop);

@@ -1,6 +1,5 @@
 #include "screen/ScreenContextInjector.h"
 
-#include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
@@ -11,7 +10,7 @@ using namespace Qt::StringLiterals;
 
 bool ScreenContextInjector::shouldInjectContext(const PromptRequest& request)
 {
-    return ScreenCaptureService::shared().usableContext() && takesPersonalContext(request.context) &&
+    return ScreenCaptureService::shared().usableContext() &&
            (request.staysHere() || !Settings::shared().screenContextPrivacyMode());
 }
 

@@ -1,118 +1,22 @@
 #include "ui/Symbol.h"
 
-#include "base/EnumTable.h"
-
 #include <QGuiApplication>
 #include <QIconEngine>
 #include <QImageReader>
+#include <QMetaEnum>
 #include <QPainter>
 #include <QPixmapCache>
-#include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A symbolic icon of Adwaita as "folder/name", or the name of a file in resources/icons.
-struct Picture
-{
-    Symbol symbol;
-    const char* file;
-};
-
-constexpr Picture pictures[] = {
-    {Symbol::add, "actions/list-add"},
-    {Symbol::attach, "status/mail-attachment"},
-    {Symbol::close, "ui/window-close"},
-    {Symbol::copy, "actions/edit-copy"},
-    {Symbol::download, "places/folder-download"},
-    {Symbol::edit, "actions/document-edit"},
-    {Symbol::link, "link"},
-    {Symbol::newChat, "actions/chat-message-new"},
-    {Symbol::pin, "actions/view-pin"},
-    {Symbol::quit, "actions/system-shutdown"},
-    {Symbol::refresh, "actions/view-refresh"},
-    {Symbol::remove, "actions/list-remove"},
-    {Symbol::repair, "categories/preferences-system"},
-    {Symbol::scanCode, "qr"},
-    {Symbol::search, "actions/edit-find"},
-    {Symbol::stop, "stop"},
-    {Symbol::synchronize, "emblems/emblem-synchronizing"},
-    {Symbol::trash, "places/user-trash"},
-    {Symbol::back, "actions/go-previous"},
-    {Symbol::forward, "actions/go-next"},
-    {Symbol::up, "actions/go-up"},
-    {Symbol::down, "actions/go-down"},
-    {Symbol::menu, "actions/open-menu"},
-    {Symbol::more, "actions/view-more-horizontal"},
-    {Symbol::checked, "actions/object-select"},
-    {Symbol::expired, "status/alarm"},
-    {Symbol::failure, "failure"},
-    {Symbol::information, "actions/help-about"},
-    {Symbol::question, "status/dialog-question"},
-    {Symbol::success, "emblems/emblem-default"},
-    {Symbol::visible, "actions/view-reveal"},
-    {Symbol::warning, "status/dialog-warning"},
-    {Symbol::approval, "approval"},
-    {Symbol::assistant, "sparkles"},
-    {Symbol::automation, "actions/system-run"},
-    {Symbol::book, "book"},
-    {Symbol::brain, "brain"},
-    {Symbol::broadcast, "broadcast"},
-    {Symbol::calendar, "mimetypes/x-office-calendar"},
-    {Symbol::chart, "chart"},
-    {Symbol::chat, "chat"},
-    {Symbol::chip, "chip"},
-    {Symbol::clipboard, "actions/edit-paste"},
-    {Symbol::clock, "actions/document-open-recent"},
-    {Symbol::code, "code"},
-    {Symbol::command, "command"},
-    {Symbol::computer, "devices/computer"},
-    {Symbol::cube, "cube"},
-    {Symbol::document, "mimetypes/x-office-document"},
-    {Symbol::excludedApplication, "excluded"},
-    {Symbol::folder, "places/folder"},
-    {Symbol::globe, "globe"},
-    {Symbol::image, "mimetypes/image-x-generic"},
-    {Symbol::judge, "judge"},
-    {Symbol::key, "status/dialog-password"},
-    {Symbol::keyboard, "devices/input-keyboard"},
-    {Symbol::knowledge, "knowledge"},
-    {Symbol::lightning, "bolt"},
-    {Symbol::lock, "status/changes-prevent"},
-    {Symbol::mail, "status/mail-unread"},
-    {Symbol::microphone, "devices/audio-input-microphone"},
-    {Symbol::network, "places/network-workgroup"},
-    {Symbol::number, "number"},
-    {Symbol::person, "status/avatar-default"},
-    {Symbol::phone, "devices/phone"},
-    {Symbol::policies, "policies"},
-    {Symbol::privacy, "privacy"},
-    {Symbol::server, "server"},
-    {Symbol::settings, "categories/applications-system"},
-    {Symbol::star, "status/starred"},
-    {Symbol::switches, "switches"},
-    {Symbol::tablet, "devices/tablet"},
-    {Symbol::terminal, "legacy/utilities-terminal"},
-    {Symbol::themeDark, "status/weather-clear-night"},
-    {Symbol::themeLight, "status/display-brightness"},
-    {Symbol::wand, "wand"},
-    {Symbol::waveform, "waveform"},
-    {Symbol::windows, "ui/focus-windows"},
-    {Symbol::wireless, "status/network-wireless-signal-excellent"},
-    {Symbol::writing, "writing"},
-};
-static_assert(isInEnumOrder(pictures, &Picture::symbol));
-
 const auto engineName = u"quorin-symbol"_s;
 
+/// Each has a file of its name.
 QString path(Symbol symbol)
 {
-    const QString file = QLatin1String(pictures[size_t(symbol)].file);
-    if (!file.contains(u'/'))
-        return u":/icons/"_s + file + u".svg"_s;
-    return QStandardPaths::locate(QStandardPaths::GenericDataLocation,
-                                  u"icons/Adwaita/scalable/"_s + file + u"-symbolic.svg"_s);
+    return u":/icons/%1.svg"_s.arg(QLatin1String(QMetaEnum::fromType<Symbol>().key(int(symbol))));
 }
 
 /// Back and forward change places where text runs from right to left.

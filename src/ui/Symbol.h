@@ -9,7 +9,7 @@ class QPainter;
 namespace Icons {
 Q_NAMESPACE
 
-/// The pictures of the interface, named after what they stand for.
+/// The pictures of the interface, named after what they stand for. Each is a file in resources/icons.
 enum class Symbol {
     // Things to do
     add,

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-Task<QString> askModel(QString prompt, std::chrono::milliseconds limit, std::stop_token stop)
+Task<QString> askModel(QString prompt, Background background, std::chrono::milliseconds limit, std::stop_token stop)
 {
     std::stop_source request;
     const auto end = [request]() mutable { request.request_stop(); };
@@ -12,5 +12,6 @@ Task<QString> askModel(QString prompt, std::chrono::milliseconds limit, std::sto
     QObject scope;
     callAfter(limit, &scope, end);
     co_return co_await CurrentAIService::shared().get()->formatText(
-        prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, request.get_token());
+        prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .background = background},
+        request.get_token());
 }

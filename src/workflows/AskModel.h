@@ -1,7 +1,9 @@
 #pragma once
 
 #include "base/Task.h"
+#include "config/FormattingContext.h"
 
 /// Sends a finished prompt to the current model, in the program's own name. Throws the model's error, which is of the
 /// kind `cancelled` when the time is over.
-Task<QString> askModel(QString prompt, std::chrono::milliseconds limit, std::stop_token stop = {});
+Task<QString> askModel(QString prompt, Background background, std::chrono::milliseconds limit,
+                       std::stop_token stop = {});

@@ -154,7 +154,6 @@ TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
     store.save({.content = u"Two"_s});
     store.save({.content = u"One"_s, .confidence = 0.9});
     EXPECT_EQ(prompt({}, AIProvider::openAI), u"request"_s);
-    EXPECT_EQ(prompt({.appName = u"Quorin"_s}, AIProvider::ollama), u"request"_s);
     EXPECT_FALSE(store.records()[0].lastUsed);
     EXPECT_EQ(prompt({}, AIProvider::ollama),
               u"<user_memory>\nKnown facts about the user. Use these to personalize your "

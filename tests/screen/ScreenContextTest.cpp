@@ -65,11 +65,8 @@ TEST_F(ScreenContextTest, TheWindowsTextStandsBeforeTheRequestAndIsCutWhenLong)
     EXPECT_EQ(observed, 5000);
 }
 
-TEST_F(ScreenContextTest, ErrandsTranslationsAndCloudsInPrivacyModeGetNone)
+TEST_F(ScreenContextTest, CloudsInPrivacyModeGetNone)
 {
-    for (const QString& name : {u"chat"_s, u"Quorin"_s, u"memory-extractor"_s, u"directory-organizer"_s, u"a-judge"_s})
-        EXPECT_EQ(prompt({.appName = name}), u"request"_s) << name.toStdString();
-    EXPECT_EQ(prompt({.appType = {TextFormat::translation, u"French"_s}}), u"request"_s);
     EXPECT_EQ(prompt({}, AIProvider::openAI), u"request"_s);
     settings.screenContextPrivacyMode.set(false);
     EXPECT_NE(prompt({}, AIProvider::openAI), u"request"_s);

@@ -9,6 +9,7 @@ Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> 
     const QString reply = co_await judge->formatText(prompt,
                                                      {.appName = request.appName,
                                                       .appType = TextFormat::rawPrompt,
+                                                      .background = Background::knowledge,
                                                       .judgmentPath = request.path,
                                                       .longestAnswer = 500},
                                                      stop);

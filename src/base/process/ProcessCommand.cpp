@@ -73,7 +73,7 @@ Task<> startInOwnGroup(QProcess* process, ProcessCommand command)
 
     process->start(command.program, command.arguments);
     while (process->state() == QProcess::Starting)
-        co_await happened(process, &QProcess::stateChanged, 24h);
+        co_await happened(process, &QProcess::stateChanged, forever);
     if (process->error() == QProcess::FailedToStart) {
         // Qt puts the failed system call in front: "execvp: No such file or directory".
         const QString reason = process->errorString().section(u": "_s, -1);

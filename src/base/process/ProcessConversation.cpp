@@ -83,7 +83,7 @@ Task<std::optional<QByteArray>> ProcessConversation::readLine(std::stop_token st
 {
     const QPointer<ProcessConversation> self(this);
     while (self && m_lines.empty() && m_process->state() == QProcess::Running && !stop.stop_requested())
-        co_await happened(this, &ProcessConversation::changed, 24h, stop);
+        co_await happened(this, &ProcessConversation::changed, forever, stop);
     co_return self && !stop.stop_requested() ? takeLine() : std::nullopt;
 }
 

@@ -128,6 +128,7 @@ Task<Response> CompanionExtensionAPI::complete(Request request, std::stop_token)
                                     .programmingLanguage =
                                         programmingLanguage(members[u"language"].toString(), fileName),
                                     .fileName = fileName,
+                                    .background = Background::personal,
                                     .isWorthReasoning = true};
     try {
         const std::shared_ptr<AIService> service = co_await AIServiceFactory::createMainService();

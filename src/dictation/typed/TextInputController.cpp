@@ -41,7 +41,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
     co_await keyboardIsBack;
     Transcript transcript{.source = Transcript::Source::typed, .target = Workspace::shared().frontmostApplication()};
     Q_EMIT PasteManager::shared().targetChosen(transcript.target.value_or(Application()));
-    Task<bool> submitted = happened(&window(), &TextInputWindow::submitted, 24h, stop);
+    Task<bool> submitted = happened(&window(), &TextInputWindow::submitted, forever, stop);
 
     // That nothing is selected shows only after half a second, in which the user would type into the application.
     const auto open = [&] {

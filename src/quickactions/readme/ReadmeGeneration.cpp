@@ -40,7 +40,8 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .formalityLevel = FormalityLevel::formal,
                                     .programmingLanguage = ProgrammingLanguage::markdown,
                                     .fileName = u"README.md"_s,
-                                    .selectedCode = prompt};
+                                    .selectedCode = prompt,
+                                    .background = Background::knowledge};
     const QString text =
         co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), prompt, context, stop), failure, stop);
     if (text.isEmpty())

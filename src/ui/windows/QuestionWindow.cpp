@@ -116,7 +116,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         const QObject waiting;
         QObject::connect(window, &QWindow::visibleChanged, &waiting,
                          [&] { hadKeyboard = QGuiApplication::focusWindow() == window; });
-        co_await happened(window, &QWindow::visibleChanged, 24h);
+        co_await happened(window, &QWindow::visibleChanged, forever);
     }
     if (!dialog)
         co_return;

@@ -23,7 +23,7 @@ Task<ProposedDataModel::Entities> ModelApprovalView::answer(std::stop_token stop
     const auto approved = std::make_shared<ProposedDataModel::Entities>();
     const auto note = [approved](const ProposedDataModel::Entities& given) { *approved = given; };
     connect(this, &ModelApprovalView::answered, this, note, Qt::SingleShotConnection); // the first answer counts
-    co_await happened(this, &ModelApprovalView::answered, 24h * 7, stop);
+    co_await happened(this, &ModelApprovalView::answered, forever, stop);
     co_return *approved;
 }
 

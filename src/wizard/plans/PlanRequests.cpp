@@ -17,6 +17,7 @@ try {
     const FormattingContext context{.appName = u"Quorin"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .formalityLevel = FormalityLevel::formal,
+                                    .background = Background::knowledge,
                                     .isWorthReasoning = true};
     co_return withoutReasoning(co_await service->formatText(prompt, context, stop));
 } catch (const Error&) {

@@ -58,7 +58,7 @@ Task<> PlanView::awaitPlan(std::stop_token stop)
 {
     // After each wait the view is still there as long as the stop isn't set.
     while (!stop.stop_requested() && !m_picker->isReady())
-        co_await happened(m_picker, &LLMPickerView::shownChanged, 24h, stop);
+        co_await happened(m_picker, &LLMPickerView::shownChanged, forever, stop);
     if (stop.stop_requested())
         co_return;
 

@@ -24,7 +24,7 @@ Task<QString> askForPath(QString fileName, QWidget* parent)
     const auto path = std::make_shared<QString>();
     QObject::connect(dialog, &QFileDialog::fileSelected, [path](const QString& selected) { *path = selected; });
     dialog->open();
-    co_await happened(dialog, &QDialog::finished, 24h);
+    co_await happened(dialog, &QDialog::finished, forever);
     co_return *path;
 }
 

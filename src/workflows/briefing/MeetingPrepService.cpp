@@ -89,8 +89,8 @@ Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString 
     }
     QStringView failure = u"no answer in the reply";
     try {
-        const QString reply =
-            withoutReasoning(co_await askModel(BriefingText::prompt(event, meetingData), limit, stop));
+        const QString reply = withoutReasoning(
+            co_await askModel(BriefingText::prompt(event, meetingData), Background::knowledge, limit, stop));
         if (!reply.trimmed().isEmpty())
             co_return reply;
     } catch (const AIServiceError& error) {

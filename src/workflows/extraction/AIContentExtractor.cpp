@@ -77,7 +77,7 @@ Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
 {
     const QString prompt =
         TextTemplate(u":/workflows/extraction.txt"_s).fill({{u"today"_s, todayISO()}, {u"email"_s, text}});
-    co_return AIContentExtractor::parseJSONResponse(co_await askModel(prompt, limit));
+    co_return AIContentExtractor::parseJSONResponse(co_await askModel(prompt, Background::none, limit));
 }
 } // namespace
 

@@ -125,7 +125,7 @@ TEST(CloudServiceTest, QuestionsCarryWhatQuorinKnows)
     PromptEnrichers::set({{knowledge, add}, {memory, add}, {screen, add}});
     Cloud cloud(openAI);
     cloud.answer(cloud.questionPath(), R"({"choices": [{"message": {"content": "Hi"}}]})");
-    await(ask(cloud));
+    await(cloud.formatText(u"hi"_s, {.appType = TextFormat::rawPrompt, .background = Background::personal}));
     PromptEnrichers::set({});
     EXPECT_THAT(cloud.requests().at(0).body.toStdString(), HasSubstr("+++"));
 }

@@ -36,7 +36,7 @@ struct OllamaServiceTest : testing::Test
 {
     HttpServer server;
     OllamaService service{server.url() + u'/', u"llama3.2"_s};
-    FormattingContext raw{.appType = TextFormat::rawPrompt};
+    FormattingContext raw{.appType = TextFormat::rawPrompt, .background = Background::personal};
 
     OllamaServiceTest()
     {

@@ -102,7 +102,9 @@ TEST(WindowTextTest, AWindowThatShowsAnApiKeyReachesNoCloudModel)
             const auto context = await(ScreenCaptureService::shared().captureCurrentScreen(editor));
             return context && context->text.contains(shown.left(5));
         }));
-        return await(finishedPrompt({u"hello"_s, {}, provider, {}}, {ContextBlock::screen})).contains(u"harbour");
+        return await(finishedPrompt({u"hello"_s, {.background = Background::personal}, provider, {}},
+                                    {ContextBlock::screen}))
+            .contains(u"harbour");
     };
     EXPECT_TRUE(isSent(u"Nothing to hide"_s, AIProvider::openAI));
     const QString key = u"token = sk-ant-api03-Zk8Qw3Er7Ty2Ua9Sd4Fg6Hj5Xc8Vb3Nm7Pq2Rs4Tu6Wx"_s;

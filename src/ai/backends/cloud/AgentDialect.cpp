@@ -5,11 +5,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-HttpHeaders headers(const QByteArray& apiKey)
-{
-    return {{"Authorization", "Bearer " + apiKey}};
-}
-
 QJsonObject question(const QString& model, const QString& prompt)
 {
     return {{u"model"_s, model}, {u"input"_s, prompt}};
@@ -42,4 +37,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect agentDialect{headers, question, answer};
+constinit const CloudDialect agentDialect{bearer, question, answer};

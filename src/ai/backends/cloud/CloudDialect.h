@@ -8,6 +8,12 @@
 /// Tokens that every cloud model can write. Much more would take longer than a request may.
 inline constexpr int cloudOutputLimit = 16000;
 
+/// The header by which most vendors know their customer.
+inline HttpHeaders bearer(const QByteArray& apiKey)
+{
+    return {{"Authorization", "Bearer " + apiKey}};
+}
+
 /// The request and response format of a vendor's API.
 ///
 /// Questions carry no temperature and, where the vendor allows it, no output limit: without them each model takes what

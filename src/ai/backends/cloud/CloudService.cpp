@@ -12,13 +12,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-bool isLongTask(const TextFormat& format)
-{
-    return format.kind == TextFormat::code || format.kind == TextFormat::rawPrompt;
-}
-} // namespace
-
 CloudService::CloudService(CloudVendor vendor, const QString& apiKey, QString model)
     : m_vendor(std::move(vendor)), m_apiKey(apiKey.trimmed().toUtf8()), m_model(std::move(model))
 {
@@ -34,7 +27,7 @@ Task<AIReply> CloudService::reply(QString text, FormattingContext context, std::
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
 
     const QJsonObject body =
-        co_await fetch(question(prompt, context.appType), isLongTask(context.appType), std::move(stop));
+        co_await fetch(question(prompt, context.appType), context.appType.isLongTask(), std::move(stop));
     auto [reply, end] = m_vendor.dialect->answer(body);
     if (end == withheld || end == unreadable || reply.text.trimmed().isEmpty())
         throw CloudFailure::from(*this, end);
@@ -76,7 +69,8 @@ HttpRequest CloudService::question(const QString& prompt, const TextFormat& form
     if (!m_vendor.searchTool.isEmpty() && format.kind == TextFormat::rawPrompt)
         question.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
-    HttpRequest post = request(m_vendor.questionPath, isLongTask(format) ? m_vendor.longTaskLimit : m_vendor.taskLimit);
+    HttpRequest post =
+        request(m_vendor.questionPath, format.isLongTask() ? m_vendor.longTaskLimit : m_vendor.taskLimit);
     post.method = "POST";
     post.headers.emplaceBack("Content-Type", "application/json");
     post.body = Json::compact(question);

@@ -5,11 +5,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-HttpHeaders headers(const QByteArray& apiKey)
-{
-    return {{"Authorization", "Bearer " + apiKey}};
-}
-
 QJsonObject question(const QString& model, const QString& prompt)
 {
     const QJsonObject message{{u"role"_s, u"user"_s}, {u"content"_s, prompt}};
@@ -51,4 +46,4 @@ CloudAnswer answer(const QJsonObject& body)
 }
 } // namespace
 
-constinit const CloudDialect openAIDialect{headers, question, answer};
+constinit const CloudDialect openAIDialect{bearer, question, answer};

@@ -78,9 +78,8 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
 {
     using enum ContextBlock;
     const TextFormat::Kind kind = request.context.appType.kind;
-    const bool isLongTask = kind == TextFormat::code || kind == TextFormat::rawPrompt;
     const bool isWorthReasoning = kind == TextFormat::code || request.context.isWorthReasoning;
-    const auto limit = isLongTask ? m_limits.longTasks : m_limits.others;
+    const auto limit = request.context.appType.isLongTask() ? m_limits.longTasks : m_limits.others;
 
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
     const bool willReason = OllamaModelKnowledge::alwaysReasons(m_model) || (isWorthReasoning && facts.canReason);

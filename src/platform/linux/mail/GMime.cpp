@@ -5,6 +5,20 @@
 
 #include <mutex>
 
+namespace {
+/// In newer releases of GMime `setCallback` takes a GDestroyNotify, too.
+void noteWarnings(auto setCallback, GMimeParserOptions* options, bool& hasWarned)
+{
+    constexpr auto note = [](gint64, GMimeParserWarning, const gchar*, gpointer flag) {
+        *static_cast<bool*>(flag) = true;
+    };
+    if constexpr (std::is_invocable_v<decltype(setCallback), GMimeParserOptions*, GMimeParserWarningFunc, gpointer>)
+        setCallback(options, note, &hasWarned);
+    else
+        setCallback(options, note, &hasWarned, nullptr);
+}
+} // namespace
+
 void Mime::initialize()
 {
     static std::once_flag once;
@@ -35,9 +49,7 @@ QList<MailAddress> Mail::parseAddresses(const QString& list)
     // GMime skips what it can't read, and somebody would go without the mail.
     bool isFaulty = false;
     GMimeParserOptions* const options = g_mime_parser_options_new();
-    g_mime_parser_options_set_warning_callback(
-        options, [](gint64, GMimeParserWarning, const gchar*, gpointer flag) { *static_cast<bool*>(flag) = true; },
-        &isFaulty);
+    noteWarnings(g_mime_parser_options_set_warning_callback, options, isFaulty);
     const Mime::Owned<InternetAddressList> parsed(internet_address_list_parse(options, list.toUtf8().constData()));
     g_mime_parser_options_free(options);
     if (!parsed || isFaulty)

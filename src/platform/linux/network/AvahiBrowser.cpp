@@ -119,7 +119,7 @@ Task<> AvahiBrowser::browse(QString type, Listener listener, std::stop_token sto
     co_await callOnBus(m_bus, method(u"Start"_s), {});
 
     while (!stop.stop_requested()) {
-        if (co_await happened(&daemon, &QDBusServiceWatcher::serviceUnregistered, 24h, stop))
+        if (co_await happened(&daemon, &QDBusServiceWatcher::serviceUnregistered, forever, stop))
             throw Error(u"The Avahi daemon has ended."_s);
     }
     m_bus.send(method(u"Free"_s));
