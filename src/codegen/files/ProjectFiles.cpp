@@ -112,7 +112,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;
         const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
-        run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
+        if (written->origin != Origin::placeholder)
+            run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
     }
 }
 

@@ -146,7 +146,7 @@ QString ReactNativeTemplates::generateScreenSkeleton(const ScreenDefinition& scr
     if (!screen.navigatesTo.isEmpty())
         hooks << u"useNavigation"_s;
     if (!item.isEmpty())
-        hooks << u"useRoute"_s << u"type RouteProp"_s;
+        hooks << u"useRoute"_s;
     QJsonArray models;
     for (const QString& entity : listedEntities(screen, design.entities))
         models << valuesOf(entity);

@@ -69,6 +69,7 @@ TEST_F(ReactNativeTypesTest, SkeletonsPassWhateverTheJobCallsThings)
         "screens": [
             {"name": "my home", "purpose": "List */ them\n} all\u2028 {", "modelsUsed": ["Images", "index", "Index", "React"],
              "navigatesTo": ["View", "View", "Gone"], "uiElements": ["Image", "List", "Toggle", "*/"]},
+            {"name": "ImageDetail", "modelsUsed": ["Image"], "navigatesTo": ["Edit"]}, {"name": "Edit", "modelsUsed": ["Date"]},
             {"name": "View"}, {"name": "StyleSheet"}, {"name": "Screen"}, {"name": "MyHomeScreen"}]})"));
     request.outputPath = folder.path();
     replies.clear();

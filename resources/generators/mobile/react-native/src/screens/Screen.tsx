@@ -25,7 +25,7 @@ export function <%name%>(): React.JSX.Element {
 %% end
 %% if item
   // What was tapped to come here; undefined when the screen was opened without an item
-  const { params } = useRoute<RouteProp<ReactNavigation.RootParamList, '<%name%>'>>();
+  const params = useRoute().params as { id?: string } | undefined;
   const item = AppService.get<%item%>(params?.id);
 %% end
 
