@@ -18,7 +18,7 @@ struct <%screen.name%>: View {
 %% end
 %% end
 
-%% for model in models
+%% for model in lists
     /// Always up to date, since the service is observed.
     private var <%model.list%>: [<%model.name%>] { AppService.shared.getAll<%model.plural%>() }
 

@@ -84,10 +84,11 @@ QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, c
     QJsonArray links;
     for (const QString& name : screen.navigatesTo)
         links << QJsonObject{{u"name"_s, name}, {u"item"_s, app.items.value(name)}};
+    const bool isTab = namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name);
     return fill(u"View.swift"_s, {{u"screen"_s, MobileValues::of(screen)},
                                   {u"label"_s, MobileApp::label(screen)},
                                   {u"item"_s, app.items.value(screen.name)},
-                                  {u"isOpened"_s, !namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name)},
-                                  {u"models"_s, modelValues(app, entities, screen.modelsUsed)},
+                                  {u"isOpened"_s, !isTab},
+                                  {u"lists"_s, modelValues(app, entities, isTab ? screen.modelsUsed : QStringList())},
                                   {u"links"_s, links}});
 }
