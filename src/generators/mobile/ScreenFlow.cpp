@@ -99,10 +99,11 @@ QString ScreenFlow::itemOf(const ScreenDefinition& screen)
     const auto isNamed = [&](const QString& model) { return hasWord(subject, Identifier::words(model).join(u' ')); };
     const auto named = std::ranges::find_if(screen.modelsUsed, isNamed);
     const QString model = named == screen.modelsUsed.end() ? screen.modelsUsed.value(0) : *named;
-    const bool isAboutItem =
-        subject == Identifier::words(model).join(u' ') || hasWord(subject, u"details?|edit|info") ||
-        hasWord(screen.purpose,
-                u"details of (a|an|one)|(a|an|one|the) (single|selected|chosen|tapped|specific|existing)");
+    const bool isAboutItem = subject == Identifier::words(model).join(u' ') ||
+                             hasWord(subject, u"details?|edit|form|info") ||
+                             hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)") ||
+                             hasWord(screen.purpose, u"details of (a|an|one)|(a|an|one|the) "
+                                                     u"(single|selected|chosen|tapped|specific|existing)");
     return isAboutItem ? model : QString();
 }
 

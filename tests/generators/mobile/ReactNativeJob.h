@@ -8,10 +8,16 @@ using namespace Qt::StringLiterals;
 struct ReactNativeJob : JobWithTools
 {
     static inline const QString service = uR"(import { Habit } from '../types';
+import { Records } from './Records';
 export class AppService {
-  private static habits: Habit[] = [];
-  static getAll(): Habit[] {
-    return AppService.habits;
+  private static readonly habitList = new Records<Habit>('Habit');
+  static getHabit(id?: string) { return AppService.habitList.find(id); }
+  static saveHabit(item: Habit) { AppService.habitList.save(item); }
+  static updateHabit(item: Habit) { AppService.habitList.save(item); }
+  static deleteHabit(item: Habit) { AppService.habitList.delete(item.id); }
+  static getAllHabits() { return AppService.habitList.getAll(); }
+  static countAll(): number {
+    return AppService.getAllHabits().length;
   }
 })"_s;
 
@@ -25,7 +31,7 @@ import { AppService } from '../services/AppService';
 
 function %1() {
   const navigation = useNavigation();
-  return <Text style={styles.title} onPress={() => navigation.navigate('StatsScreen')}>Don't stop: {AppService.getAll().length}</Text>;
+  return <Text style={styles.title} onPress={() => navigation.navigate('StatsScreen')}>Don't stop: {AppService.countAll()}</Text>;
 }
 
 const styles = { title: { fontWeight: 'bold' } };

@@ -25,7 +25,7 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
     EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
                 AllOf(HasSubstr("MODELS USED: Habit\n"), HasSubstr("  lastDone?: Date;"),
-                      HasSubstr("static getAll(): Habit[]\n}"), HasSubstr("declares: habitList, setHabitList\n"),
+                      HasSubstr("static countAll(): number\n}"), HasSubstr("declares: habitList, setHabitList\n"),
                       HasSubstr("declares: loadData, navigateToStatsScreen\n")));
     EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s),
                 HasSubstr("name=\"StatsScreen\" component={StatsScreen} options={{ title: 'Stats' }}"));
@@ -77,7 +77,7 @@ TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
     EXPECT_THAT(log(), HasSubstr("The design names no screens"));
     EXPECT_THAT(promptWith(u"File: src/screens"_s),
                 AllOf(HasSubstr("GENERATING: HomeScreen.tsx"), HasSubstr("A habit has a title."),
-                      HasSubstr("static getAll()")));
+                      HasSubstr("static countAll()")));
     EXPECT_THAT(promptWith(u"File: App.tsx"_s), HasSubstr("\nHomeScreen()\n"));
 }
 

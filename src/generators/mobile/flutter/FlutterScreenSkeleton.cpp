@@ -16,7 +16,7 @@ constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
 
 bool isAddScreen(const ScreenDefinition& screen)
 {
-    static const QRegularExpression word(u"^(add|create|new|edit)$"_s);
+    static const QRegularExpression word(u"^(add|create|new|edit|form)$"_s);
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
     return Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
 }

@@ -136,13 +136,9 @@ void discardRestoredScreens(const QString& project)
     QDirIterator files(project + u"/android/app/src/main/java"_s, {u"MainActivity.kt"_s}, QDir::Files,
                        QDirIterator::Subdirectories);
     while (files.hasNext()) {
-        const QString path = files.next();
-        insert(path, u"import com.facebook.react.ReactActivity\n"_s,
-               u"import com.swmansion.rnscreens.fragment.restoration.RNScreensFragmentFactory\n"_s);
-        insert(path, u"class MainActivity : ReactActivity() {\n"_s,
-               u"\n  override fun onCreate(savedInstanceState: android.os.Bundle?) {\n"
-               u"    supportFragmentManager.fragmentFactory = RNScreensFragmentFactory()\n"
-               u"    super.onCreate(savedInstanceState)\n  }\n"_s);
+        insert(
+            files.next(), u"class MainActivity : ReactActivity() {\n"_s,
+            u"\n  override fun onCreate(savedInstanceState: android.os.Bundle?) {\n    super.onCreate(null)\n  }\n"_s);
     }
 }
 } // namespace

@@ -129,6 +129,15 @@ ScreenDefinition ReactNativeStack::inCode(const ScreenDefinition& screen) const
 
 QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
 {
+    if (file.role == FileRole::service && !design().screens.isEmpty()) {
+        // The skeletons of the screens call them, and they keep the data on the device.
+        static const QRegularExpression member(uR"(\bstatic \w+\b(?=\()|\bnew Records<\w+>)"_s);
+        for (const QRegularExpressionMatch& match : member.globalMatch(*templateText(file))) {
+            if (!reply.code().contains(match.captured()))
+                return u"The app needs \"%1\". Keep what the skeleton has, and add to it."_s.arg(match.captured());
+        }
+        return {};
+    }
     // The navigator gives these two to each screen.
     const QRegularExpression props(uR"(\b%1\b\s*(?:=\s*|:[^=]*=\s*)?\(\s*\{\s*(?!(?:navigation|route)\b)(\w+))"_s.arg(
         QFileInfo(file.path).baseName()));

@@ -23,7 +23,7 @@ struct ReactNativeTypesTest : testing::Test, ReactNativeJob
 
 TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
 {
-    replies[5].second.replace(u"getAll"_s, u"getWeek"_s);
+    replies[5].second.replace(u"countAll"_s, u"countWeek"_s);
     replies.prepend({u"StatsScreen.tsx("_s, screen(u"StatsScreen"_s)});
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true) << log();
@@ -32,7 +32,7 @@ TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
 
 TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)
 {
-    replies[5].second.replace(u"AppService.getAll()"_s, u"([] as string[])[0]"_s);
+    replies[5].second.replace(u"AppService.countAll()"_s, u"([] as string[])[0].length"_s);
     replies.prepend({u"Cannot read properties of undefined"_s, screen(u"StatsScreen"_s)});
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true) << log();
@@ -43,16 +43,14 @@ TEST_F(ReactNativeTypesTest, FilesKeptFromAnEarlierRunDontFailTheCheck)
 {
     generate();
     for (auto& [question, reply] : replies)
-        reply.replace(u"getAll"_s, u"list"_s);
+        reply.replace(u"countAll"_s, u"count"_s);
     EXPECT_EQ(generate().buildValidated, true) << log();
-    EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), testing::HasSubstr("getAll"));
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), testing::HasSubstr("countAll"));
 
     // A screen that the app has no more
     replies[1].second.remove(u"\n- StatsScreen:\n  - Purpose: See the week"_s);
     for (auto& [question, reply] : replies)
-        reply.replace(u"AppService.list"_s, u"AppService.all"_s)
-            .replace(u"static list"_s, u"static all"_s)
-            .replace(u"'StatsScreen'"_s, u"'HomeScreen'"_s);
+        reply.replace(u"count()"_s, u"size()"_s).replace(u"'StatsScreen'"_s, u"'HomeScreen'"_s);
     EXPECT_EQ(generate().buildValidated, true) << log();
 }
 
