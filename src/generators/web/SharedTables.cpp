@@ -30,6 +30,14 @@ QList<WebRoute> SharedTables::apiGuidance()
     };
 }
 
+QList<WebFieldTable::Row> SharedTables::namingNumbers(const QList<Cell>& cells)
+{
+    QList<WebFieldTable::Row> rows;
+    for (const char* word : {"year", "code", "number", "phone", "zip"})
+        rows << WebFieldTable::Row{number, cells, word};
+    return rows;
+}
+
 WebFieldTable SharedTables::display()
 {
     const char* const localNumber = "item.<%name%>?.toLocaleString() ?? '-'";
@@ -37,14 +45,15 @@ WebFieldTable SharedTables::display()
     const char* const id = "String(item.<%name%> ?? '-')";
     const char* const ids = "item.<%name%>?.join(', ') || '-'";
     const char* const asText = "String(item.<%name%> ?? '')";
-    const char* const idsAsText = "item.<%name%>?.join(', ') ?? ''";
-    return {{"cell", "detail", "raw", "formValue"},
-            {{number, {localNumber, localNumber, asText, asText}},
-             {date, {day, day, asText, "item.<%name%>?.slice(0, 10) ?? ''"}},
-             {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", asText, "Boolean(item.<%name%>)"}},
-             {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", asText, "item.<%name%> ?? ''"}},
-             {entity, {id, id, asText, asText}},
-             {entityList, {ids, ids, idsAsText, idsAsText}}}};
+    return {{"cell", "detail", "formValue"},
+            namingNumbers({id, id, asText}) +
+                QList<WebFieldTable::Row>{
+                    {number, {localNumber, localNumber, asText}},
+                    {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
+                    {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", "Boolean(item.<%name%>)"}},
+                    {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}},
+                    {entity, {id, id, asText}},
+                    {entityList, {ids, ids, "item.<%name%>?.join(', ') ?? ''"}}}};
 }
 
 WebFieldTable SharedTables::inputs()
@@ -103,21 +112,21 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
 WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
     const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().optional()"};
-    const char* const textOrNull = "inputs.<%name%> || null";
+    const char* const textOrNull = "inputs.<%inputName%> || null";
     const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%name%> is required' })", optionalNumberRule},
                                  "item.<%name%> ?? null",
-                                 "typeof inputs.<%name%> === 'number' ? inputs.<%name%> : null"};
+                                 "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"};
     return {
         {"rule", "filled", "sent"},
         {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "email"},
          {string, {text, "item.<%name%> ?? ''", textOrNull}},
          {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
-         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%name%>"}},
+         {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
          {number, numeric},
          {entity, numeric},
          {entityList,
           {R"(z.string().regex(/^[\d\s,]*$/, 'Enter IDs like 1, 2, 3'))", "item.<%name%>?.join(', ') ?? ''",
-           R"((inputs.<%name%>.match(/\d+/g) ?? []).map(Number))"}}}};
+           R"((inputs.<%inputName%>.match(/\d+/g) ?? []).map(Number))"}}}};
 }
 
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()

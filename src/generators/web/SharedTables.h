@@ -12,7 +12,9 @@ QStringList authComponents(const QString& pattern);
 /// For types, the HTTP client and API modules.
 QList<WebRoute> apiGuidance();
 
-/// `cell`, `detail`, `raw`, `formValue`: expressions over a record `item`, in which a reference is an id.
+/// For a number that names something and is written without separators: the year 1984.
+QList<WebFieldTable::Row> namingNumbers(const QList<WebFieldTable::Cell>& cells);
+/// `cell`, `detail`, `formValue`: expressions over a record `item`, in which a reference is an id.
 WebFieldTable display();
 /// `input`, `placeholder`: the attributes of an input. `changed`: the field's value when `target` is that input.
 WebFieldTable inputs();

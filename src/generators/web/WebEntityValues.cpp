@@ -18,11 +18,12 @@ bool isLibraryHook(const QString& name)
     return hooks.contains(name);
 }
 
-/// The address of its list, which must not be one of the accounts' pages or the board.
+/// The address of its list, which must not be that of the backend, one of the accounts' pages or the board.
 QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
     const QString page = u'/' + entity.name.toLower();
-    const bool isTaken = (hasLogins && (page == u"/login" || page == u"/settings")) || (hasBoard && page == u"/board");
+    const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
+                         (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
 }
 
@@ -34,6 +35,19 @@ QString boardEntity(const QList<EntityDefinition>& entities)
             return entity.name;
     }
     return entities.value(0).name;
+}
+
+/// Form libraries would take a field of such a name for the method that every object has.
+bool isMethod(const QString& field)
+{
+    static const QStringList methods =
+        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable toLocaleString toString valueOf"_s.split(u' ');
+    return methods.contains(field);
+}
+
+QString inputNameOf(const FieldDefinition& field)
+{
+    return isMethod(field.name) ? field.name + u"Input"_s : field.name;
 }
 
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
@@ -50,6 +64,7 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
             cells[QLatin1StringView(table.columns[column])] =
                 QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
                     .replace(u"<%name%>"_s, field.name)
+                    .replace(u"<%inputName%>"_s, inputNameOf(field))
                     .replace(u"<%label%>"_s, capitalized(field.name))
                     .replace(u"<%target%>"_s, field.type.entity);
         }
@@ -89,6 +104,8 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
     values[u"name"] = field.name;
+    values[u"inputName"] = inputNameOf(field);
+    values[u"isMethod"] = isMethod(field.name);
     values[u"label"] = capitalized(field.name);
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
@@ -152,8 +169,6 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
-                              {u"type"_s, isTaken ? entity.name + u"Record"_s : entity.name},
-                              {u"typeImport"_s, isTaken ? u"%1 as %1Record"_s.arg(entity.name) : entity.name},
                               {u"segment"_s, page.sliced(1)},
                               {u"page"_s, page},
                               {u"endpoint"_s, u'/' + routeOf(entity)},

@@ -45,7 +45,7 @@ struct WebRoute
 /// What templates print for a field, by its type: `field.COLUMN` is the cell of the first row that fits.
 struct WebFieldTable
 {
-    /// May hold <%name%>, <%label%> and <%target%>, the entity that is referred to.
+    /// May hold <%name%>, <%inputName%>, <%label%> and <%target%>, the entity that is referred to.
     struct Cell
     {
         Cell(const char* both) : Cell(both, both) {}

@@ -33,7 +33,7 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},       {svelte, false, false, 14},
         {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
         {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
-        {plainHTML, false, false, 14},     {plainHTML, true, true, 15 + 2 * 4},
+        {plainHTML, false, false, 15},     {plainHTML, true, true, 16 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
@@ -71,6 +71,18 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
     }
     EXPECT_THAT(bookshelf(vue).getFileGuidance({u"src/App.vue"_s}).toStdString(), HasSubstr("Use VueTemplates."));
     EXPECT_THAT(bookshelf(svelte).getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book"));
+}
+
+TEST(WebFamilyTest, AYearHasNoSeparators)
+{
+    CodeGenerationRequest request;
+    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Film: releaseYear (number)"_s);
+    for (const auto& [framework, path, shown] :
+         {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
+          std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"}}) {
+        const WebProject project(webFamily(framework), {request});
+        EXPECT_THAT(project.getStaticFileContent({path}).value().toStdString(), HasSubstr(shown));
+    }
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

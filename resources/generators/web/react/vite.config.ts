@@ -11,7 +11,7 @@ export default defineConfig({
   server: {
     port: 5173,
     proxy: {
-      '/api': { target: process.env.VITE_BACKEND_URL || '<%backend.url%>', changeOrigin: true },
+      '^/api/': { target: process.env.VITE_BACKEND_URL || '<%backend.url%>', changeOrigin: true },
     },
   },
 });

@@ -13,7 +13,7 @@ export default defineConfig(({ mode }) => {
     server: {
       port: 5173,
       proxy: {
-        '/api': { target: env.VITE_BACKEND_URL || '<%backend.url%>', changeOrigin: true },
+        '^/api/': { target: env.VITE_BACKEND_URL || '<%backend.url%>', changeOrigin: true },
       },
     },
   };

@@ -88,20 +88,22 @@ QList<WebRoute> guidance()
     };
 }
 
-/// Expressions of Angular's templates over a record `item`.
+/// Expressions of Angular's templates over a record `item`. Names are ASCII there, so a field is looked up by a text.
 WebFieldTable pipes()
 {
-    const char* const plain = "item.<%name%>";
-    const char* const formatted = "item.<%name%> | number";
-    const char* const day = "item.<%name%> | date: 'mediumDate'";
-    const char* const ids = "(item.<%name%> || []).join(', ')";
-    return {{"cell", "detail", "plain"},
-            {{string, {plain, plain, plain}},
-             {number, {formatted, formatted, plain}},
-             {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", plain}},
-             {date, {day, day, plain}},
-             {entity, {plain, plain, plain}},
-             {entityList, {ids, ids, ids}}}};
+    const char* const plain = "item['<%name%>']";
+    const char* const formatted = "item['<%name%>'] | number";
+    const char* const day = "item['<%name%>'] | date: 'mediumDate'";
+    const char* const ids = "(item['<%name%>'] || []).join(', ')";
+    return {
+        {"cell", "detail"},
+        namingNumbers({plain, plain}) +
+            QList<WebFieldTable::Row>{{string, {plain, plain}},
+                                      {number, {formatted, formatted}},
+                                      {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
+                                      {date, {day, day}},
+                                      {entity, {plain, plain}},
+                                      {entityList, {ids, ids}}}};
 }
 
 /// A control's first value with its validators, and the type of what it holds.
@@ -143,7 +145,7 @@ WebFamily angularFamily()
         .authFiles = authFiles(),
         .routes = routes(),
         .fieldTables = {pipes(), inputs(), controls(), formControls(), boundInputs("")},
-        .takenNames = u"api token component injectable observable router"_s.split(u' '),
+        .takenNames = {u"api"_s, u"token"_s},
         .automaticFields = u"createdat updatedat deletedat created_at updated_at deleted_at"_s.split(u' '),
         .userLinks = u"authorid userid createdby ownerid author_id user_id created_by owner_id"_s.split(u' '),
         .guidance = guidance(),

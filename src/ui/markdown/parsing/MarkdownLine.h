@@ -7,18 +7,8 @@ namespace MarkdownLine {
 
 /// The white space before the text.
 qsizetype indentation(QStringView line);
-/// Where the text begins, with a tab stop at every fourth column.
-qsizetype columnOf(QStringView line);
-/// The line without its white space before this column.
-QStringView behind(QStringView line, qsizetype column);
-
-bool isHeading(QStringView text);
-/// "---", "***" or "___", of any length, also with spaces.
-bool isRule(QStringView text);
 /// How often the line begins with the mark.
 qsizetype countOf(QStringView line, QChar mark);
-/// The length of "- ", "* ", "+ ", "12. " or "12) " with the white space behind it, 0 without a marker.
-qsizetype markerLength(QStringView text);
 
 /// The backticks or tildes that open a block of code.
 struct Fence

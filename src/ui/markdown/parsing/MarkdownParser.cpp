@@ -1,14 +1,13 @@
 #include "ui/markdown/parsing/MarkdownParser.h"
 
 #include "ui/markdown/parsing/CodeLanguage.h"
-#include "ui/markdown/parsing/InlineMarkdown.h"
-#include "ui/markdown/parsing/MarkdownLine.h"
-#include "ui/markdown/parsing/MarkdownTable.h"
+#include "ui/markdown/parsing/CommonMark.h"
 
 #include <algorithm>
+#include <md4c.h>
 #include <QRegularExpression>
+#include <QTextDocument>
 
-using namespace MarkdownLine;
 using namespace Qt::StringLiterals;
 using Kind = MarkdownBlock::Kind;
 
@@ -17,335 +16,177 @@ namespace {
 /// Deeper quotes and lists are shown at this depth: their text needs room too.
 constexpr int deepest = 6;
 
-/// A longer line is data, such as minified code or base64. It is shown as code, of which only what is seen is laid out.
-constexpr qsizetype longestLine = 20'000;
+/// Runs in a text. More are no text, and would take long to show.
+constexpr qsizetype mostRuns = 2000;
 
-/// Longer paragraphs and tables take too long to lay out as one.
-constexpr int mostLines = 400;
-
-bool isBlank(QStringView line)
+QString textOf(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
 {
-    return line.trimmed().isEmpty();
+    const QString text = QString::fromUtf8(piece, size).remove(hiddenLetter);
+    if (type != MD_TEXT_ENTITY)
+        return type == MD_TEXT_NULLCHAR ? QString(QChar::ReplacementCharacter) : text;
+    QTextDocument document;
+    document.setHtml(text);
+    return document.toRawText().replace(QChar(0), QChar::ReplacementCharacter);
 }
 
-/// As lines of YAML have.
-bool hasKey(QStringView line)
+QString textOf(const MD_ATTRIBUTE& attribute)
 {
-    static const QRegularExpression key(uR"(^\s*(- )?([a-z_][\w.-]*: |[\w.-]+:\s*$))"_s);
-    return key.match(line).hasMatch();
+    return QString::fromUtf8(attribute.text, attribute.size).replace(u"&amp;"_s, u"&"_s);
 }
 
-QString headingText(QStringView heading)
-{
-    static const QRegularExpression marks(uR"(^#+\s+|\s+#+\s*$)"_s);
-    return heading.toString().remove(marks);
-}
-
-/// Finds the blocks, whose texts are left as they are written. Models indent lists, and what is in them, as they like.
+/// Makes blocks of what the parser finds.
 class BlockReader
 {
 public:
-    BlockReader(QList<QStringView> lines, bool isRich, int quoteDepth = 0)
-        : m_lines(std::move(lines)), m_isRich(isRich), m_quoteDepth(quoteDepth)
+    QList<MarkdownBlock> read(const QByteArray& markdown)
     {
-    }
-
-    QList<MarkdownBlock> read()
-    {
-        for (; m_next < m_lines.size(); ++m_next)
-            readLine(m_lines[m_next]);
+        static const auto of = [](void* reader) -> BlockReader& { return *static_cast<BlockReader*>(reader); };
+        MD_PARSER parser{.flags = MD_FLAG_NOHTML | MD_FLAG_TABLES | MD_FLAG_STRIKETHROUGH};
+        // It goes on as long as they return 0.
+        parser.enter_block = [](auto type, auto detail, auto reader) { return of(reader).enterBlock(type, detail), 0; };
+        parser.leave_block = [](auto type, auto, auto reader) { return of(reader).leaveBlock(type), 0; };
+        parser.enter_span = [](auto type, auto detail, auto reader) { return of(reader).enterSpan(type, detail), 0; };
+        parser.leave_span = [](auto, auto, auto reader) { return of(reader).leaveSpan(), 0; };
+        parser.text = [](auto type, auto text, auto size, auto reader) {
+            return of(reader).addText(type, text, size), 0;
+        };
+        md_parse(markdown.constData(), MD_SIZE(markdown.size()), &parser, this);
         return m_blocks;
     }
 
 private:
-    struct Item
+    MarkdownBlock& add(Kind kind)
     {
-        qsizetype marker = 0; ///< its column
-        qsizetype text = 0;   ///< the column of its text
-        int number = 0;
-        int writtenNumber = -1; ///< models may write "1." before each
-    };
-
-    void readLine(QStringView line)
-    {
-        if (isBlank(line))
-            m_isInText = m_isBelowItem = false;
-        else if (line.size() > longestLine)
-            add(Kind::code).code = line.toString();
-        else if (!(m_isRich && readQuote(line)) && !readCode(line))
-            readText(line);
+        return m_blocks.emplaceBack(MarkdownBlock{.kind = kind,
+                                                  .listDepth = int(std::min<qsizetype>(m_lists.size(), deepest)),
+                                                  .quoteDepth = std::min(m_quoteDepth, deepest),
+                                                  .listsAroundQuote = std::min(m_listsAroundQuote, deepest)});
     }
 
-    void readText(QStringView line)
+    void enterBlock(MD_BLOCKTYPE type, void* detail)
     {
-        if (!m_isRich)
-            readPlain(line);
-        else if (!readTable(line) && !readItem(line) && !readIndented(line) && !readHeadingOrRule(line))
-            readParagraph(line);
-    }
-
-    MarkdownBlock& add(Kind kind, QStringView text = {})
-    {
-        MarkdownBlock block;
-        block.kind = kind;
-        block.listDepth = int(std::min<qsizetype>(m_items.size(), deepest));
-        block.text = {{text.toString(), {}}};
-        m_isInText = m_isBelowItem = false;
-        return m_blocks.emplaceBack(std::move(block));
-    }
-
-    /// Adds a line to the text above it, if there is one.
-    void addLine(QStringView line)
-    {
-        if (m_isInText && ++m_linesInText < mostLines) {
-            m_blocks.last().text.last().text.append(u'\n').append(line);
-        } else {
-            add(Kind::paragraph, line);
-            m_isInText = true;
-            m_linesInText = 0;
+        if (type == MD_BLOCK_QUOTE) {
+            if (m_quoteDepth++ == 0)
+                m_listsAroundQuote = int(m_lists.size());
+        } else if (type == MD_BLOCK_UL) {
+            m_lists.append(MD_BLOCK_OL_DETAIL());
+        } else if (type == MD_BLOCK_OL) {
+            m_lists.append(*static_cast<MD_BLOCK_OL_DETAIL*>(detail));
+        } else if (type == MD_BLOCK_LI) {
+            add(Kind::listItem).marker = nextMarker();
+        } else if (type == MD_BLOCK_H && m_isInText) { // an item begins with it
+            m_styles.append({.isBold = true});
+        } else if (type == MD_BLOCK_H) {
+            add(Kind::heading).headingLevel = int(std::min(static_cast<MD_BLOCK_H_DETAIL*>(detail)->level, 4U));
+        } else if (type == MD_BLOCK_HR) {
+            add(Kind::rule);
+        } else if (type == MD_BLOCK_CODE) {
+            add(Kind::code).language = textOf(static_cast<MD_BLOCK_CODE_DETAIL*>(detail)->info);
+        } else if (type == MD_BLOCK_TABLE) {
+            add(Kind::table);
+        } else if (type == MD_BLOCK_TR) {
+            m_blocks.last().rows.emplaceBack();
+        } else if (type == MD_BLOCK_TH || type == MD_BLOCK_TD) {
+            constexpr Qt::Alignment alignments[] = {Qt::AlignLeft, Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
+            m_blocks.last().rows.last().emplaceBack();
+            if (type == MD_BLOCK_TH)
+                m_blocks.last().alignments.append(alignments[static_cast<MD_BLOCK_TD_DETAIL*>(detail)->align]);
         }
+        m_isInText = type == MD_BLOCK_LI || type == MD_BLOCK_H || type == MD_BLOCK_TH || type == MD_BLOCK_TD ||
+                     (type == MD_BLOCK_P && m_isInText);
     }
 
-    /// Something begins there that isn't part of the items which begin there too, or further right. Returns the
-    /// outermost of them.
-    Item leaveItems(qsizetype column)
+    QString nextMarker()
     {
-        Item left;
-        while (!m_items.isEmpty() && column < m_items.last().marker + 2)
-            left = m_items.takeLast();
-        return left;
+        MD_BLOCK_OL_DETAIL& list = m_lists.last();
+        if (list.mark_delimiter)
+            return QString::number(list.start++) + QLatin1Char(list.mark_delimiter);
+        return m_lists.size() == 1 ? u"•"_s : u"◦"_s;
     }
 
-    QStringView nextLine() const { return m_next + 1 < m_lines.size() ? m_lines[m_next + 1] : QStringView(); }
-
-    /// Where text begins that belongs to the last item.
-    qsizetype itemText() const { return m_items.isEmpty() ? 0 : m_items.last().text; }
-
-    bool readQuote(QStringView line)
+    void leaveBlock(MD_BLOCKTYPE type)
     {
-        const qsizetype column = columnOf(line);
-        const auto isQuoted = [](QStringView line) { return line.sliced(indentation(line)).startsWith(u'>'); };
-        if (!isQuoted(line) || column >= itemText() + 4 || m_quoteDepth == deepest)
-            return false;
-        QList<QStringView> lines;
-        for (; m_next < m_lines.size() && isQuoted(m_lines[m_next]); ++m_next) {
-            const QStringView quoted = m_lines[m_next].sliced(indentation(m_lines[m_next]) + 1);
-            lines.append(quoted.sliced(quoted.startsWith(u' ')));
-        }
-        --m_next;
-        leaveItems(column);
-        const int lists = int(std::min<qsizetype>(m_items.size(), deepest));
-        for (MarkdownBlock& block : BlockReader(lines, true, m_quoteDepth + 1).read()) {
-            ++block.quoteDepth;
-            block.listDepth = std::min(block.listDepth + lists, deepest);
-            block.listsAroundQuote = lists;
-            m_blocks.append(std::move(block));
-        }
-        m_isInText = m_isBelowItem = false;
-        return true;
-    }
-
-    /// An unclosed fence holds the rest: of its item when it stands behind text.
-    bool readCode(QStringView line)
-    {
-        const Fence fence = fenceOf(line);
-        if (!fence)
-            return false;
-        const qsizetype left = indentation(line);
-        const bool isBehindText = fence.start > left;
-        qsizetype column = columnOf(line);
-        if (isBehindText) {
-            readText(line.first(fence.start));
-            column += markerLength(line.sliced(left));
-        } else {
-            leaveItems(column);
-        }
-        QStringList code;
-        while (++m_next < m_lines.size() && !fence.isClosedBy(m_lines[m_next])) {
-            const QStringView next = m_lines[m_next];
-            if (isBehindText && !m_items.isEmpty() && columnOf(next) <= m_items.last().marker &&
-                markerLength(next.trimmed()) > 0) {
-                --m_next;
-                break;
-            }
-            if (!isBlank(next))
-                column = std::min(column, columnOf(next));
-            if (!code.isEmpty() || !isBlank(next))
-                code.append(behind(next, column).toString());
-        }
-        addCode(code, line.sliced(fence.start + fence.length).trimmed().toString());
-        return true;
+        if (type == MD_BLOCK_QUOTE)
+            --m_quoteDepth;
+        else if (type == MD_BLOCK_UL || type == MD_BLOCK_OL)
+            m_lists.removeLast();
+        else if (type == MD_BLOCK_CODE)
+            endCode();
+        m_isInText = false;
+        m_styles.clear();
     }
 
     /// A model may put a command on the line of its fence.
-    void addCode(QStringList lines, const QString& behindFence = {})
+    void endCode()
     {
-        m_isUnfencedCode = false;
-        while (!lines.isEmpty() && isBlank(lines.last()))
-            lines.removeLast();
-        if (!lines.isEmpty()) {
-            MarkdownBlock& block = add(Kind::code);
-            block.code = lines.join(u'\n');
-            block.language = behindFence.section(u' ', 0, 0);
-        } else if (behindFence.size() > 1 && nameOfCodeLanguage(behindFence).isEmpty()) {
-            add(Kind::code).code = behindFence;
+        static const QRegularExpression emptyLines(uR"(\A\n+|(?<!\n)\n+\z)"_s);
+        MarkdownBlock& block = m_blocks.last();
+        block.code.remove(emptyLines);
+        if (block.code.isEmpty() && block.language.size() > 1 && nameOfCodeLanguage(block.language).isEmpty())
+            block.code = std::exchange(block.language, {});
+        block.language = block.language.section(u' ', 0, 0);
+        if (block.code.isEmpty())
+            m_blocks.removeLast();
+    }
+
+    void enterSpan(MD_SPANTYPE type, void* detail)
+    {
+        TextStyle style = m_styles.value(m_styles.size() - 1);
+        style.isBold |= type == MD_SPAN_STRONG;
+        style.isItalic |= type == MD_SPAN_EM;
+        style.isStruck |= type == MD_SPAN_DEL;
+        style.isCode |= type == MD_SPAN_CODE;
+        if (type == MD_SPAN_A || type == MD_SPAN_IMG) {
+            static const QStringList pageOrMail{u"http"_s, u"https"_s, u"mailto"_s};
+            const QUrl address(textOf(*static_cast<MD_ATTRIBUTE*>(detail))); // the first member of both details
+            if (pageOrMail.contains(address.scheme()))
+                style.link = address;
         }
-        m_isInText = m_isBelowItem = false;
+        m_styles.append(style);
     }
 
-    /// Headings, bullets without indentation and code; everything else is text as it stands.
-    void readPlain(QStringView line)
+    /// In some texts, the parser leaves more than it has entered.
+    void leaveSpan()
     {
-        const qsizetype marker = u"-*"_s.contains(line[0]) ? markerLength(line) : 0;
-        m_items.clear();
-        if (marker > 0) {
-            m_items = {{0, marker}};
-            add(Kind::listItem, line.sliced(marker)).marker = u"•"_s;
-        } else if (isHeading(line)) {
-            addHeading(line);
-        } else {
-            addLine(line);
+        if (!m_styles.isEmpty())
+            m_styles.removeLast();
+    }
+
+    void addText(MD_TEXTTYPE type, const MD_CHAR* piece, MD_SIZE size)
+    {
+        if (type == MD_TEXT_CODE && m_styles.isEmpty()) {
+            m_blocks.last().code += textOf(type, piece, size);
+            return;
         }
+        if (!std::exchange(m_isInText, true))
+            add(Kind::paragraph);
+        MarkdownBlock& block = m_blocks.last();
+        StyledText& text = block.kind == Kind::table ? block.rows.last().last() : block.text;
+        static const QRegularExpression lineBreak(u"<br ?/?>"_s, QRegularExpression::CaseInsensitiveOption);
+        const bool isBreak = type == MD_TEXT_BR || type == MD_TEXT_SOFTBR;
+        QString written = isBreak ? QString(QChar::LineSeparator) : textOf(type, piece, size);
+        if (type == MD_TEXT_NORMAL && written.contains(u'<'))
+            written.replace(lineBreak, QString(QChar::LineSeparator));
+        else if (type == MD_TEXT_CODE && block.kind == Kind::table)
+            written.replace(u"\\|"_s, u"|"_s);
+        const TextStyle style = text.size() < mostRuns ? m_styles.value(m_styles.size() - 1) : TextStyle();
+        if (!text.isEmpty() && text.last().style == style)
+            text.last().text += written;
+        else if (!written.isEmpty())
+            text.append({written, style});
     }
 
-    void addHeading(QStringView text)
-    {
-        add(Kind::heading, headingText(text)).headingLevel = int(std::min<qsizetype>(countOf(text, u'#'), 4));
-    }
-
-    /// Also below a line of text.
-    bool readTable(QStringView line)
-    {
-        if (!MarkdownTable::begins(line, nextLine()))
-            return false;
-        leaveItems(columnOf(line));
-        MarkdownBlock& table = add(Kind::table);
-        table.alignments = MarkdownTable::alignments(nextLine());
-        table.rows.append(MarkdownTable::row(line, table.alignments.size()));
-        ++m_next;
-        while (nextLine().contains(u'|') && nextLine().size() <= longestLine && table.rows.size() < mostLines)
-            table.rows.append(MarkdownTable::row(m_lines[++m_next], table.alignments.size()));
-        return true;
-    }
-
-    bool readItem(QStringView line)
-    {
-        const qsizetype column = columnOf(line);
-        const QStringView text = line.sliced(indentation(line));
-        const qsizetype length = markerLength(text);
-        if (length == 0 || isRule(text.trimmed()) || (m_isBelowKey && m_isUnfencedCode && column > m_left) ||
-            (hasKey(text) && hasKey(nextLine()) && columnOf(nextLine()) > column))
-            return false;
-        const QString mark = text.first(length).trimmed().toString();
-        const int number = mark.size() > 1 ? QStringView(mark).chopped(1).toInt() : -1;
-        if (m_isInText && m_items.isEmpty() && (length == text.size() || number > 1))
-            return false; // a minus or a year in a text
-        const Item previous = leaveItems(column);
-        Item item{column, column + length, number, number};
-        if (number == previous.writtenNumber)
-            item.number = previous.number + 1;
-        const QString marker = number >= 0         ? QString::number(item.number) + mark.back()
-                               : m_items.isEmpty() ? u"•"_s
-                                                   : u"◦"_s;
-        m_items.append(item);
-        const QStringView content = text.sliced(length);
-        add(Kind::listItem, isHeading(content) ? u"**%1**"_s.arg(headingText(content)) : content).marker = marker;
-        m_isInText = m_isBelowItem = true;
-        m_left = item.text;
-        m_isUnfencedCode = false;
-        if (m_items.size() < deepest && (markerLength(content) > 0 || content.startsWith(u'>'))) {
-            m_blocks.last().text.clear();
-            m_isInText = false;
-            m_lines[m_next] = m_inItems.emplaceBack(QString(item.text, u' ') + content.toString());
-            readLine(m_lines[m_next]);
-        }
-        return true;
-    }
-
-    /// Code below an empty line. In a poem, some of the lines are indented less.
-    bool readIndented(QStringView line)
-    {
-        if (m_isInText)
-            return false;
-        if (columnOf(line) <= m_left)
-            m_isUnfencedCode = false;
-        if (m_isUnfencedCode)
-            return false;
-        leaveItems(columnOf(line));
-        m_left = itemText();
-        const qsizetype column = m_left + 4;
-        const auto begin = m_lines.begin() + m_next;
-        const auto end = std::find_if(begin, m_lines.end(),
-                                      [&](QStringView next) { return !isBlank(next) && columnOf(next) < column; });
-        m_isUnfencedCode = end != begin && end != m_lines.end() && !isBlank(end[-1]) && !isRule(end->trimmed());
-        if (end == begin || m_isUnfencedCode)
-            return false;
-        QStringList code;
-        for (auto next = begin; next != end; ++next)
-            code.append(behind(*next, column).toString());
-        m_next = end - m_lines.begin() - 1;
-        addCode(code);
-        return true;
-    }
-
-    bool readHeadingOrRule(QStringView line)
-    {
-        const QStringView text = line.trimmed();
-        const qsizetype column = columnOf(line);
-        if (m_isInText && m_blocks.last().kind == Kind::paragraph && countOf(text, u'=') == text.size()) { // "====="
-            m_blocks.last().kind = Kind::heading;
-            m_blocks.last().headingLevel = 1;
-            m_isInText = false;
-            return true;
-        }
-        if (m_isUnfencedCode || column >= m_left + 4 || !(isHeading(text) || isRule(text)))
-            return false;
-        leaveItems(column);
-        m_left = column;
-        if (isHeading(text))
-            addHeading(text);
-        else
-            add(Kind::rule);
-        return true;
-    }
-
-    /// What is indented further than the lines above it is code without a fence, and keeps its white space.
-    void readParagraph(QStringView line)
-    {
-        const qsizetype column = columnOf(line);
-        const bool isFirst = std::exchange(m_isBelowItem, false) || !m_isInText;
-        if (isFirst && !m_isUnfencedCode) {
-            m_left = column;
-        } else if (column > m_left && !m_isUnfencedCode) {
-            m_isUnfencedCode = true;
-            m_isBelowKey = hasKey(m_lines[m_next - 1]);
-        }
-        addLine(behind(line, m_left));
-    }
-
-    QList<QStringView> m_lines;
-    QStringList m_inItems; ///< lines that begin behind the marker of an item
-    const bool m_isRich;
-    const int m_quoteDepth;
-    qsizetype m_next = 0;
     QList<MarkdownBlock> m_blocks;
-
-    QList<Item> m_items;     ///< those that the next line may belong to
-    bool m_isInText = false; ///< the last block takes the text to come
-    int m_linesInText = 0;
-    bool m_isBelowItem = false;
-    qsizetype m_left = 0; ///< the column where the text's lines begin
-    bool m_isUnfencedCode = false;
-    bool m_isBelowKey = false; ///< of YAML, whose lists are code too
+    QList<MD_BLOCK_OL_DETAIL> m_lists; ///< those around the text; bullets have no delimiter
+    int m_quoteDepth = 0;
+    int m_listsAroundQuote = 0;
+    QList<TextStyle> m_styles; ///< the last one holds for the text to come
+    bool m_isInText = false;   ///< the last block takes it
 };
 
 } // namespace
 
 QList<MarkdownBlock> parseMarkdown(const QString& markdown, const MarkdownOptions& options)
 {
-    // A growing answer may end with half a character, which no regular expression would match.
-    const QString text = QString::fromUtf8(markdown.toUtf8()).remove(u'\r');
-    QList<MarkdownBlock> blocks = BlockReader(QStringView(text).split(u'\n'), options.isRich).read();
-    readInlineMarks(blocks, options.isRich);
-    return blocks;
+    return BlockReader().read(asCommonMark(QString(markdown).remove(u'\r'), options.isRich).toUtf8());
 }

@@ -34,7 +34,9 @@ QList<EntityDefinition> awkwardEntities()
             {"name": "website", "type": "string", "required": false}, {"name": "count", "type": "number", "required": false},
             {"name": "since", "type": "date", "required": false}, {"name": "default", "type": "boolean", "required": false},
             {"name": "schema", "type": "Form", "required": false}, {"name": "router", "type": "[Form]", "required": false}]},
-        {"name": "Record", "fields": [{"name": "value", "type": "boolean"}]}])";
+        {"name": "Record", "fields": [{"name": "value", "type": "boolean"}]},
+        {"name": "Promise", "fields": [{"name": "constructor", "type": "string"}]},
+        {"name": "Straße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])";
     return EntityDefinition::listFrom(Json::parse(entities).toArray()) << EntityDefinition{u"Base"_s, u"Bases"_s, {}};
 }
 

@@ -270,25 +270,47 @@ def see_start_page():
         assert "T13:30" not in page_text(), "an axis shows a raw time stamp"
 
 
+def expire_access_token():
+    spoiled = browser.execute_script(r"""
+        let spoiled = false;
+        for (const key of Object.keys(localStorage).filter(key => !/refresh/i.test(key))) {
+            const text = localStorage[key];
+            localStorage[key] = text.replace(/(?<=^|"accessToken":")eyJ[\w.-]+/, 'expired');
+            spoiled ||= localStorage[key] !== text;
+        }
+        return spoiled""")
+    assert spoiled, "no access token is stored"
+
+
 def outlast_the_access_token():
     """Twice: the second refresh fails if the first one's new token was lost."""
     for _ in range(2):
         visit("/author/new")
         field("born")
-        spoiled = browser.execute_script(r"""
-            let spoiled = false;
-            for (const key of Object.keys(localStorage).filter(key => !/refresh/i.test(key))) {
-                const text = localStorage[key];
-                localStorage[key] = text.replace(/(?<=^|"accessToken":")eyJ[\w.-]+/, 'expired');
-                spoiled ||= localStorage[key] !== text;
-            }
-            return spoiled""")
-        assert spoiled, "no access token is stored"
+        expire_access_token()
         if setting["refreshesOnReload"]:
             visit("/")
         else:
             browser.find_element(By.PARTIAL_LINK_TEXT, "Dashboard").click()
         see("Total Books")
+
+
+def outlast_another_tab():
+    """That one has used the refresh token, and stores the new ones when this one's refresh has been refused."""
+    visit("/author/new")
+    field("born")
+    expire_access_token()
+    used = re.search(r"refreshToken\W+(eyJ[\w.-]+)", browser.execute_script("return JSON.stringify(localStorage)"))[1]
+    newer = api("POST", "/auth/refresh", {"refreshToken": used})
+    other_tab = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": """
+        new PerformanceObserver(requests => {
+            if (!requests.getEntries().some(({name}) => name.endsWith('/refresh'))) return;
+            for (const key of Object.keys(localStorage))
+                localStorage[key] = localStorage[key].replace('expired', '%s').replace('%s', '%s');
+        }).observe({type: 'resource'})""" % (newer["accessToken"], used, newer["refreshToken"])})
+    visit("/")
+    see("Total Books")
+    browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", other_tab)
 
 
 def outlast_an_outage():
@@ -308,7 +330,7 @@ def lose_the_session():
     fill(**setting["login"])
     assert browser.execute_script("return performance.getEntriesByType('resource').filter(r => r.name.endsWith('/refresh')).length") <= 1
     click("Sign in")
-    see("9.5")
+    see("9.5" if setting["returns"] else "Total Books")
 
 
 def manage_users():
@@ -360,6 +382,7 @@ def walk():
     see_start_page()
     if setting["login"]:
         outlast_the_access_token()
+        outlast_another_tab()
         if setting["keepsSession"]:
             outlast_an_outage()
             lose_the_session()

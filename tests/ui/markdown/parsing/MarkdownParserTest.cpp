@@ -54,7 +54,7 @@ TEST(MarkdownParserTest, StylesALine)
         // no marks
         {u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s,
          u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s},
-        {u"a ** b, d_e_f, __init__, 3~5, 6~7"_s, u"a ** b, d_e_f, __init__, 3~5, 6~7"_s},
+        {u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s, u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s},
 
         // without a space beside them
         {u"**注意：**请用**“引号”**和**`a`**。"_s, u"<b>注意：</b>请用<b>“引号”</b>和<b><code>a</code></b>。"_s},
@@ -79,15 +79,17 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"- a\n  b\n  - c\n\n  d\n\ne"_s, u"-item • a/b\n--item ◦ c\n-text d\ntext e"_s},
         {u"**a**\n    * b\n        * c\n\n    * d"_s, u"text <b>a</b>\n-item • b\n--item ◦ c\n-item • d"_s},
         {u"1. a\n  - b\n10. c\n   - d"_s, u"-item 1. a\n--item ◦ b\n-item 10. c\n--item ◦ d"_s},
-        {u"1. a\n  > b\n\n   c\n> d\ne"_s, u"-item 1. a\n>-text b\n-text c\n>text d\ntext e"_s},
+        {u"1. a\n  > b\n\n   c\n> d\ne"_s, u"-item 1. a\n>-text b\n-text c\n>text d/e"_s},
         {u"- > a\n- # b\n- [c]: https://d.e"_s, u"-item •\n>-text a\n-item • <b>b</b>\n-item • [c]: https://d.e"_s},
         {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
+        {u"a\n14. b\nc"_s, u"text a/14. b/c"_s},
+        {u"1. a\nb\n2. c\n   - d"_s, u"-item 1. a/b\n-item 2. c\n--item ◦ d"_s},
 
         {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2) d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2) d"_s},
         {u"1. a\n   ```\nb\n  c\n   ```\n2. d"_s, u"-item 1. a\n-code b/  c\n-item 2. d"_s},
         {u"1. ```sh\n   a\n   ```\n2. b\n\nc"_s, u"-item 1.\n-code sh a\n-item 2. b\ntext c"_s},
         {u"- Run: ```\n  a\n  ```\nb"_s, u"-item • Run:\n-code a\ntext b"_s},
-        {u"- ```\n- Code begins with ```\n\nb"_s, u"-item •\n-item • Code begins with ```\ntext b"_s},
+        {u"- Code begins with ```\n\nb"_s, u"-item • Code begins with ```\ntext b"_s},
         {u"a\n```\n\n  b\n``` c\n"_s, u"text a\ncode   b/``` c"_s},
         {u"~~~\na\n```\n~~~\nb"_s, u"code a/```\ntext b"_s},
         {u"> ```\n> a\nb"_s, u">code a\ntext b"_s},
@@ -98,8 +100,9 @@ TEST(MarkdownParserTest, FindsBlocks)
         // the addresses of links, and half a character at the end of a growing answer
         {u"[a]: https://b.c\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
 
-        {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|f|\n|`g\\|h`|i<br>j\n|k\nl"_s,
-         u"text a\ntable|a|b|<code>c|d</code>|e|f|<code>g|h</code>|i/j|k|\ntext l"_s},
+        {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|\n|`g\\|h`|i<br>j\n|k|\nl"_s,
+         u"text a\ntable|a|b|<code>c|d</code>|e|<code>g|h</code>|i/j|k|\ntext l"_s},
+        {u"|a|b|\n|--|--|\n|c|d|e|"_s, u"table|a|b||c|d|e"_s},
     };
     for (const auto& [markdown, expected] : cases)
         EXPECT_EQ(written(parseMarkdown(markdown, {})).toStdString(), expected.toStdString()) << markdown.toStdString();

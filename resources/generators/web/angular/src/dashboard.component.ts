@@ -1,11 +1,11 @@
-import { Component, signal, inject, OnInit } from '@angular/core';
+import { Component, computed, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 %% include layout-imports.inc
 %% for entity in entitiesButUser
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 %% end
-%% for entity in entitiesButUser
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+%% if firstButUser
+import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser.lower%>.interface';
 %% end
 
 @Component({
@@ -17,29 +17,29 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
       %% include states.inc
       } @else {
         <div class="grid grid-cols-1 md:grid-cols-3 gap-4">
-%% for entity in entitiesButUser
-          <div class="rounded-lg bg-white p-6 shadow">
-            <p class="text-sm text-gray-500">Total {{ plurals.<%entity.lower%> }}</p>
-            <p class="text-3xl font-bold">{{ <%entity.lower%>List().length }}</p>
-          </div>
-%% end
+          @for (list of lists; track list) {
+            <div class="rounded-lg bg-white p-6 shadow">
+              <p class="text-sm text-gray-500">Total {{ list.plural }}</p>
+              <p class="text-3xl font-bold">{{ list.items().length }}</p>
+            </div>
+          }
         </div>
         <div class="mt-6 overflow-x-auto rounded-lg bg-white p-6 shadow">
 %% if firstButUser
-          <h2 class="mb-4 text-lg font-semibold">Recent {{ plurals.<%firstButUser.lower%> }}</h2>
-          <table class="w-full text-left">
-            <thead class="border-b">
+          <h2 class="mb-4 text-lg font-semibold">Recent {{ lists[0].plural }}</h2>
+          <table class="records">
+            <thead>
               <tr>
 %% for field in firstButUser.firstFields
-                <th class="py-2 px-4 font-semibold text-gray-700"><%field.label%></th>
+                <th><%field.label%></th>
 %% end
               </tr>
             </thead>
-            <tbody class="divide-y">
-              @for (item of <%firstButUser.lower%>List().slice(0, 5); track item.id) {
+            <tbody>
+              @for (item of recent(); track item.id) {
                 <tr>
 %% for field in firstButUser.firstFields
-                  <td class="py-2 px-4 max-w-xs break-words">{{ <%field.plain%> }}</td>
+                  <td data-label="<%field.label%>"><div>{{ <%field.cell%> }}</div></td>
 %% end
                 </tr>
               }
@@ -58,15 +58,19 @@ export class DashboardComponent implements OnInit {
   private readonly <%entity.lower%>Service = inject(<%entity.name%>Service);
 %% end
 
-  readonly plurals = {
-%% for entity in entitiesButUser
-    <%entity.lower%>: '<%entity.plural|js%>',
-%% end
-  };
   loading = signal(true);
   error = signal(false);
 %% for entity in entitiesButUser
-  <%entity.lower%>List = signal<<%entity.type%>[]>([]);
+  <%entity.lower%>List = signal<object[]>([]);
+%% end
+
+  readonly lists: { plural: string; items: () => object[] }[] = [
+%% for entity in entitiesButUser
+    { plural: '<%entity.plural|js%>', items: this.<%entity.lower%>List },
+%% end
+  ];
+%% if firstButUser
+  readonly recent = computed(() => (this.<%firstButUser.lower%>List() as Item[]).slice(-5).reverse());
 %% end
 
   ngOnInit(): void {

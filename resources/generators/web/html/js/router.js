@@ -7,10 +7,10 @@ class Router {
     window.addEventListener('load', () => this.handleRoute());
   }
 
-  /** A segment like ":id" reaches the handler as `params.id`. The first route that matches wins. */
+  /** A segment like ":id" reaches the handler as `params.id`. The first route that matches wins. The browser encodes umlauts in an address. */
   addRoute(path, handler) {
     const names = [];
-    const pattern = path.replace(/:(\w+)/g, (_, name) => {
+    const pattern = encodeURI(path).replace(/:(\w+)/g, (_, name) => {
       names.push(name);
       return '([^/]+)';
     });
@@ -45,7 +45,7 @@ class Router {
 
   updateActiveNav(currentPath) {
     for (const link of document.querySelectorAll('#nav-links a')) {
-      const path = link.getAttribute('href').slice(1);
+      const path = link.hash.slice(1);
       const isActive = currentPath === path || currentPath.startsWith(`${path}/`);
       link.classList.toggle('nav-link-active', isActive);
       link.classList.toggle('bg-primary-600', isActive);

@@ -1,5 +1,5 @@
 %% if app.hasAuth
-import { Routes, Route, NavLink, Outlet } from 'react-router-dom';
+import { Routes, Route, NavLink, Outlet, useLocation } from 'react-router-dom';
 import { useEffect, useState } from 'react';
 import { ToastContainer } from 'react-toastify';
 import { useAuthStore } from './stores/authStore';
@@ -9,7 +9,7 @@ import ForgotPasswordPage from './pages/ForgotPasswordPage';
 import ResetPasswordPage from './pages/ResetPasswordPage';
 import SettingsPage from './pages/SettingsPage';
 %% else
-import { Routes, Route, NavLink } from 'react-router-dom';
+import { Routes, Route, NavLink, useLocation } from 'react-router-dom';
 import { ToastContainer } from 'react-toastify';
 %% end
 %% if app.hasDashboard
@@ -85,32 +85,34 @@ export default function App() {
           </Route>
         </Route>
       </Routes>
-      <ToastContainer position="top-right" autoClose={3000} />
+      <ToastContainer position="bottom-right" autoClose={3000} />
     </>
   );
 }
 
 function AuthenticatedLayout() {
+  const { pathname } = useLocation(); // each gets a page of its own, so that no form keeps another record's texts
   return (
     <div className="flex min-h-screen bg-gray-100 max-md:flex-col">
       <Sidebar />
       <main className="flex-1 p-6 overflow-auto">
-        <Outlet />
+        <Outlet key={pathname} />
       </main>
     </div>
   );
 }
 %% else
 export default function App() {
+  const { pathname } = useLocation(); // each gets a page of its own, so that no form keeps another record's texts
   return (
     <div className="flex min-h-screen bg-gray-100 max-md:flex-col">
       <Sidebar />
       <main className="flex-1 p-6 overflow-auto">
-        <Routes>
+        <Routes key={pathname}>
           %% include routes.inc
         </Routes>
       </main>
-      <ToastContainer position="top-right" autoClose={3000} />
+      <ToastContainer position="bottom-right" autoClose={3000} />
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import client from './client';
+import client, { reasonOf } from './client';
 %% if family.isVue
 import { fromApiFieldName } from '@/config/api';
 %% else
@@ -14,8 +14,7 @@ async function send<T>(request: Promise<{ data: ApiResponse }>, failure: string)
     const body = (await request).data;
     return body.success ? { success: true, data: convertFromApi<T>(body.data) } : { success: false, error: body.error || failure };
   } catch (error) {
-    const body = (error as { response?: { data?: { detail?: unknown; error?: string } } }).response?.data;
-    return { success: false, error: (typeof body?.detail === 'string' && body.detail) || body?.error || failure };
+    return { success: false, error: reasonOf(error) ?? failure };
   }
 }
 

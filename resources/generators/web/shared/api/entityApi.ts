@@ -1,12 +1,12 @@
 import client from './client';
 %% if family.isSvelte
-import type { <%entity.name%> } from '$lib/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 import { toApiObject, fromApiObject } from './config';
 %% elif family.isVue
-import type { <%entity.name%> } from '@/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import { toApiObject, fromApiObject } from '@/config/api';
 %% else
-import type { <%entity.name%> } from '../types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '../types/<%entity.name%>';
 import { toApiObject, fromApiObject } from '../config/api';
 %% end
 
@@ -18,40 +18,43 @@ interface ApiResponse<T> {
   success: boolean;
 }
 
+// As a text: axios would leave out a field "constructor".
+const toJson = (data: object) => JSON.stringify(toApiObject(data));
+
 /** Get all <%entity.pluralLower|comment%> */
 %% if family.isSvelte
-export async function getAll<%entity.many%>(): Promise<<%entity.name%>[]> {
+export async function getAll<%entity.many%>(): Promise<Item[]> {
 %% else
-export async function get<%entity.many%>(): Promise<<%entity.name%>[]> {
+export async function get<%entity.many%>(): Promise<Item[]> {
 %% end
   const response = await client.get<ApiResponse<object[]>>(ENDPOINT);
-  return (response.data.data ?? []).map((item) => fromApiObject<<%entity.name%>>(item));
+  return (response.data.data ?? []).map((item) => fromApiObject<Item>(item));
 }
 
 /** Get a single <%entity.lower%> by ID */
 %% if family.isSvelte
-export async function get<%entity.name%>ById(id: number): Promise<<%entity.name%>> {
+export async function get<%entity.name%>ById(id: number): Promise<Item> {
 %% else
-export async function get<%entity.name%>(id: number): Promise<<%entity.name%>> {
+export async function get<%entity.name%>(id: number): Promise<Item> {
 %% end
   const response = await client.get<ApiResponse<object>>(`${ENDPOINT}/${id}`);
-  return fromApiObject<<%entity.name%>>(response.data.data);
+  return fromApiObject<Item>(response.data.data);
 }
 
 /** Create a new <%entity.lower%> */
 %% if family.isSvelte
-export async function create<%entity.one%>(data: Omit<<%entity.name%>, 'id' | 'createdAt'>): Promise<<%entity.name%>> {
+export async function create<%entity.one%>(data: Omit<Item, 'id' | 'createdAt'>): Promise<Item> {
 %% else
-export async function create<%entity.name%>(data: Omit<<%entity.name%>, 'id' | 'createdAt'>): Promise<<%entity.name%>> {
+export async function create<%entity.name%>(data: Omit<Item, 'id' | 'createdAt'>): Promise<Item> {
 %% end
-  const response = await client.post<ApiResponse<object>>(ENDPOINT, toApiObject(data));
-  return fromApiObject<<%entity.name%>>(response.data.data);
+  const response = await client.post<ApiResponse<object>>(ENDPOINT, toJson(data));
+  return fromApiObject<Item>(response.data.data);
 }
 
 /** Update an existing <%entity.lower%> */
-export async function update<%entity.name%>(id: number, data: Partial<<%entity.name%>>): Promise<<%entity.name%>> {
-  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toApiObject(data));
-  return fromApiObject<<%entity.name%>>(response.data.data);
+export async function update<%entity.name%>(id: number, data: Partial<Item>): Promise<Item> {
+  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(data));
+  return fromApiObject<Item>(response.data.data);
 }
 
 /** Delete a <%entity.lower%> */

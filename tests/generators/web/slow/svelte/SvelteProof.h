@@ -16,8 +16,9 @@ inline FrontendProof svelteProof()
             .packages = u"tests/generators/web/slow/svelte"_s,
             .walk = {{u"ready"_s, u"#svelte-announcer"_s},
                      {u"returns"_s, false},
-                     {u"refreshesOnReload"_s, false},
+                     {u"keepsSession"_s, true},
                      {u"words"_s, QJsonObject{{u"Page not found"_s, u"Not Found"_s},
+                                              {u"could not be reached"_s, u"Create Author"_s}, // the page stays
                                               {u"Reset your password"_s, u"Forgot Password"_s},
                                               {u"Send reset link"_s, u"Send Reset Link"_s},
                                               {u"Reset password"_s, u"Reset Password"_s}}}},

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { HttpClient } from '@angular/common/http';
-import { BehaviorSubject, Observable, catchError, finalize, first, map, of, shareReplay, switchMap, timeout } from 'rxjs';
+import { BehaviorSubject, Observable, catchError, delayWhen, finalize, first, map, of, shareReplay, switchMap, timeout, timer } from 'rxjs';
 import { TokenService } from './token.service';
 import { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from '../models/auth.model';
 
@@ -33,6 +33,11 @@ export class AuthService {
 
   get user(): User | null {
     return this.userSubject.value;
+  }
+
+  /** Why the last request failed. */
+  get error(): string | null {
+    return this.errorSubject.value;
   }
 
   get isAuthenticated(): boolean {
@@ -74,7 +79,7 @@ export class AuthService {
       });
   }
 
-  /** A refresh token works once, so requests that fail together wait for the same refresh. */
+  /** Requests that fail together wait for the same refresh. */
   refreshToken(): Observable<boolean> {
     const refreshToken = this.tokenService.getRefreshToken();
     if (!refreshToken) {
@@ -82,9 +87,12 @@ export class AuthService {
       return of(false);
     }
     return (this.refreshing ??= this.send<TokenResponse>('POST', '/auth/refresh', { refreshToken }).pipe(
+      // A refresh token works once. If another tab has used this one, the new tokens are about to be stored.
+      delayWhen(({ success, isUnanswered }) => timer(success || isUnanswered ? 0 : 1000)),
       map(({ success, data, isUnanswered }) => {
         if (success && data) this.startSession(data);
         else if (isUnanswered) this.errorSubject.next('The server could not be reached');
+        else if (![null, refreshToken].includes(this.tokenService.getRefreshToken())) return true;
         else this.clearAuth();
         return success;
       }),
@@ -108,11 +116,11 @@ export class AuthService {
 
   /** A blank password is left out. */
   updateUser(id: number, data: Partial<RegisterRequest>): Observable<boolean> {
-    return this.send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }).pipe(map((answer) => answer.success));
+    return this.send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }).pipe(map((answer) => this.end(answer, 'Request failed')));
   }
 
   deleteUser(id: number): Observable<boolean> {
-    return this.send('DELETE', `/users/${id}`).pipe(map((answer) => answer.success));
+    return this.send('DELETE', `/users/${id}`).pipe(map((answer) => this.end(answer, 'Request failed')));
   }
 
   clearError(): void {
@@ -151,5 +159,6 @@ export class AuthService {
     this.tokenService.clearTokens();
     this.userSubject.next(null);
     this.loadingSubject.next(false);
+    this.clearError();
   }
 }

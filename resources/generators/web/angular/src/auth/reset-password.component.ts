@@ -39,7 +39,7 @@ export class ResetPasswordComponent implements OnInit {
       next: (success) => {
         this.success = success;
         if (success) setTimeout(() => this.router.navigate(['/login']), 2000);
-        else this.error = 'Failed to reset password. The link may have expired.';
+        else this.error = `Failed to reset password. ${this.authService.error}`;
       },
       error: () => (this.error = 'Failed to reset password. Please try again.'),
     }).add(() => (this.isLoading = false));

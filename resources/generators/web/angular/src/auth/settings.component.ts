@@ -39,7 +39,7 @@ export class SettingsComponent implements OnInit {
         this.loadUsers();
         this.cancelEdit();
       } else {
-        this.error = edited ? 'Failed to update user' : 'Failed to create user';
+        this.error = `${edited ? 'Failed to update user' : 'Failed to create user'}. ${this.authService.error}`;
       }
     });
   }
@@ -47,7 +47,7 @@ export class SettingsComponent implements OnInit {
   deleteUser(id: number): void {
     if (!confirm('Are you sure you want to delete this user?')) return;
     this.authService.deleteUser(id).subscribe((success) => {
-      this.error = success ? null : 'Failed to delete user';
+      this.error = success ? null : `Failed to delete user. ${this.authService.error}`;
       if (success) this.loadUsers();
     });
   }

@@ -3,8 +3,9 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   selector: 'app-<%entity.lower%>-detail',
@@ -37,7 +38,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   loading = signal(true);
   error = signal(false);
-  item = signal<<%entity.type%> | null>(null);
+  item = signal<Item | null>(null);
 
   private get id(): number {
     return +this.route.snapshot.params['id'];
@@ -66,6 +67,6 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   handleDelete(): void {
     if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: () => alert('Failed to delete') });
+    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: (error) => alert(explain('Failed to delete', error)) });
   }
 }

@@ -7,12 +7,13 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 interface Inputs {
 %% for field in entity.formFields
-  <%field.name%>: <%field.inputType%>;
+  <%field.inputName%>: <%field.inputType%>;
 %% end
 }
 
@@ -33,21 +34,21 @@ interface Inputs {
             <label class="flex items-center gap-2 font-medium text-gray-700">
               <input
                 %% include shared/forms/input.inc
-                formControlName="<%field.name%>"
+                formControlName="<%field.inputName%>"
               />
               <%field.label%>
             </label>
-            @if (showsError('<%field.name%>')) {
+            @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600">Invalid value</p>
             }
 %% else
             %% include shared/forms/label.inc
             <input
               %% include shared/forms/input.inc
-              formControlName="<%field.name%>"
+              formControlName="<%field.inputName%>"
               placeholder="Enter <%field.name%>"
             />
-            @if (showsError('<%field.name%>')) {
+            @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
             }
 %% end
@@ -81,7 +82,7 @@ export class <%entity.name%>FormComponent implements OnInit {
 
   form: FormGroup = this.fb.group({
 %% for field in entity.formFields
-    <%field.name%>: [<%field.formControl%>],
+    <%field.inputName%>: [<%field.formControl%>],
 %% end
   });
 
@@ -133,8 +134,8 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% end
     (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
       next: () => this.router.navigate(['<%entity.page%>']),
-      error: () => {
-        alert(this.isEditMode() ? 'Failed to update' : 'Failed to create');
+      error: (error) => {
+        alert(explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);
       },
     });

@@ -2,8 +2,9 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { Router } from '@angular/router';
 %% include layout-imports.inc
+import { explain } from '@core/services/api.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
   selector: 'app-<%entity.lower%>-list',
@@ -17,15 +18,15 @@ import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface'
         <p class="py-8 text-center text-gray-500">No {{ title | lowercase }} found</p>
       } @else {
         <div class="overflow-x-auto rounded-lg bg-white shadow">
-          <table class="w-full">
+          <table class="records with-buttons">
             %% include shared/ui/tableHead.inc
-            <tbody class="divide-y">
+            <tbody>
               @for (item of items(); track item.id) {
-                <tr class="hover:bg-gray-50">
+                <tr>
 %% for field in entity.fields
-                  <td class="py-3 px-4 max-w-xs break-words">{{ <%field.cell%> }}</td>
+                  <td data-label="<%field.label%>"><div>{{ <%field.cell%> }}</div></td>
 %% end
-                  <td class="py-3 px-4 space-x-3 whitespace-nowrap">
+                  <td>
                     <button (click)="handleView(item.id!)" class="text-blue-600 hover:underline">View</button>
                     <button (click)="handleEdit(item.id!)" class="text-green-600 hover:underline">Edit</button>
                     <button (click)="handleDelete(item.id!)" class="text-red-600 hover:underline">Delete</button>
@@ -46,7 +47,7 @@ export class <%entity.name%>ListComponent implements OnInit {
   readonly title = '<%entity.plural|js%>';
   loading = signal(true);
   error = signal(false);
-  items = signal<<%entity.type%>[]>([]);
+  items = signal<Item[]>([]);
 
   ngOnInit(): void {
     this.loadItems();
@@ -62,7 +63,7 @@ export class <%entity.name%>ListComponent implements OnInit {
 
   handleDelete(id: number): void {
     if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: () => alert('Failed to delete') });
+    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: (error) => alert(explain('Failed to delete', error)) });
   }
 
   private loadItems(): void {

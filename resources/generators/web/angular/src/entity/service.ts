@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpClient } from '@angular/common/http';
 import { Observable, map, timeout } from 'rxjs';
-import { <%entity.typeImport%> } from '@shared/types/<%entity.lower%>.interface';
+import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 import { toBackendKeys, toFrontendKeys, toFrontendArray } from './api.config';
 
 interface ApiResponse<T> {
@@ -11,8 +11,8 @@ interface ApiResponse<T> {
 
 const TIMEOUT_MS = 10000;
 
-function toRecord(request: Observable<ApiResponse<object>>): Observable<<%entity.type%>> {
-  return request.pipe(timeout(TIMEOUT_MS), map((response) => toFrontendKeys<<%entity.type%>>(response.data)));
+function toRecord(request: Observable<ApiResponse<object>>): Observable<Item> {
+  return request.pipe(timeout(TIMEOUT_MS), map((response) => toFrontendKeys<Item>(response.data)));
 }
 
 @Injectable({ providedIn: 'root' })
@@ -20,19 +20,19 @@ export class <%entity.name%>Service {
   private readonly http = inject(HttpClient);
   private readonly endpoint = '/api<%entity.endpoint%>';
 
-  getAll(): Observable<<%entity.type%>[]> {
-    return this.http.get<ApiResponse<object[]>>(this.endpoint).pipe(timeout(TIMEOUT_MS), map((response) => toFrontendArray<<%entity.type%>>(response.data)));
+  getAll(): Observable<Item[]> {
+    return this.http.get<ApiResponse<object[]>>(this.endpoint).pipe(timeout(TIMEOUT_MS), map((response) => toFrontendArray<Item>(response.data)));
   }
 
-  getById(id: number): Observable<<%entity.type%>> {
+  getById(id: number): Observable<Item> {
     return toRecord(this.http.get<ApiResponse<object>>(`${this.endpoint}/${id}`));
   }
 
-  create(data: Omit<<%entity.type%>, 'id' | 'createdAt'>): Observable<<%entity.type%>> {
+  create(data: Omit<Item, 'id' | 'createdAt'>): Observable<Item> {
     return toRecord(this.http.post<ApiResponse<object>>(this.endpoint, toBackendKeys(data)));
   }
 
-  update(id: number, data: Partial<<%entity.type%>>): Observable<<%entity.type%>> {
+  update(id: number, data: Partial<Item>): Observable<Item> {
     return toRecord(this.http.put<ApiResponse<object>>(`${this.endpoint}/${id}`, toBackendKeys(data)));
   }
 

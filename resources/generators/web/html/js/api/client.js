@@ -35,11 +35,17 @@ async function refreshAccessToken() {
   const response = await fetchWithToken('/auth/refresh', { method: 'POST', body: JSON.stringify({ refreshToken }) });
   const body = await response.json().catch(() => null);
   if (!body || response.status >= 500) throw new Error('Token refresh failed');
-  if (response.ok) storeTokens(body.data || body);
-  return response.ok;
+  if (response.ok) {
+    storeTokens(body.data || body);
+    return true;
+  }
+  // A refresh token works once. If another tab has used this one, the new tokens are about to be stored.
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  const newer = localStorage.getItem('refreshToken');
+  return Boolean(newer) && newer !== refreshToken;
 }
 
-// A refresh token works once, so requests that fail together wait for the same refresh.
+// Requests that fail together wait for the same refresh.
 let refreshing = null;
 
 /** The response, after one refresh if the access token had expired. A refused refresh removes the tokens. */
@@ -60,7 +66,9 @@ async function request(endpoint, options, transformResponse = true) {
   try {
     const response = await send(endpoint, options);
     if (response.status === 401 && !localStorage.getItem('accessToken')) {
-      window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${window.location.hash}`)}`;
+      // Of requests that fail together, only the first finds the address to come back to.
+      const { hash } = window.location;
+      if (!hash.startsWith('#/login?')) window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${hash}`)}`;
       throw new Error('Session expired. Please log in again.');
     }
     if (response.status === 204) return null;

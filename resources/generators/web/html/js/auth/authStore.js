@@ -41,6 +41,14 @@ const store = {
     }
   },
 
+  /** True when it succeeded. Else `error` tells why. */
+  async change(endpoint, method, body, failure = 'Request failed') {
+    this.notify({ isLoading: true, error: null });
+    const { success, error } = await this.api(endpoint, method, body);
+    this.notify({ isLoading: false, error: success ? null : error || failure });
+    return success;
+  },
+
   async login(email, password) {
     this.notify({ isLoading: true, error: null });
     const { success, data, error } = await this.api('/auth/login', 'POST', { email, password });
@@ -61,11 +69,8 @@ const store = {
   },
 
   /** For administrators. */
-  async register(data) {
-    this.notify({ isLoading: true, error: null });
-    const { success, error } = await this.api('/auth/register', 'POST', data);
-    this.notify({ isLoading: false, error: success ? null : error || 'Registration failed' });
-    return success;
+  register(data) {
+    return this.change('/auth/register', 'POST', data, 'Registration failed');
   },
 
   /** Tokens that are refused are removed by the API client. A backend that is down leaves them. */
@@ -83,8 +88,8 @@ const store = {
     return true;
   },
 
-  async resetPassword(token, password) {
-    return (await this.api('/auth/reset-password', 'POST', { token, password })).success;
+  resetPassword(token, password) {
+    return this.change('/auth/reset-password', 'POST', { token, password });
   },
 
   async getUsers() {
@@ -92,12 +97,12 @@ const store = {
   },
 
   /** A blank password is left out. */
-  async updateUser(id, data) {
-    return (await this.api(`/users/${id}`, 'PUT', Object.assign({}, data, { password: data.password || undefined }))).success;
+  updateUser(id, data) {
+    return this.change(`/users/${id}`, 'PUT', Object.assign({}, data, { password: data.password || undefined }));
   },
 
-  async deleteUser(id) {
-    return (await this.api(`/users/${id}`, 'DELETE')).success;
+  deleteUser(id) {
+    return this.change(`/users/${id}`, 'DELETE');
   },
 
   clearError() {

@@ -14,20 +14,20 @@ function cellText(column, row) {
 
 function tableHtml(columns, data, actions) {
   const button = (row, { name, label, color }) =>
-    `<button data-id="${escapeHtml(row.id)}" data-action="${name}" class="ml-3 hover:underline ${color}">${label}</button>`;
+    `<button data-id="${escapeHtml(row.id)}" data-action="${name}" class="hover:underline ${color}">${label}</button>`;
   const cells = (row) =>
-    columns.map((column) => `<td class="max-w-xs break-words px-4 py-3">${escapeHtml(cellText(column, row))}</td>`).join('') +
-    (actions.length ? `<td class="whitespace-nowrap px-4 py-3 text-right">${actions.map((action) => button(row, action)).join('')}</td>` : '');
+    columns.map((column) => `<td data-label="${escapeHtml(column.label)}"><div>${escapeHtml(cellText(column, row))}</div></td>`).join('') +
+    (actions.length ? `<td>${actions.map((action) => button(row, action)).join('')}</td>` : '');
   return `
     <div class="table-wrapper">
-      <table class="min-w-full text-sm">
-        <thead class="bg-gray-50 text-xs uppercase text-gray-500">
+      <table class="records ${actions.length ? 'with-buttons' : ''}">
+        <thead>
           <tr>
-            ${columns.map((column) => `<th class="px-4 py-3 text-left font-medium">${escapeHtml(column.label)}</th>`).join('')}
-            ${actions.length ? '<th class="px-4 py-3 text-right font-medium">Actions</th>' : ''}
+            ${columns.map((column) => `<th>${escapeHtml(column.label)}</th>`).join('')}
+            ${actions.length ? '<th>Actions</th>' : ''}
           </tr>
         </thead>
-        <tbody class="divide-y">${data.map((row) => `<tr class="hover:bg-gray-50">${cells(row)}</tr>`).join('')}</tbody>
+        <tbody>${data.map((row) => `<tr>${cells(row)}</tr>`).join('')}</tbody>
       </table>
     </div>`;
 }

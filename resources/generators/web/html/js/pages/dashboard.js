@@ -63,7 +63,7 @@ function initChart(canvas) {
     options: {
       %% include shared/charts/options.inc
       plugins: { legend: { display: false } },
-      scales: { y: { beginAtZero: true, ticks: { stepSize: 1 } } },
+      scales: { y: { beginAtZero: true, ticks: { precision: 0 } } },
     },
   });
 }

@@ -14,7 +14,7 @@ const rowsOf = (item) => [
 ];
 
 const rowHtml = ([term, value]) => `
-  <div class="grid grid-cols-3 gap-4 py-3">
+  <div class="py-3 sm:grid sm:grid-cols-3 sm:gap-4">
     <dt class="break-words text-gray-500">${escapeHtml(term)}</dt>
     <dd class="col-span-2 break-words">${escapeHtml(value)}</dd>
   </div>`;

@@ -1,13 +1,13 @@
-import type { <%entity.name%> } from '@/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 interface Props {
-  value: Partial<<%entity.name%>>;
-  onChange: (value: Partial<<%entity.name%>>) => void;
+  value: Partial<Item>;
+  onChange: (value: Partial<Item>) => void;
 }
 
 %% if entity.fields
 export default function <%entity.name%>Form({ value: item, onChange }: Props) {
-  const change = (name: keyof <%entity.name%>, value: unknown) => onChange({ ...item, [name]: value });
+  const change = (name: keyof Item, value: unknown) => onChange({ ...item, [name]: value });
 
 %% else
 export default function <%entity.name%>Form(_: Props) {

@@ -1,17 +1,17 @@
 import { useQuery, useMutation, useQueryClient } from '@tanstack/react-query';
 import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
-import type { <%entity.name%> } from '@/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
 
 /** Hook to fetch all <%entity.pluralLower|comment%> */
 export function use<%entity.many%>() {
-  return useQuery<<%entity.name%>[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
+  return useQuery<Item[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
 
 /** Hook to fetch a single <%entity.lower%> by ID */
 export function use<%entity.one%>(id: number) {
-  return useQuery<<%entity.name%>>({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
+  return useQuery<Item>({ queryKey: ['<%entity.lower%>', id], queryFn: () => get<%entity.name%>(id), enabled: !!id });
 }
 
 /** Hook to create a new <%entity.lower%> */
@@ -24,7 +24,7 @@ export function useCreate<%entity.name%>() {
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
-    mutationFn: ({ id, data }: { id: number; data: Partial<<%entity.name%>> }) => update<%entity.name%>(id, data),
+    mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
     onSuccess: (_, { id }) => {
       queryClient.invalidateQueries({ queryKey: LIST_KEY });
       return queryClient.invalidateQueries({ queryKey: ['<%entity.lower%>', id] });

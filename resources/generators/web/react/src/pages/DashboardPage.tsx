@@ -23,6 +23,14 @@ import {
 %% end
 } from 'recharts';
 %% end
+%% if dashboard.valueCharts
+
+const compact = new Intl.NumberFormat(undefined, { notation: 'compact' }).format;
+%% end
+%% if dashboard.hasBars
+
+const short = (name: unknown) => String(name ?? '').replace(/^(.{15}).{2,}$/su, '$1…');
+%% end
 %% if dashboard.pies
 
 const BOOLEAN_COLORS = ['#10B981', '#EF4444'];
@@ -98,9 +106,9 @@ export default function DashboardPage() {
 %% for chart in dashboard.pies
         <div className="rounded-lg bg-white p-6 shadow">
           <h3 className="mb-4 font-semibold"><%chart.words%></h3>
-          <ResponsiveContainer width="100%" height={200}>
+          <ResponsiveContainer className="text-xs" width="100%" height={200}>
             <PieChart>
-              <Pie data={<%chart.variable%>Data} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={40} outerRadius={70} label>
+              <Pie data={<%chart.variable%>Data} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={30} outerRadius={50} label>
                 {<%chart.variable%>Data.map((slice, i) => <Cell key={slice.name} fill={BOOLEAN_COLORS[i % 2]} />)}
               </Pie>
               <Tooltip />
@@ -112,11 +120,11 @@ export default function DashboardPage() {
 %% for chart in dashboard.distributions
         <div className="rounded-lg bg-white p-6 shadow">
           <h3 className="mb-4 font-semibold"><%chart.words%> Distribution</h3>
-          <ResponsiveContainer width="100%" height={200}>
-            <BarChart data={<%chart.variable%>Data}>
+          <ResponsiveContainer className="text-xs" width="100%" height={200}>
+            <BarChart layout="vertical" data={<%chart.variable%>Data}>
               <CartesianGrid strokeDasharray="3 3" />
-              <XAxis dataKey="name" />
-              <YAxis allowDecimals={false} />
+              <XAxis type="number" allowDecimals={false} />
+              <YAxis type="category" dataKey="name" width={110} tickFormatter={short} interval={0} />
               <Tooltip />
               <Bar dataKey="value" fill="#3b82f6" />
             </BarChart>
@@ -126,15 +134,23 @@ export default function DashboardPage() {
 %% for chart in dashboard.valueCharts
         <div className="rounded-lg bg-white p-6 shadow">
           <h2 className="mb-4 break-words font-semibold"><%chart.entity.plural|jsx%> - <%chart.label%></h2>
-          <ResponsiveContainer width="100%" height={300}>
+          <ResponsiveContainer className="text-xs" width="100%" height={300}>
 %% if chart.isLine
             <LineChart data={byDay(<%chart.entity.lower%>List, '<%chart.labelField%>')}>
-              %% include axes.inc
+              <CartesianGrid strokeDasharray="3 3" />
+              <XAxis dataKey="<%chart.labelField%>" />
+              <YAxis tickFormatter={compact} />
+              <Tooltip />
+              <Legend />
               <Line type="monotone" dataKey="<%chart.field%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
 %% else
-            <BarChart data={<%chart.entity.lower%>List ?? []}>
-              %% include axes.inc
+            <BarChart layout="vertical" data={<%chart.entity.lower%>List ?? []}>
+              <CartesianGrid strokeDasharray="3 3" />
+              <XAxis type="number" tickFormatter={compact} />
+              <YAxis type="category" dataKey="<%chart.labelField%>" width={110} tickFormatter={short} />
+              <Tooltip />
+              <Legend />
               <Bar dataKey="<%chart.field%>" fill="#3b82f6" />
             </BarChart>
 %% end
@@ -146,19 +162,13 @@ export default function DashboardPage() {
       <div className="overflow-x-auto rounded-lg bg-white p-6 shadow">
 %% if entities
         <h2 className="mb-4 font-semibold">Recent <%firstEntity.plural|jsx%></h2>
-        <table className="w-full text-left text-sm">
-          <thead className="text-gray-600">
-            <tr>
-%% for field in firstEntity.firstFields
-              <th className="py-2 pr-4 font-semibold"><%field.label%></th>
-%% end
-            </tr>
-          </thead>
+        <table className="records">
+          %% include shared/ui/recentHead.inc
           <tbody>
-            {<%firstEntity.lower%>List?.slice(0, 5).map((item) => (
-              <tr key={item.id} className="border-t">
+            {<%firstEntity.lower%>List?.slice(-5).reverse().map((item) => (
+              <tr key={item.id}>
 %% for field in firstEntity.firstFields
-                <td className="py-2 pr-4">{<%field.raw%>}</td>
+                <td data-label="<%field.label%>"><div>{<%field.cell%>}</div></td>
 %% end
               </tr>
             ))}

@@ -2,6 +2,7 @@ import { useParams, useNavigate } from 'react-router-dom';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
+import { explain } from '@/api/client';
 
 export default function <%entity.name%>DetailPage() {
   const { id } = useParams();
@@ -16,8 +17,8 @@ export default function <%entity.name%>DetailPage() {
       await deletion.mutateAsync(recordId);
       toast.success('<%entity.name%> deleted successfully');
       navigate('<%entity.page%>');
-    } catch {
-      toast.error('Failed to delete <%entity.lower%>');
+    } catch (error) {
+      toast.error(explain('Failed to delete <%entity.lower%>', error));
     }
   };
 

@@ -7,11 +7,12 @@ import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
+import { explain } from '@/api/client';
 
 // Turns the texts of the inputs into the values that are sent. Blank is null, a reference is an id.
 const schema = z.object({
 %% for field in entity.fields
-  <%field.name%>: <%field.rule%>,
+  <%field.inputName%>: <%field.rule%>,
 %% end
 });
 
@@ -37,7 +38,7 @@ export default function <%entity.name%>FormPage() {
     if (!item || isFetching || isFilled) return;
     reset({
 %% for field in entity.fields
-      <%field.name%>: <%field.formValue%>,
+      <%field.inputName%>: <%field.formValue%>,
 %% end
     });
     setOriginal(item);
@@ -46,14 +47,23 @@ export default function <%entity.name%>FormPage() {
   const onSubmit = async (formData: object) => {
     // What wasn't changed goes back as it came: a date keeps its time.
     const unchanged = Object.entries(original ?? {}).filter(([name]) => name in formData && !Reflect.get(dirtyFields, name));
-    const data = { ...formData, ...Object.fromEntries(unchanged) } as unknown as Item;
+    const data = {
+      ...formData,
+%% for field in entity.fields
+%% if field.isMethod
+      <%field.name%>: Reflect.get(formData, '<%field.inputName%>'),
+      <%field.inputName%>: undefined,
+%% end
+%% end
+      ...Object.fromEntries(unchanged),
+    } as unknown as Item;
     try {
       if (isEdit) await update.mutateAsync({ id: recordId, data });
       else await creation.mutateAsync(data);
       toast.success(isEdit ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
       navigate('<%entity.page%>');
-    } catch {
-      toast.error(isEdit ? 'Failed to update <%entity.lower%>' : 'Failed to create <%entity.lower%>');
+    } catch (error) {
+      toast.error(explain(isEdit ? 'Failed to update <%entity.lower%>' : 'Failed to create <%entity.lower%>', error));
     }
   };
 
@@ -73,9 +83,9 @@ export default function <%entity.name%>FormPage() {
 %% else
             placeholder="Enter <%field.name%>"
 %% end
-            {...form.register('<%field.name%>')}
+            {...form.register('<%field.inputName%>')}
           />
-          <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.name%>?.message}</p>
+          <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.inputName%>?.message}</p>
         </div>
 %% end
         <div className="flex justify-end gap-2 pt-2">

@@ -3,6 +3,7 @@ import { toast } from 'react-toastify';
 import { use<%entity.many%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import <%entity.name%>Table from '@/components/<%entity.name%>Table';
 import PageLayout from '@/components/PageLayout';
+import { explain } from '@/api/client';
 
 export default function <%entity.name%>ListPage() {
   const navigate = useNavigate();
@@ -13,7 +14,7 @@ export default function <%entity.name%>ListPage() {
     if (!window.confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
     deletion.mutateAsync(id).then(
       () => toast.success('<%entity.name%> deleted successfully'),
-      () => toast.error('Failed to delete <%entity.lower%>'),
+      (error) => toast.error(explain('Failed to delete <%entity.lower%>', error)),
     );
   };
 

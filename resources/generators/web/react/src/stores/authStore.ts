@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { persist } from 'zustand/middleware';
+import { createJSONStorage, persist } from 'zustand/middleware';
 import { authApi } from '../api/authApi';
 import type { AuthState, LoginRequest, RegisterRequest } from '../types/auth';
 
@@ -13,6 +13,14 @@ interface AuthStore extends AuthState {
 }
 
 const signedOut = { user: null, accessToken: null, refreshToken: null, isAuthenticated: false };
+
+// Other tabs renew the tokens, too: a state that hasn't changed here must not be written over theirs.
+let latest: string | null = null;
+const storage = createJSONStorage(() => ({
+  getItem: (name) => (latest = localStorage.getItem(name)),
+  setItem: (name, text) => text === latest || localStorage.setItem(name, (latest = text)),
+  removeItem: (name) => localStorage.removeItem(name),
+}));
 
 export const useAuthStore = create<AuthStore>()(
   persist(
@@ -41,10 +49,9 @@ export const useAuthStore = create<AuthStore>()(
       checkAuth: async () => {
         if (!get().accessToken) return set({ isAuthenticated: false, user: null });
         set({ isLoading: true });
+        // The HTTP client renews the tokens, or ends the session when they are refused. No answer ends nothing.
         const { data: user } = await authApi.me();
-        if (user) set({ user, isAuthenticated: true });
-        else if (!(await get().refreshAccessToken())) set(signedOut);
-        set({ isLoading: false });
+        set(user ? { user, isAuthenticated: true, isLoading: false } : { isLoading: false });
       },
 
       refreshAccessToken: async () => {
@@ -59,6 +66,7 @@ export const useAuthStore = create<AuthStore>()(
     }),
     {
       name: 'auth-storage',
+      storage,
       partialize: ({ accessToken, refreshToken, user, isAuthenticated }) => ({ accessToken, refreshToken, user, isAuthenticated }),
     },
   ),

@@ -1,6 +1,6 @@
 import { useQuery, useMutation, useQueryClient } from '@tanstack/vue-query';
 import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
-import type { <%entity.name%> } from '@/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
 
@@ -18,7 +18,7 @@ export function use<%entity.one%>(id: number) {
 export function useCreate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
-    mutationFn: (data: Omit<<%entity.name%>, 'id' | 'createdAt'>) => create<%entity.name%>(data),
+    mutationFn: (data: Omit<Item, 'id' | 'createdAt'>) => create<%entity.name%>(data),
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: LIST_KEY }),
   });
 }
@@ -27,7 +27,7 @@ export function useCreate<%entity.name%>() {
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return useMutation({
-    mutationFn: ({ id, data }: { id: number; data: Partial<<%entity.name%>> }) => update<%entity.name%>(id, data),
+    mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
     onSuccess: (_, variables) => {
       queryClient.invalidateQueries({ queryKey: LIST_KEY });
       queryClient.invalidateQueries({ queryKey: ['<%entity.lower%>', variables.id] });

@@ -57,8 +57,11 @@ let firstCheck: Promise<void> | undefined;
 // Navigation guard
 router.beforeEach(async (to) => {
   const authStore = useAuthStore();
-  // After a reload there is a token, but no user yet.
-  if (authStore.accessToken && !authStore.user) await (firstCheck ??= authStore.checkAuth());
+  // After a reload there is a token, but no user yet. Only the first check is waited for: the backend may be down.
+  if (authStore.accessToken && !authStore.user) {
+    const check = authStore.checkAuth();
+    await (firstCheck ??= check);
+  }
 
   // Redirect authenticated users away from guest-only pages
   if (to.meta.requiresGuest && authStore.isAuthenticated) return '/';

@@ -10,12 +10,14 @@ export const useAuthStore = defineStore('auth', () => {
   const isLoading = ref(false);
   const error = ref<string | null>(null);
 
-  const isAuthenticated = computed(() => !!accessToken.value && !!user.value);
+  // While the backend is down, nobody is known and nobody signed out.
+  const isAuthenticated = computed(() => !!accessToken.value);
   const isAdmin = computed(() => user.value?.role === 'admin');
 
   function readTokens() {
     accessToken.value = localStorage.getItem('accessToken');
     refreshToken.value = localStorage.getItem('refreshToken');
+    if (!accessToken.value) user.value = null;
   }
 
   readTokens();
@@ -29,13 +31,6 @@ export const useAuthStore = defineStore('auth', () => {
     user.value = session.user;
   }
 
-  function endSession() {
-    localStorage.removeItem('accessToken');
-    localStorage.removeItem('refreshToken');
-    readTokens();
-    user.value = null;
-  }
-
   async function login(credentials: LoginRequest) {
     isLoading.value = true;
     clearError();
@@ -47,7 +42,9 @@ export const useAuthStore = defineStore('auth', () => {
 
   async function logout() {
     await authApi.logout();
-    endSession();
+    localStorage.removeItem('accessToken');
+    localStorage.removeItem('refreshToken');
+    readTokens();
     clearError();
   }
 
@@ -61,14 +58,11 @@ export const useAuthStore = defineStore('auth', () => {
   }
 
   async function checkAuth() {
-    if (!accessToken.value) {
-      user.value = null;
-      return;
-    }
+    if (!accessToken.value) return;
     isLoading.value = true;
+    // The HTTP client renews the tokens, or ends the session when they are refused.
     const { data } = await authApi.me();
     if (data) user.value = data;
-    else if (!(await doRefreshToken())) endSession();
     isLoading.value = false;
   }
 

@@ -1,10 +1,9 @@
 import { derived, writable } from 'svelte/store';
 import { browser } from '$app/environment';
 import { goto } from '$app/navigation';
+import client, { reasonOf } from '$lib/api/client';
 import { fromApiFieldName } from '$lib/api/config';
 import type { ApiResponse, AuthState, LoginRequest, RegisterRequest, TokenResponse, User } from '$lib/types/auth';
-
-const API_URL = '<%backend.apiUrl%>';
 
 const signedOut: AuthState = { user: null, accessToken: null, isAuthenticated: false, isLoading: false, error: null };
 const storedToken = () => (browser ? localStorage.getItem('accessToken') : null);
@@ -12,20 +11,12 @@ const storedToken = () => (browser ? localStorage.getItem('accessToken') : null)
 %% include shared/api/convertFromApi.inc
 
 /** Never throws. */
-async function apiCall<T>(method: string, endpoint: string, body?: object): Promise<ApiResponse<T>> {
+async function apiCall<T>(method: string, url: string, data?: object): Promise<ApiResponse<T>> {
   try {
-    const token = storedToken();
-    const response = await fetch(API_URL + endpoint, {
-      method,
-      headers: { 'Content-Type': 'application/json', ...(token ? { Authorization: `Bearer ${token}` } : {}) },
-      body: JSON.stringify(body),
-      signal: AbortSignal.timeout(10000),
-    });
-    const answer = await response.json();
-    if ('success' in answer) return answer;
-    return response.ok ? { success: true, data: convertFromApi<T>(answer) } : { success: false, error: answer.detail || 'Request failed' };
-  } catch {
-    return { success: false, error: 'Network error' };
+    const answer = (await client.request({ method, url, data })).data;
+    return 'success' in answer ? answer : { success: true, data: convertFromApi<T>(answer) };
+  } catch (error) {
+    return { success: false, error: reasonOf(error) ?? 'The server could not be reached' };
   }
 }
 
@@ -40,6 +31,13 @@ function createAuthStore() {
     localStorage.removeItem('accessToken');
     localStorage.removeItem('refreshToken');
     set(signedOut);
+  }
+
+  /** True when it succeeded. Else the store's error tells why. */
+  async function send(method: string, endpoint: string, data?: object) {
+    const { success, error = null } = await apiCall(method, endpoint, data);
+    change({ error });
+    return success;
   }
 
   return {
@@ -60,19 +58,13 @@ function createAuthStore() {
       await goto('/login');
     },
 
-    async register(data: RegisterRequest) {
-      const { success, error } = await apiCall<User>('POST', '/auth/register', data);
-      change({ isLoading: false, error: success ? null : error || 'Registration failed' });
-      return success;
-    },
-
     async checkAuth() {
       const accessToken = storedToken();
       if (!accessToken) return change({ isAuthenticated: false, user: null });
       change({ isLoading: true, accessToken });
-      const { success, data } = await apiCall<User>('GET', '/auth/me');
-      if (success && data) change({ user: data, isAuthenticated: true, isLoading: false });
-      else endSession();
+      const { data, error = null } = await apiCall<User>('GET', '/auth/me');
+      // The client has removed tokens that were refused. While the backend is down, nobody is signed out.
+      change({ user: data ?? null, isAuthenticated: !!storedToken(), accessToken: storedToken(), isLoading: false, error });
     },
 
     /** The answer doesn't tell whether the account exists. */
@@ -81,12 +73,12 @@ function createAuthStore() {
       return true;
     },
 
-    resetPassword: async (token: string, password: string) => (await apiCall('POST', '/auth/reset-password', { token, password })).success,
+    resetPassword: (token: string, password: string) => send('POST', '/auth/reset-password', { token, password }),
+    register: (data: RegisterRequest) => send('POST', '/auth/register', data),
     getUsers: async () => (await apiCall<User[]>('GET', '/users')).data ?? [],
     /** A blank password is left out. */
-    updateUser: async (id: number, data: Partial<RegisterRequest>) =>
-      (await apiCall('PUT', `/users/${id}`, { ...data, password: data.password || undefined })).success,
-    deleteUser: async (id: number) => (await apiCall('DELETE', `/users/${id}`)).success,
+    updateUser: (id: number, data: Partial<RegisterRequest>) => send('PUT', `/users/${id}`, { ...data, password: data.password || undefined }),
+    deleteUser: (id: number) => send('DELETE', `/users/${id}`),
     clearError: () => change({ error: null }),
   };
 }

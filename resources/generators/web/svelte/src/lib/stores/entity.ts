@@ -1,7 +1,7 @@
 import { createQuery, createMutation, useQueryClient } from '@tanstack/svelte-query';
 import { browser } from '$app/environment';
 import { getAll<%entity.many%>, get<%entity.name%>ById, create<%entity.one%>, update<%entity.name%>, delete<%entity.name%> } from '$lib/api/<%entity.module%>';
-import type { <%entity.name%> } from '$lib/types/<%entity.name%>';
+import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 
 const QUERY_KEY = '<%entity.lower%>';
 
@@ -10,19 +10,19 @@ const QUERY_KEY = '<%entity.lower%>';
  * Must be called during component initialization
  */
 export function use<%entity.many%>() {
-  return createQuery<<%entity.name%>[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
+  return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
 }
 
 /** Create a query store for a single <%entity.lower%> by ID */
 export function create<%entity.name%>Query(id: number) {
-  return createQuery<<%entity.name%>>({ queryKey: [QUERY_KEY, id], queryFn: () => get<%entity.name%>ById(id), enabled: browser && !!id });
+  return createQuery<Item>({ queryKey: [QUERY_KEY, id], queryFn: () => get<%entity.name%>ById(id), enabled: browser && !!id });
 }
 
 /** Mutation for creating a new <%entity.lower%> */
 export function useCreate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
-    mutationFn: (data: Omit<<%entity.name%>, 'id' | 'createdAt'>) => create<%entity.one%>(data),
+    mutationFn: (data: Omit<Item, 'id' | 'createdAt'>) => create<%entity.one%>(data),
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: [QUERY_KEY] }),
   });
 }
@@ -31,7 +31,7 @@ export function useCreate<%entity.name%>() {
 export function useUpdate<%entity.name%>() {
   const queryClient = useQueryClient();
   return createMutation({
-    mutationFn: ({ id, data }: { id: number; data: Partial<<%entity.name%>> }) => update<%entity.name%>(id, data),
+    mutationFn: ({ id, data }: { id: number; data: Partial<Item> }) => update<%entity.name%>(id, data),
     // The list's key is the beginning of each record's, so this covers both.
     onSuccess: () => void queryClient.invalidateQueries({ queryKey: [QUERY_KEY] }),
   });

@@ -1,0 +1,253 @@
+#include "ui/markdown/parsing/CommonMark.h"
+
+#include "ui/markdown/parsing/MarkdownLine.h"
+
+#include <algorithm>
+#include <QRegularExpression>
+#include <QStringList>
+
+using namespace MarkdownLine;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A longer line is data, such as minified code or base64. It is shown as code, of which only what is seen is laid out.
+constexpr qsizetype longestLine = 20'000;
+
+/// Longer paragraphs and tables, and wider ones, take too long to read and to lay out.
+constexpr int mostLines = 400;
+constexpr qsizetype mostColumns = 24;
+
+/// As lines of YAML have.
+bool hasKey(QStringView line)
+{
+    static const QRegularExpression key(uR"(^\s*(?:- )?[a-z_][\w.-]*:(?: |$))"_s);
+    return line.contains(key);
+}
+
+/// Of those that part the cells of a table.
+qsizetype barsIn(QString row)
+{
+    static const QRegularExpression otherBars(uR"(`[^`]*`|\\.)"_s);
+    return row.remove(otherBars).count(u'|');
+}
+
+/// Writes an answer's lines anew, where the standard looks for blocks: models indent as they like, and leave out fences
+/// and empty lines.
+class BlockWriter
+{
+public:
+    BlockWriter(const QString& answer, bool isRich) : m_lines(answer.split(u'\n')), m_isRich(isRich) {}
+
+    QString write()
+    {
+        for (; m_next < m_lines.size(); ++m_next) {
+            const QString& line = m_lines[m_next];
+            if (!line.contains(u'|') && std::exchange(m_isInTable, false))
+                m_written << QString(); // or the line would be a row
+            if (line.size() > longestLine)
+                m_written << u"```"_s << line << u"```"_s;
+            else if (const Fence fence = fenceOf(line))
+                writeFencedCode(line, fence);
+            else
+                writeText(line);
+        }
+        return m_written.join(u'\n');
+    }
+
+private:
+    struct Marker
+    {
+        qsizetype length = 0; ///< with the white space behind it
+        int number = 0;       ///< 0 for bullets
+    };
+
+    /// Adds a line to the innermost item. Behind a hidden letter, all is text and keeps its white space.
+    void add(const QString& line) { m_written << QString(5 * m_items.size(), u' ') + line; }
+
+    void leaveItems(qsizetype column)
+    {
+        while (!m_items.isEmpty() && column < m_items.last() + 2)
+            m_items.removeLast();
+    }
+
+    /// A fence behind a text gets a line of its own.
+    void writeFencedCode(const QString& line, const Fence& fence)
+    {
+        if (indentation(line) < fence.start)
+            writeText(line.first(fence.start));
+        else
+            leaveItems(fence.start);
+        ++m_next;
+        writeCode(line.sliced(fence.start), fence.start, [&](const QString& next) { return fence.isClosedBy(next); });
+    }
+
+    /// The code may begin left of its fence.
+    void writeCode(const QString& fence, qsizetype left, const auto& isOver)
+    {
+        add(fence);
+        for (; m_next < m_lines.size() && !isOver(m_lines[m_next]); ++m_next) {
+            const QString& line = m_lines[m_next];
+            if (const qsizetype column = indentation(line); column < line.size())
+                left = std::min(left, column);
+            add(hiddenLetter + line.sliced(std::min(left, line.size())));
+        }
+        add(QString(countOf(fence, fence[0]), fence[0]));
+        m_written << QString();
+    }
+
+    void writeText(const QString& line)
+    {
+        const qsizetype column = indentation(line);
+        const QString text = line.sliced(column);
+        m_linesInText = text.isEmpty() ? 0 : m_linesInText + 1;
+        if (m_linesInText % mostLines == 0)
+            m_written << QString();
+        if (text.isEmpty())
+            return;
+        if (!m_isRich)
+            return writePlain(line);
+        const Marker marker = markerOf(text);
+        const bool isItem = marker.length > 0;
+        const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last() + 6);
+        findLeft(text, column, isItem);
+        if (isFar && !isItem && !m_isCode)
+            writeIndented(text, column);
+        else if (m_isCode || (!isItem && column > m_left && (text[0].isLetterOrNumber() || column > m_left + 3)))
+            add(hiddenLetter + QString(column - m_left, u' ') + text);
+        else if (isItem)
+            writeItem(text, column, marker);
+        else
+            writeBlock(text);
+    }
+
+    /// "- ", "* ", "+ ", "12. " or "12) " before the text of an item. Below other text, a minus or a year begins none.
+    Marker markerOf(const QString& text) const
+    {
+        static const QRegularExpression pattern(uR"(^(?!([-*])(?: *\1){2,} *$)(?:[-*+]|(\d{1,9})[.)])(?:\s+|$))"_s);
+        const QRegularExpressionMatch match = pattern.match(text);
+        const Marker marker{match.capturedLength(), match.capturedView(2).toInt()};
+        const bool isBelowText = !m_written.last().isEmpty() && m_items.isEmpty();
+        return isBelowText && (marker.number > 1 || marker.length == text.size()) ? Marker() : marker;
+    }
+
+    /// Code, unless one of its lines is indented less, as in a poem.
+    void writeIndented(const QString& text, qsizetype column)
+    {
+        const auto isLeft = [&](const QString& next) { return indentation(next) < std::min(column, next.size()); };
+        if (isLeft(m_lines.value(m_next + 1))) {
+            m_left = 0;
+            add(hiddenLetter + QString(column, u' ') + text);
+        } else {
+            writeCode(u"```"_s, column, isLeft);
+            --m_next;
+        }
+    }
+
+    /// Headings, bullets without indentation; everything else is text as it stands.
+    void writePlain(const QString& line)
+    {
+        static const QRegularExpression mark(u"^(?:#{1,6}|[-*]) "_s);
+        const bool isMarked = line.contains(mark);
+        if (!isMarked && m_written.last().contains(mark))
+            m_written << QString();
+        m_written << (isMarked ? line : hiddenLetter + line);
+    }
+
+    /// Finds the column from which on white space belongs to the text. Code without a fence is known by lines that are
+    /// indented below a colon or a bracket, and goes on below empty lines.
+    void findLeft(const QString& text, qsizetype column, bool isItem)
+    {
+        const QString above = m_written.last();
+        const QString next = m_lines.value(m_next + 1);
+        if (above.isEmpty() || isItem || u"#>|-_"_s.contains(text[0])) // other text goes on even left of its item
+            leaveItems(column);
+        if (above.isEmpty() ? !m_isCode || column <= m_left : column < m_left) {
+            m_isCode = false;
+            m_left = column;
+        }
+        if (isItem ? hasKey(text) && hasKey(next) && indentation(next) > column
+                   : column > m_left && !above.isEmpty() && u":{(["_s.contains(above.back()))
+            m_isCode = true;
+    }
+
+    /// Numbers may be left out, or count down: the standard knows them at the start of a list alone.
+    void writeItem(const QString& line, qsizetype column, const Marker& marker)
+    {
+        if (marker.number > 0) {
+            m_written << QString();
+            if (m_number > 0 && marker.number != m_number && marker.number != m_number + 1) {
+                add(u"[//]: #"_s); // a comment, which ends the list
+                m_written << QString();
+            }
+            m_number = marker.number;
+        }
+        const QString text = line.sliced(marker.length);
+        add(line.first(marker.length).trimmed().leftJustified(4) + u' ' +
+            (text.startsWith(u'[') ? hiddenLetter + text : text));
+        m_items.append(column);
+        m_left = column + marker.length;
+    }
+
+    void writeBlock(QString text)
+    {
+        static const QRegularExpression headingOrRule(uR"(^(?:#{1,6} |([-*_])(?: *\1){2,} *$))"_s);
+        static const QRegularExpression delimiters(u"^[ |:-]+$"_s);
+        static const QRegularExpression dashes(u"-+"_s);
+        if (m_items.isEmpty())
+            m_number = 0;
+        const qsizetype columns = text.count(u'|');
+        if (text.contains(headingOrRule)) {
+            m_written << QString(); // or a rule would make a heading of the text above it
+            add(text);
+            m_written << QString();
+        } else if (!m_isInTable && columns > 0 && text.contains(u'-') && text.contains(delimiters)) {
+            m_isInTable = true;
+            m_written.insert(m_written.size() - 1, QString());
+            qsizetype most = barsIn(m_written.last()); // cells that the delimiters don't announce would get lost
+            for (qsizetype row = m_next + 1; m_lines.value(row).contains(u'|'); ++row)
+                most = std::max(most, barsIn(m_lines[row]));
+            text.replace(dashes, u"---"_s).append(u"---|"_s.repeated(std::max<qsizetype>(0, most - columns)));
+            add(most <= mostColumns ? text : hiddenLetter + text);
+        } else {
+            add(text);
+        }
+    }
+
+    const QStringList m_lines;
+    const bool m_isRich;
+    QStringList m_written{QString()};
+    qsizetype m_next = 0;
+    int m_linesInText = 0;
+    QList<qsizetype> m_items; ///< the columns of their markers
+    int m_number = 0;         ///< of the last item
+    qsizetype m_left = 0;     ///< white space right of this column belongs to the text
+    bool m_isCode = false;    ///< without a fence
+    bool m_isInTable = false;
+};
+
+/// Finds the places before what the pattern matches outside of code.
+QRegularExpression before(const QString& pattern)
+{
+    const QString code = uR"(^[ >]*(```+|~~~+)[^`\n]*\n(?s:.*?)(?:^[ >]*\1[`~]*$|\z)|`[^`\n]*`)"_s;
+    return QRegularExpression(u"(?:%1)(*SKIP)(*F)|(?=%2)"_s.arg(code, pattern), QRegularExpression::MultilineOption);
+}
+
+} // namespace
+
+QString asCommonMark(const QString& answer, bool isRich)
+{
+    // Where no space parts words, as in "**注意：**请".
+    static const QRegularExpression boldBesideLetter(
+        uR"((?<=[^\w\s\p{Ps}\p{Pi}\p{Cf}*\\])\*\*(?=[\p{L}\p{N}])|(?<=[^\x00-\x7F\s\p{P}])\*\*(?=[\p{Ps}\p{Pi}"'`$]))"_s);
+    static const QRegularExpression plainCharacters = before(uR"([\\_\[<&~]|(?<!\*)\*(?![* ]))"_s);
+    static const QRegularExpression richCharacters =
+        before(uR"((?<=[0-9A-Za-z)])\*(?:\*\d|[0-9A-Za-z(](?!\w*\*(?!\w))))" // products and powers: 5*3, x**2
+               uR"(|(?<![~/\\])~(?!~))"                                      // ranges: 3~5
+               uR"(|(?<!\\)__?(?:all|call|class|dict|doc|file|init|len|main|name|repr|str)__)"
+               uR"(|`-- )"_s); // the last branch of a folder tree
+    return BlockWriter(answer, isRich)
+        .write()
+        .replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)
+        .replace(isRich ? richCharacters : plainCharacters, u"\\"_s);
+}
