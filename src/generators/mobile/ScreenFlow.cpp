@@ -96,14 +96,16 @@ QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
 QString ScreenFlow::itemOf(const ScreenDefinition& screen)
 {
     const QString subject = subjectOf(screen.name);
-    const auto isNamed = [&](const QString& model) { return hasWord(subject, Identifier::words(model).join(u' ')); };
-    const auto named = std::ranges::find_if(screen.modelsUsed, isNamed);
-    const QString model = named == screen.modelsUsed.end() ? screen.modelsUsed.value(0) : *named;
-    const bool isAboutItem = subject == Identifier::words(model).join(u' ') ||
-                             hasWord(subject, u"details?|edit|form|info") ||
-                             hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)") ||
-                             hasWord(screen.purpose, u"details of (a|an|one)|(a|an|one|the) "
-                                                     u"(single|selected|chosen|tapped|specific|existing)");
+    const auto inWords = [](const QString& name) { return Identifier::words(name).join(u' '); };
+    const auto named =
+        std::ranges::find_if(screen.modelsUsed, [&](const QString& name) { return hasWord(subject, inWords(name)); });
+    const bool isNamed = named != screen.modelsUsed.end();
+    const QString model = isNamed ? *named : screen.modelsUsed.value(0);
+    const bool isAboutItem =
+        subject == inWords(model) || hasWord(subject, u"details?|edit|form|info") ||
+        (isNamed && hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)")) ||
+        hasWord(screen.purpose,
+                u"(details of an?|single|selected|chosen|tapped|specific|existing) "_s + inWords(model));
     return isAboutItem ? model : QString();
 }
 

@@ -97,6 +97,24 @@ TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
 }
 
+TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
+{
+    request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
+                               {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}}};
+    const QString name = u"BookDetailScreen"_s;
+    const QString right =
+        screen(name).replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
+    const QString demanding = QString(right).replace(u"this.item"_s, u"required this.item"_s);
+    const std::pair<QString, QString> cases[] = {{demanding, u"required as in BookDetailScreen({required"_s},
+                                                 {screen(name), u"open the screen with BookDetailScreen(item: …)"_s}};
+    const auto others = replies;
+    for (const auto& [wrong, reason] : cases) {
+        replies = QList{std::pair(reason, right), std::pair(u"class BookDetailScreen "_s, wrong)} + others;
+        EXPECT_EQ(generate().filesFailed, 0) << log();
+        EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr("({this.item})"));
+    }
+}
+
 TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
 {
     request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},

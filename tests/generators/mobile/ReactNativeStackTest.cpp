@@ -49,6 +49,17 @@ TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkelet
     EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
 }
 
+TEST_F(ReactNativeStackTest, WhatTheAppCantUseIsAskedForAgainWithTheReason)
+{
+    replies.prepend({u"so there is no \"habit\""_s, replies[4].second});
+    replies.prepend({u"The app needs \"new Records<Habit>\""_s, service});
+    replies[6].second.replace(u"HomeScreen()"_s, u"HomeScreen({ habit }: { habit: Habit })"_s);
+    replies[4].second.replace(u"new Records<Habit>('Habit')"_s, u"new Map<string, Habit>()"_s);
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(home), HasSubstr("HomeScreen()"));
+    EXPECT_THAT(text(u"HabitKeeper/src/services/AppService.ts"_s), HasSubstr("new Records"));
+}
+
 TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
 {
     standInForNpx("",

@@ -41,11 +41,12 @@ TEST(ScreenFlowTest, AScreenAboutOneItemIsOpenedWithIt)
         {u"HabitDetailScreen"_s, {}, u"Habit"_s},
         {u"LogEntryView"_s, {}, u"LogEntry"_s},
         {u"AddEditScreen"_s, u"A form"_s, u"Person"_s},
-        {u"ViewerScreen"_s, u"Shows a single habit"_s, u"Person"_s},
+        {u"ViewerScreen"_s, u"Shows a single person"_s, u"Person"_s},
         {u"HabitFormScreen"_s, {}, u"Habit"_s},
         {u"AddHabitScreen"_s, u"Add a habit, or change one that is saved"_s, u"Habit"_s},
         {u"AddHabitScreen"_s, u"Enter a new habit"_s, {}},
-        {u"HomeScreen"_s, u"See all habits, and tap one to change it"_s, {}},
+        {u"HomeScreen"_s, u"See the habits of the selected day, and tap one to change it"_s, {}},
+        {u"HabitsScreen"_s, u"Add, change and delete habits"_s, {}},
         {u"HabitListScreen"_s, u"All habits with their details"_s, {}}};
     for (const auto& [name, purpose, item] : cases)
         EXPECT_EQ(ScreenFlow::itemOf({name, purpose, {u"Person"_s, u"Habit"_s, u"LogEntry"_s}}), item)
