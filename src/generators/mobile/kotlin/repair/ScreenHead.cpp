@@ -66,11 +66,9 @@ QString ScreenHead::misfit(const ScannedCode& source, const RepairContext& conte
         const bool isKnown = expected != head.expected.end();
         // A lambda's parameters may have names.
         const QString type = QString(declaration).remove(pattern(uR"(\w+:|\s)"_s));
-        if (isKnown ? !type.startsWith(QString(expected->type).remove(u' '))
-                    : !declaration.contains(pattern(u" = ?"_s)))
-            return u"Nothing gives %1 the parameter \"%2: %3\". Declare it as the skeleton does; a parameter of your "
-                   u"own "
-                   u"needs a default."_s.arg(head.function, name, declaration);
+        if (isKnown ? !type.startsWith(QString(expected->type).remove(u' ')) : !declaration.contains(u'='))
+            return u"Nothing gives %1 the parameter \"%2: %3\". Declare what it gets as the skeleton does, and give "
+                   u"everything else a default."_s.arg(head.function, name, declaration);
     }
     return {};
 }
