@@ -59,8 +59,11 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
-        keepWhatStandsThere(*run, *part, *fullPath);
-        writeFile(*fullPath, bytesOf(generated.text));
+        const QByteArray bytes = bytesOf(generated.text);
+        QFile standing(*fullPath);
+        if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
+            keepWhatStandsThere(*run, *part, *fullPath);
+        writeFile(*fullPath, bytes);
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -122,7 +125,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;
         const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
-        run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
+        if (written->origin != Origin::placeholder)
+            run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
     }
 }
 
