@@ -37,6 +37,7 @@ protected:
         microphone = install<Microphone, ScriptedMicrophone>();
         recognizer = install<SpeechRecognizer, ScriptedSpeechRecognizer>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        install<PointerWatcher, ScriptedPointerWatcher>();
         workspace = install<Workspace, ScriptedWorkspace>();
         CurrentAIService::shared();
         manager = new AudioManager;
@@ -269,7 +270,6 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
 
 TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot)
 {
-    install<PointerWatcher, ScriptedPointerWatcher>();
     struct Panel : FloatingPanel
     {
         Panel() { open({}, workspace->frontmost); }
