@@ -147,6 +147,24 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
     }
 }
 
+TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
+{
+    const Application editor{.window = 7};
+    QWidget settings;
+    for (QWidget* parent : {static_cast<QWidget*>(nullptr), &settings}) {
+        settings.setVisible(parent);
+        workspace->frontmost = editor;
+        auto* const question = new Question(parent);
+        Task<int> answered = answer(question);
+        workspace->frontmost = Application{.window = quint32(question->winId())};
+        question->finish(1);
+        EXPECT_EQ(isAsking(settings), parent != nullptr) << "it would take the loss of the keyboard for the user's";
+        await(std::move(answered));
+        EXPECT_EQ(workspace->frontmost->window, parent ? quint32(settings.winId()) : editor.window);
+        EXPECT_FALSE(isAsking(settings));
+    }
+}
+
 TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
 {
     struct Panel : FloatingPanel
