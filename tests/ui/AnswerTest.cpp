@@ -109,6 +109,21 @@ TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
     setUserPresent(true);
 }
 
+TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
+{
+    for (const bool isStopped : {true, false}) {
+        std::stop_source stop;
+        auto* const dialog = new QDialog;
+        dialog->setAttribute(Qt::WA_DontShowOnScreen);
+        Task<> closed = showUntilClosed(dialog, stop.get_token());
+        if (isStopped)
+            stop.request_stop();
+        else
+            dialog->reject();
+        EXPECT_TRUE(waitUntil([&] { return closed.isReady(); })) << isStopped;
+    }
+}
+
 TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
 {
     QWidget parent;

@@ -55,10 +55,17 @@ void show(QDialog& dialog)
     dialog.show();
 }
 
+/// Whether the desktop's own file chooser, whose window Qt doesn't know, stands in for the dialog.
+bool isDesktops(const QWidget& dialog)
+{
+    return dialog.testAttribute(Qt::WA_DontShowOnScreen);
+}
+
 /// False as soon as it begins to close.
 bool isOpenQuestion(const QWidget* window)
 {
-    return qobject_cast<const QDialog*>(window) && window->windowHandle() && window->windowHandle()->isVisible();
+    return qobject_cast<const QDialog*>(window) && window->isVisible() &&
+           (isDesktops(*window) || window->windowHandle()->isVisible());
 }
 
 /// Set while a question that has closed gives the keyboard back.
@@ -110,7 +117,9 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         show(*dialog);
     }
 
-    const auto close = [dialog] {
+    const std::stop_source closed;
+    const auto close = [dialog, closed]() mutable {
+        closed.request_stop();
         if (dialog)
             dialog->hide();
     };
@@ -118,6 +127,10 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     const std::stop_callback deserted(left, close);
     std::optional<Application> below;
     while (dialog && dialog->isVisible()) {
+        if (isDesktops(*dialog)) {
+            co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token());
+            continue;
+        }
         QWindow* const window = dialog->windowHandle();
         QObject waiting;
         // The user may look something up elsewhere before they answer.
