@@ -82,7 +82,7 @@
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
-<message id="action.result.unanswered"><source>Action not done: it wasn’t approved in time.</source><translation>Action not done: it wasn’t approved in time.</translation></message>
+<message id="action.result.unanswered"><source>Action not done: it wasn't approved in time.</source><translation>Action not done: it wasn't approved in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>
 <message id="action.status.callingTool"><source>Calling MCP tool: %1...</source><translation>Calling MCP tool: %1...</translation></message>
 <message id="action.status.checkingCalendar"><source>Checking calendar...</source><translation>Checking calendar...</translation></message>
