@@ -179,6 +179,7 @@
 <message id="automationOnboarding.moderate"><source>Moderate</source><translation>Moderate</translation></message>
 <message id="automationOnboarding.moderate.description"><source>Quorin reads freely, asks before sending. Auto-approves reads.</source><translation>Quorin reads freely, asks before sending. Auto-approves reads.</translation></message>
 <message id="automationOnboarding.moderate.summary"><source>Auto-approve reads, confirm sends</source><translation>Auto-approve reads, confirm sends</translation></message>
+<message id="automationOnboarding.moderate.summaryReads"><source>Auto-approve reads</source><translation>Auto-approve reads</translation></message>
 <message id="automationOnboarding.next"><source>Next</source><translation>Next</translation></message>
 <message id="automationOnboarding.providers"><source>What should Quorin help with?</source><translation>What should Quorin help with?</translation></message>
 <message id="automationOnboarding.safety"><source>How much control do you want?</source><translation>How much control do you want?</translation></message>
