@@ -138,7 +138,7 @@
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>
 <message id="settings.formatting.tone"><source>Tone of dictations</source><translation>Tone of dictations</translation></message>
-<message id="settings.holdKeyBanner.help"><source>Quorin's shortcuts begin with the key that holdKey names in ~/.local/share/Quorin/settings.json. Quit Quorin, write another key there, such as Control_R, and start Quorin again.</source><translation>Quorin's shortcuts begin with the key that holdKey names in ~/.local/share/Quorin/settings.json. Quit Quorin, write another key there, such as Control_R, and start Quorin again.</translation></message>
+<message id="settings.holdKeyBanner.help"><source>Quorin's shortcuts begin with this key. Choose another one on the Settings page, under General.</source><translation>Quorin's shortcuts begin with this key. Choose another one on the Settings page, under General.</translation></message>
 <message id="settings.holdKeyBanner.subtitle"><source>Dictation and the other shortcuts won't work</source><translation>Dictation and the other shortcuts won't work</translation></message>
 <message id="settings.holdKeyBanner.title"><source>Your Keyboard Has No Key “%1”</source><translation>Your Keyboard Has No Key “%1”</translation></message>
 <message id="settings.keyboardBanner.button"><source>What to Do</source><translation>What to Do</translation></message>
@@ -197,6 +197,7 @@
 <message id="settings.section.writingCoach"><source>Writing Coach</source><translation>Writing Coach</translation></message>
 <message id="settings.system.dark"><source>Dark</source><translation>Dark</translation></message>
 <message id="settings.system.general"><source>General</source><translation>General</translation></message>
+<message id="settings.system.holdKey"><source>Key to hold for shortcuts</source><translation>Key to hold for shortcuts</translation></message>
 <message id="settings.system.light"><source>Light</source><translation>Light</translation></message>
 <message id="settings.system.likeTheSystem"><source>System</source><translation>System</translation></message>
 <message id="settings.system.softwareUpdate"><source>Software update</source><translation>Software update</translation></message>

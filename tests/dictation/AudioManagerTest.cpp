@@ -1,6 +1,7 @@
 #include "dictation/AudioManager.h"
 
 #include "ai/CurrentAIService.h"
+#include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "support/Await.h"
@@ -168,6 +169,12 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
     EXPECT_EQ(await(pasteboard->text()), u"hello"_s);
+}
+
+TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)
+{
+    Settings::shared().holdKey.set(u"Menu"_s);
+    EXPECT_EQ(keys->holdKey, u"Menu"_s);
 }
 
 TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
