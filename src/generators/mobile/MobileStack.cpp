@@ -171,7 +171,8 @@ QString MobileStack::unopenedScreen(const PlannedFile& file, const QString& code
     const ScreenDefinition* screen = screenOf(file);
     for (const QString& link : screen ? inCode(*screen).navigatesTo : QStringList()) {
         const QString handler = u"navigateTo"_s + link;
-        if (templateText(file)->contains(handler) && (code.count(handler) == 1 || !code.contains(link)))
+        if (templateText(file)->contains(handler) &&
+            (code.count(handler) == 1 || !code.contains(link, Qt::CaseInsensitive)))
             return link;
     }
     return {};

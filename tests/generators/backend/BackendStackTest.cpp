@@ -93,7 +93,8 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
         {u"contents of src/routes/plant.js"_s,
          u"const router = Router(); // TODO: the rest\nmodule.exports = router;"_s},
         {u"Write the file src/routes/plant.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
-    EXPECT_EQ(job.generate(withoutTools).filesFailed, 3) << "model, data.json and README";
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 2) << "model and data.json";
+    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("`GET`, `POST /api/plant`")) << "the model refused it";
     EXPECT_THAT(job.text(u"backend/src/db/schema.sql"_s), testing::StartsWith("CREATE TABLE IF NOT EXISTS \"plant\""));
 
     const auto prompt = [&](const QString& words) { return job.model->prompts.filter(words).value(0).toStdString(); };

@@ -48,6 +48,7 @@ fun %1(onNavigate: (String) -> Unit = {}) {
     void addJdk(const QString& home, const QByteArray& script = {}) const
     {
         writeFile(machine.filePath(home + u"/bin/java"_s), "#!/bin/bash\n" + script, ownerOnly | QFileDevice::ExeOwner);
+        writeFile(machine.filePath(home + u"/bin/javac"_s), "");
     }
     /// The script is the build that the project's own wrapper starts.
     void addTools(const QByteArray& build) const

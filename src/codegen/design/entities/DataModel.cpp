@@ -129,6 +129,18 @@ QString DataModel::scope(const QList<EntityDefinition>& entities)
     return qtTrId("codeGen.scope").arg(QLocale(QLocale::English).createSeparatedList(kept));
 }
 
+const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
+                                              const EntityDefinition& target)
+{
+    const auto leadsBack = [&](const FieldDefinition& field) {
+        return field.type == FieldType{FieldType::Kind::entity, owner.name};
+    };
+    if (list.type.kind != FieldType::Kind::entityList || !isNamedAfter(target, list) ||
+        std::ranges::count_if(target.fields, leadsBack) != 1)
+        return nullptr;
+    return &*std::ranges::find_if(target.fields, leadsBack);
+}
+
 QString DataModel::designText(const QList<EntityDefinition>& entities)
 {
     QStringList lines = {u"DATA MODELS:"_s};
