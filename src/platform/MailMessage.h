@@ -17,7 +17,7 @@ struct MailMessage
     bool isUnread = false;
     bool isAnswered = false;
     QStringList thread = {};    ///< the Message-IDs that an answer refers to, this mail's own last
-    QByteArray invitation = {}; ///< of a calendar program, for `Calendar::invitation`; only in a mail read as a whole
+    QByteArray invitation = {}; ///< of a calendar program, for `Calendar::invitation`
 
     bool operator==(const MailMessage&) const = default;
 };

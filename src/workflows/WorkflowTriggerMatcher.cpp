@@ -112,7 +112,10 @@ std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDef
     const QList<QStringView> entries = entriesOf(output);
     int skipped = 0;
     for (qsizetype index = 0; index < std::min(entries.size(), listed.size()); ++index) {
-        std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, entries[index]);
+        // What a calendar program sends is an invitation in any language.
+        const QString text =
+            entries[index].toString() + (listed[index].invitation.isEmpty() ? QString() : u"\ninvite"_s);
+        std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, text);
         if (!data)
             continue;
         addEmailContext(listed[index], index + 1, *data);

@@ -95,11 +95,11 @@ TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)
 
 TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensNothing)
 {
-    mail.deliver(
-        "Subject: Plan\nFrom: ann@example.com\nContent-Type: multipart/alternative; boundary=x\n\n"
-        "--x\nContent-Type: text/plain\n\nJoin the meeting\n--x\nContent-Type: text/calendar; method=REQUEST\n\n"
-        "BEGIN:VCALENDAR\nMETHOD:REQUEST\nBEGIN:VEVENT\nUID:a\nSUMMARY:Budget\nDTSTART:20310115T140000Z\n"
-        "DTEND:20310115T143000Z\nLOCATION:Room 4\nEND:VEVENT\nEND:VCALENDAR\n--x--\n");
+    mail.deliver("Subject: Plan\nFrom: ann@example.com\nContent-Type: multipart/alternative; boundary=x\n\n"
+                 "--x\nContent-Type: text/plain\n\nKommst du?\n--x\nContent-Type: text/calendar; "
+                 "method=REQUEST\n\n"
+                 "BEGIN:VCALENDAR\nMETHOD:REQUEST\nBEGIN:VEVENT\nUID:a\nSUMMARY:Budget\nDTSTART:20310115T140000Z\n"
+                 "DTEND:20310115T143000Z\nLOCATION:Room 4\nEND:VEVENT\nEND:VCALENDAR\n--x--\n");
     mail.deliver("shop@example.com", "30% off, schedule your delivery");
     modelAnswers(uR"({"isMeeting": false})"_s);
     Task<> road = listInbox();

@@ -125,7 +125,8 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
                       .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
                       .isUnread = isUnread(path),
                       .isAnswered = isAnswered(path),
-                      .thread = file->thread()});
+                      .thread = file->thread(),
+                      .invitation = file->invitation()});
     }
     if (found.isEmpty() && unreadable) // it may be the mail that was looked for
         throw *unreadable;
@@ -140,7 +141,6 @@ std::optional<MailMessage> Maildir::current(MailMessage message) const
     message.text = file->text();
     message.isUnread = isUnread(message.file);
     message.isAnswered = isAnswered(message.file);
-    message.invitation = file->invitation();
     return message;
 }
 
