@@ -97,6 +97,15 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
 }
 
+TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTitle)
+{
+    run(ActionType::send, {{u"title"_s, u"Dentist"_s}, {u"startDate"_s, u"2031-01-15T10:00"_s}});
+    run(ActionType::send, {{u"title"_s, u"Trip"_s}, {u"startDate"_s, u"2031-01-16"_s}});
+    const ActionRequest read{.actionType = ActionType::read, .parameters = {{u"startDate"_s, u"2031-01-15"_s}}};
+    EXPECT_THAT(await(provider.execute(read, {}, {})).forModel().toStdString(),
+                AllOf(HasSubstr("1: Wed 2031-01-15T10:00, 2: Thu 2031-01-16."), Not(HasSubstr("Dentist"))));
+}
+
 TEST_F(CalendarActionProviderTest, WithoutAListTheUserIsAskedWithOneThatHoldsTheDay)
 {
     create(u"Choir"_s, inDays(40));

@@ -109,8 +109,10 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
         co_await m_calendar->events(range.from, range.to, request.parameters.value(u"calendarName"_s));
     ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
     result.lists.events = listing.events;
-    result.gist = u"The user has read a list of %1 events, which you can't see. They name one by its number, its "
-                  "`eventId`."_s.arg(listing.events.size());
+    result.gist =
+        u"The user has read a list of %1 events, whose titles you can't see. They name one by its number, its "
+        "`eventId`. "_s.arg(listing.events.size()) +
+        EventText::times(listing.events);
     co_return result;
 }
 

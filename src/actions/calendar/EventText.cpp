@@ -78,3 +78,14 @@ QString EventText::line(const CalendarEvent& event)
     const std::optional<QDate> last = lastDayOf(event);
     return title(event) + u", "_s + startOf(event) + (last ? u" – "_s + shownDay(*last) : QString());
 }
+
+QString EventText::times(const QList<CalendarEvent>& events)
+{
+    constexpr qsizetype most = 50; // it is read again with each later question
+    QStringList times;
+    for (const CalendarEvent& event : events.first(std::min(events.size(), most))) {
+        const QString form = event.isAllDay ? u"ddd yyyy-MM-dd"_s : u"ddd yyyy-MM-dd'T'HH:mm"_s;
+        times << u"%1: "_s.arg(times.size() + 1) + QLocale::c().toString(event.start.toLocalTime(), form);
+    }
+    return times.isEmpty() ? QString() : u"They begin at "_s + times.join(u", ") + u'.';
+}

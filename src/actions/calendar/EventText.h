@@ -13,4 +13,6 @@ QString title(const CalendarEvent& event);
 QString description(const CalendarEvent& event);
 /// The same in one line: "Haircut, Thursday, 31 December 2026, 16:00".
 QString line(const CalendarEvent& event);
+/// For the model, which must know the day to change the hour, but reads no words of an invitation.
+QString times(const QList<CalendarEvent>& events);
 } // namespace EventText
