@@ -16,5 +16,5 @@ struct ActionTarget
     std::any item = {};
     QString description = {}; ///< tells the user which item that is
     bool onlyReads = false;   ///< of a tool: nothing changes, and nothing leaves its server
-    bool mayDestroy = false;  ///< of a tool: it may replace or delete what nobody has read
+    bool mayDestroy = false;  ///< it may replace or delete what the user doesn't mean
 };

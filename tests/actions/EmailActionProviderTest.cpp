@@ -218,6 +218,8 @@ TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
     const ActionTarget seen = settle(Do::remove, {{u"from"_s, u"x.org"_s}});
     EXPECT_EQ(seen.description,
               u"Emails that will go to the trash: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
+    EXPECT_TRUE(seen.mayDestroy);
+    EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"bob"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
               "Deleted 1 email(s) from \"bob\" with subject \"Hi\".");
     EXPECT_THAT(filesIn(u"INBOX/.Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));

@@ -5,6 +5,8 @@
 #include "actions/OpenQuestion.h"
 #include "base/Log.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -49,6 +51,9 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         const QList<MailMessage> matching = co_await m_mail->list(MailRequest::toDelete(request), stop);
         target.item = matching;
         target.description = MailText::summary(matching);
+        // "Ann" stands also in "Joanna".
+        target.mayDestroy = std::ranges::any_of(
+            matching, [&](const MailMessage& each) { return each.sender.address != matching.first().sender.address; });
     } else if (request.actionType == ActionType::createRule) {
         MailRequest::rule(request);
     } else if (request.actionType != ActionType::read) {
