@@ -111,7 +111,7 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     result.lists.events = listing.events;
     result.gist =
         u"The user has read a list of %1 events, whose titles you can't see. They name one by its number, its "
-        "`eventId`. "_s.arg(listing.events.size()) +
+        "`eventId`, or by its time. When they name only its title, ask for the number. "_s.arg(listing.events.size()) +
         EventText::times(listing.events);
     co_return result;
 }
