@@ -58,7 +58,7 @@ WebFieldTable SharedTables::display()
 
 WebFieldTable SharedTables::inputs()
 {
-    const char* const enter = "Enter <%name%>";
+    const char* const enter = "Enter <%words%>";
     const char* const parsed = "target.value === '' ? null : parseFloat(target.value)";
     return {{"input", "placeholder", "changed"},
             {{number, {R"(type="number" step="any")", enter, parsed}},
@@ -67,9 +67,9 @@ WebFieldTable SharedTables::inputs()
              {string, {R"(type="email")", enter, "target.value"}, "email"},
              {string, {R"(type="tel")", enter, "target.value"}, "phone"},
              {string, {R"(type="text")", enter, "target.value"}},
-             {entity, {R"(type="number")", "Enter <%name%> ID", parsed}},
+             {entity, {R"(type="number")", "Enter <%words%> ID", parsed}},
              {entityList,
-              {R"(type="text")", "Enter <%name%> ID List", R"((target.value.match(/\d+/g) ?? []).map(Number))"}}}};
+              {R"(type="text")", "Enter <%words%> ID List", R"((target.value.match(/\d+/g) ?? []).map(Number))"}}}};
 }
 
 WebFieldTable SharedTables::controls()
@@ -111,9 +111,9 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
 
 WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
-    const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().optional()"};
+    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().optional()"};
     const char* const textOrNull = "inputs.<%inputName%> || null";
-    const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%name%> is required' })", optionalNumberRule},
+    const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},
                                  "item.<%name%> ?? null",
                                  "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"};
     return {

@@ -65,7 +65,8 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
                 QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
                     .replace(u"<%name%>"_s, field.name)
                     .replace(u"<%inputName%>"_s, inputNameOf(field))
-                    .replace(u"<%label%>"_s, capitalized(field.name))
+                    .replace(u"<%label%>"_s, labelOf(field.name))
+                    .replace(u"<%words%>"_s, wordsOf(field.name))
                     .replace(u"<%target%>"_s, field.type.entity);
         }
     }
@@ -106,7 +107,8 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"name"] = field.name;
     values[u"inputName"] = inputNameOf(field);
     values[u"isMethod"] = isMethod(field.name);
-    values[u"label"] = capitalized(field.name);
+    values[u"label"] = labelOf(field.name);
+    values[u"words"] = wordsOf(field.name);
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
@@ -188,10 +190,21 @@ QString pluralIdentifier(const EntityDefinition& entity)
     return plural.isEmpty() || plural == entity.name ? u"All"_s + entity.name : plural;
 }
 
-QString capitalized(const QString& text)
+QString wordsOf(const QString& name)
 {
-    QStringList words = text.split(u' ');
-    for (QString& word : words)
-        word = word.left(1).toUpper() + word.mid(1).toLower();
-    return words.join(u' ');
+    static const QRegularExpression gluedEnd(u"(?<=ed|lent|paid|sent|sold|bought)(at|by|from|on|to)$"_s);
+    QStringList words = Identifier::words(name);
+    for (QString& word : words) {
+        if (word.size() > 1 && name.contains(word.toUpper()))
+            word = word.toUpper(); // ISBN
+    }
+    return words.join(u' ').replace(gluedEnd, u" \\1"_s);
 }
+
+QString labelOf(const QString& name)
+{
+    const QString words = wordsOf(name);
+    return words.left(1).toUpper() + words.sliced(1);
+}
+                              {u"label"_s, labelOf(entity.name)},
+                              {u"words"_s, wordsOf(entity.name)},

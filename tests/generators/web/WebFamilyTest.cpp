@@ -1,4 +1,5 @@
 #include "../backend/BackendJob.h"
+#include "generators/web/WebEntityValues.h"
 #include "generators/web/WebProject.h"
 #include "generators/web/WebValidation.h"
 
@@ -83,6 +84,18 @@ TEST(WebFamilyTest, AYearHasNoSeparators)
         const WebProject project(webFamily(framework), {request});
         EXPECT_THAT(project.getStaticFileContent({path}).value().toStdString(), HasSubstr(shown));
     }
+}
+
+TEST(WebFamilyTest, LabelsAreWords)
+{
+    for (const auto& [name, label] : {std::pair{u"borrowedOn"_s, u"Borrowed on"_s},
+                                      {u"borrowed_on"_s, u"Borrowed on"_s},
+                                      {u"borrowedon"_s, u"Borrowed on"_s},
+                                      {u"paidby"_s, u"Paid by"_s},
+                                      {u"ISBN"_s, u"ISBN"_s},
+                                      {u"coverURL"_s, u"Cover URL"_s},
+                                      {u"photo"_s, u"Photo"_s}})
+        EXPECT_EQ(labelOf(name), label);
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

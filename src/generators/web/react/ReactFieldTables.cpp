@@ -9,9 +9,9 @@ namespace {
 /// The form page's rules, which turn the texts of its inputs into the values that are sent: a blank one into null.
 WebFieldTable formRules()
 {
-    const Cell numeric = {"z.string().min(1, '<%name%> is required').pipe(z.coerce.number())",
+    const Cell numeric = {"z.string().min(1, '<%label%> is required').pipe(z.coerce.number())",
                           "z.string().transform((text) => (text === '' ? null : Number(text)))"};
-    const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().transform((text) => text || null)"};
+    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().transform((text) => text || null)"};
     return {{"rule"},
             {{number, {numeric}},
              {entity, {numeric}},

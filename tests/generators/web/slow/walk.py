@@ -150,7 +150,7 @@ def work_with_records():
     visit("/book/new")
     fill(title="Notes", author="1", pages=Keys.TAB)
     click("Create")
-    see("pages is required")
+    see("Pages is required")
     picture("form")
     fill(pages="66", unitPrice="9.5")
     click("Create")

@@ -105,7 +105,7 @@ export default function DashboardPage() {
       <div className="grid grid-cols-1 gap-6 md:grid-cols-2 lg:grid-cols-3">
 %% for chart in dashboard.pies
         <div className="rounded-lg bg-white p-6 shadow">
-          <h3 className="mb-4 font-semibold"><%chart.words%></h3>
+          <h3 className="mb-4 font-semibold"><%chart.label%></h3>
           <ResponsiveContainer className="text-xs" width="100%" height={200}>
             <PieChart>
               <Pie data={<%chart.variable%>Data} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={30} outerRadius={50} label>
@@ -119,7 +119,7 @@ export default function DashboardPage() {
 %% end
 %% for chart in dashboard.distributions
         <div className="rounded-lg bg-white p-6 shadow">
-          <h3 className="mb-4 font-semibold"><%chart.words%> Distribution</h3>
+          <h3 className="mb-4 font-semibold"><%chart.label%> Distribution</h3>
           <ResponsiveContainer className="text-xs" width="100%" height={200}>
             <BarChart layout="vertical" data={<%chart.variable%>Data}>
               <CartesianGrid strokeDasharray="3 3" />
