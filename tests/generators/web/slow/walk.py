@@ -115,7 +115,8 @@ def expect(path, **values):
 def reach_backend(is_reached):
     """Directly, and through a development server's proxy."""
     browser.execute_cdp_cmd("Network.enable", {})
-    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", "*/api/book/*"]})
+    proxied = re.match("http://[^/]+", setting["pages"])[0] + "/api/*"
+    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", proxied]})
 
 
 def picture(name):
