@@ -129,6 +129,16 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
            R"((inputs.<%inputName%>.match(/\d+/g) ?? []).map(Number))"}}}};
 }
 
+WebFieldTable SharedTables::references()
+{
+    const char* const name = "nameOf(namesOf<%target%>, item.<%name%>)";
+    const char* const ids = "idsOf(item.<%name%>)";
+    const Cell needed = {"z.array(z.number()).min(1, '<%label%> is required')", "z.array(z.number())"};
+    return {{"cell", "detail", "formValue", "filled", "rule", "sent", "chosen"},
+            {{entity, {name, name, ids, ids, needed, "inputs.<%inputName%>[0] ?? null", "ids[0] ?? null"}},
+             {entityList, {name, name, ids, ids, "z.array(z.number())", "inputs.<%inputName%>", "ids"}}}};
+}
+
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()
 {
     return {u".ts"_s, QRegularExpression(u"import|export|interface|type|const|function|class"_s)};

@@ -25,6 +25,9 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// For a form whose inputs are bound to values. `rule` checks one, `filled` takes it from a record `item`, and `sent`
 /// makes the record's value of `inputs`. Frameworks differ in what a blank number input holds.
 WebFieldTable boundInputs(const char* optionalNumberRule);
+/// For references and lists of them, whose inputs hold a list of ids; `chosen` makes the record's value of such `ids`.
+/// A page knows the names of an entity Tool as `namesOfTool`. It stands behind the tables whose columns it replaces.
+WebFieldTable references();
 
 /// What a reply for a ".ts" file must contain.
 std::pair<QString, QRegularExpression> typeScriptWords();

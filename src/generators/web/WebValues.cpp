@@ -82,6 +82,13 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             board = entity;
     }
 
+    QJsonArray recent;
+    if (!entities.isEmpty()) {
+        QJsonObject first = entities.first().toObject();
+        first[u"references"] = first[u"firstReferences"];
+        recent << first;
+    }
+
     QJsonArray screens;
     for (const ScreenDefinition& screen : design.screens)
         screens << QJsonObject{{u"name"_s, screen.name}, {u"purpose"_s, screen.purpose}};
@@ -92,6 +99,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             {u"entities"_s, entities},
             {u"entityNames"_s, namesOf(design.entities).join(u", ")},
             {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
+            {u"recent"_s, recent},
             {u"entitiesButUser"_s, entitiesButUser},
             {u"firstButUser"_s, entitiesButUser.isEmpty() ? QJsonValue() : entitiesButUser.first()},
             {u"board"_s, board},

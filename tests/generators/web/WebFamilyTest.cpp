@@ -31,7 +31,7 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},       {svelte, false, false, 14},
+        {vue, false, false, 28},           {vue, true, true, 32 + 2 * 9},       {svelte, false, false, 14},
         {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
         {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
         {plainHTML, false, false, 15},     {plainHTML, true, true, 16 + 2 * 4},

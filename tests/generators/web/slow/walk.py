@@ -33,6 +33,7 @@ DEFAULTS = {
     "returns": True,  # after signing in, to the page that was asked for
     "refreshesOnReload": True,  # an expired token; else only while a page is open
     "keepsSession": False,  # when the backend is down at a reload
+    "typesIds": False,  # references are typed, not chosen by name
     "hasQuietConsole": False,  # no script may report an error
     "ready": "body",  # stands in a page as soon as its scripts run
     "confirm": None,  # the button of a family's own question; else the browser asks
@@ -108,6 +109,20 @@ def fill(**texts):
         field(label).send_keys(Keys.CONTROL, "a", Keys.NULL, text)
 
 
+def choose(label, **ids):
+    """The records with these names, which are its keywords, in a reference or a list of them."""
+    if setting["typesIds"]:
+        return fill(**{label: ", ".join(map(str, ids.values()))})
+    script = """const label = [...document.querySelectorAll('label')].find(label => label.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
+                const choice = [...label.parentElement.querySelectorAll('option, label')].find(choice => choice.textContent.trim() === arguments[1]);
+                choice.selected = true;
+                choice.closest('select')?.dispatchEvent(new Event('change', {bubbles: true}));
+                choice.control?.click();
+                return true"""
+    for name in ids:
+        until(f"{name} under {label}", lambda: browser.execute_script(script, label, name))
+
+
 def expect(path, **values):
     until(f"{path} with {values}", lambda: {spell(key): value for key, value in values.items()}.items() <= api("GET", path).items())
 
@@ -149,7 +164,8 @@ def work_with_records():
     see("Ada <b>King</b>")
 
     visit("/book/new")
-    fill(title="Notes", author="1", pages=Keys.TAB)
+    fill(title="Notes", pages=Keys.TAB)
+    choose("author", **{"Ada <b>King</b>": 1})
     click("Create")
     see("Pages is required")
     picture("form")
@@ -172,15 +188,18 @@ def work_with_records():
 
     visit("/author/1/edit")
     until("the name", lambda: field("name").get_attribute("value"))
-    fill(favorites="1, 2")
+    choose("favorites", **{"Notes": 1, "Sketch II": 2})
     click("Update")
     expect("/author/1", favorites=[1, 2], born=None)
     visit("/author/1")
-    see("1, 2")
+    see("1, 2" if setting["typesIds"] else "Notes, Sketch II")
     picture("detail")
 
+    gone = api("POST", "/author", {"name": "Gone"})["id"]
     visit("/book/new")
-    fill(title="Refused", author="99", pages="1")
+    fill(title="Refused", pages="1")
+    choose("author", Gone=gone)
+    api("DELETE", f"/author/{gone}")
     click("Create")
     see("Failed to create book")
     assert field("title").get_attribute("value") == "Refused"

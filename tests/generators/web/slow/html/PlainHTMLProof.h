@@ -18,6 +18,7 @@ inline FrontendProof plainHTMLProof()
             .previewCommand = serve,
             .walk = {{u"pages"_s, u"http://localhost:5173/index.html#"_s},
                      {u"refetches"_s, false},
+                     {u"typesIds"_s, true},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
                      {u"confirm"_s, u"Delete"_s},

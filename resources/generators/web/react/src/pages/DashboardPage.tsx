@@ -2,6 +2,12 @@ import PageLayout from '@/components/PageLayout';
 %% for entity in entities
 import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
 %% end
+%% for entity in recent
+%% if entity.references
+import { nameOf } from '@/api/names';
+%% include nameHooks.inc
+%% end
+%% end
 %% if dashboard.hasCharts
 import {
 %% if dashboard.hasBars
@@ -74,6 +80,9 @@ function MetricCard({ title, value }: { title: string; value: number | string })
 export default function DashboardPage() {
 %% for entity in entities
   const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, isError: <%entity.lower%>Error } = use<%entity.many%>();
+%% end
+%% for entity in recent
+  %% include shared/api/namesInUse.inc
 %% end
 %% for chart in dashboard.pies
   const <%chart.variable%>Data = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
