@@ -11,13 +11,17 @@
 <message id="action.audit.policyBlocked"><source>Policy Blocked</source><translation>Policy Blocked</translation></message>
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
+<message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
+<message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events of that time.</source><translation>These are only the first %1 events of that time.</translation></message>
-<message id="action.calendar.missingEventId"><source>Missing eventId for %1</source><translation>Missing eventId for %1</translation></message>
+<message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
+<message id="action.calendar.otherEvent"><source>Nothing was deleted, since that number is another event: %1. Which one?</source><translation>Nothing was deleted, since that number is another event: %1. Which one?</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
+<message id="action.calendar.unreadableTime"><source>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</source><translation>This is no time that Quorin can read, such as 2026-12-29T10:00: %1</translation></message>
 <message id="action.calendar.untitled"><source>Untitled</source><translation>Untitled</translation></message>
 <message id="action.email.deleted"><source>Deleted %1 email(s) %2.</source><translation>Deleted %1 email(s) %2.</translation></message>
 <message id="action.email.drafted"><source>Email draft created to %1 — check your mail program.</source><translation>Email draft created to %1 — check your mail program.</translation></message>
@@ -52,6 +56,7 @@
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
 <message id="action.email.toDelete"><source>Emails that will go to the trash: %1</source><translation>Emails that will go to the trash: %1</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
+<message id="action.email.whichAddress"><source>What is the email address of %1?</source><translation>What is the email address of %1?</translation></message>
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
 <message id="action.messages.attachment"><source>Sent an attachment</source><translation>Sent an attachment</translation></message>
@@ -138,7 +143,6 @@
 <message id="actionApproval.limit"><source>Limit</source><translation>Limit</translation></message>
 <message id="actionApproval.location"><source>Location</source><translation>Location</translation></message>
 <message id="actionApproval.mailbox"><source>Mailbox</source><translation>Mailbox</translation></message>
-<message id="actionApproval.newest"><source>The newest</source><translation>The newest</translation></message>
 <message id="actionApproval.notSet"><source>Not set</source><translation>Not set</translation></message>
 <message id="actionApproval.notes"><source>Notes</source><translation>Notes</translation></message>
 <message id="actionApproval.policy"><source>Policy</source><translation>Policy</translation></message>
@@ -147,6 +151,7 @@
 <message id="actionApproval.reply"><source>Reply</source><translation>Reply</translation></message>
 <message id="actionApproval.replyTo"><source>Reply to</source><translation>Reply to</translation></message>
 <message id="actionApproval.ruleName"><source>Rule name</source><translation>Rule name</translation></message>
+<message id="actionApproval.sameLength"><source>Lasts as long as before</source><translation>Lasts as long as before</translation></message>
 <message id="actionApproval.sender"><source>Sender</source><translation>Sender</translation></message>
 <message id="actionApproval.server"><source>Server</source><translation>Server</translation></message>
 <message id="actionApproval.setDate"><source>Set…</source><translation>Set…</translation></message>
@@ -194,5 +199,6 @@
 <message id="settings.automation.calendar"><source>Calendar</source><translation>Calendar</translation></message>
 <message id="settings.automation.email"><source>Email</source><translation>Email</translation></message>
 <message id="settings.automation.messages"><source>Messages</source><translation>Messages</translation></message>
+<message id="action.whichOne"><source>Which one?</source><translation>Which one?</translation></message>
 </context>
 </TS>

@@ -16,6 +16,7 @@
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
+<message id="codeGen.scope"><source>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</source><translation>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</translation></message>
 <message id="codeGen.spring.badPackage"><source>"%1" is not the name of a Java package</source><translation>"%1" is not the name of a Java package</translation></message>
 <message id="codeGen.spring.extractionFailed"><source>Failed to extract zip file: </source><translation>Failed to extract zip file: </translation></message>
 <message id="codeGen.spring.invalidZipFile"><source>The selected file is not a valid zip archive</source><translation>The selected file is not a valid zip archive</translation></message>

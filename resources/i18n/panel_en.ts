@@ -133,7 +133,7 @@
 <message id="rag.textFiles"><source>Text files</source><translation>Text files</translation></message>
 <message id="settings.automation.approval"><source>Approval</source><translation>Approval</translation></message>
 <message id="settings.automation.defaultMode"><source>Default Mode</source><translation>Default Mode</translation></message>
-<message id="settings.automation.description"><source>Allow Quorin to propose and execute email, message, and calendar actions with your approval.</source><translation>Allow Quorin to propose and execute email, message, and calendar actions with your approval.</translation></message>
+<message id="settings.automation.description"><source>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 + Shift and say “Add Lena's birthday to my calendar”, or press %1 + Ctrl and type it.</source><translation>Quorin can work on your mail, messages and appointments, with your approval. Tell it anywhere: hold %1 + Shift and say “Add Lena's birthday to my calendar”, or press %1 + Ctrl and type it.</translation></message>
 <message id="settings.automation.enableLabel"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="settings.automation.services"><source>Services</source><translation>Services</translation></message>
 <message id="settings.automation.setupWizard"><source>Setup Wizard</source><translation>Setup Wizard</translation></message>

@@ -15,6 +15,7 @@
 <message id="update.error.badFileName"><source>The update's address names no file.</source><translation>The update's address names no file.</translation></message>
 <message id="update.error.invalidResponse"><source>Invalid response from update server</source><translation>Invalid response from update server</translation></message>
 <message id="update.error.nameTaken"><source>Something that is no plain file already has this name.</source><translation>Something that is no plain file already has this name.</translation></message>
+<message id="update.error.noSite"><source>This Quorin was built without a site for updates.</source><translation>This Quorin was built without a site for updates.</translation></message>
 <message id="update.error.notEncrypted"><source>The update's address doesn't use HTTPS.</source><translation>The update's address doesn't use HTTPS.</translation></message>
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
 <message id="update.error.wrongSignature"><source>The package doesn't match its signature and was thrown away.</source><translation>The package doesn't match its signature and was thrown away.</translation></message>

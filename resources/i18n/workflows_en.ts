@@ -110,7 +110,7 @@
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
 <message id="workflow.stopped"><source>“%1” has stopped</source><translation>“%1” has stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
-<message id="workflowApproval.approveAndExecute"><source>Approve and Execute</source><translation>Approve and Execute</translation></message>
+<message id="workflowApproval.start"><source>Start</source><translation>Start</translation></message>
 <message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
 <message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>
 <message id="workflowApproval.checkTime"><source>The mail says “%1”. Set your local time to approve.</source><translation>The mail says “%1”. Set your local time to approve.</translation></message>

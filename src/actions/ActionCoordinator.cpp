@@ -2,6 +2,7 @@
 
 #include "actions/approval/ActionApprovalWindowController.h"
 #include "actions/audit/ActionAuditLog.h"
+#include "actions/OpenQuestion.h"
 #include "actions/policy/ActionPolicyStore.h"
 #include "base/Error.h"
 #include "config/CloudAuditLogger.h"
@@ -15,6 +16,13 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
         entry.matchedPolicyId = policy->id;
         entry.matchedPolicyName = policy->name;
     }
+}
+
+/// Whether the user is asked although a policy would do it at once.
+bool needsApproval(const ActionRequest& request, const ActionTarget& target)
+{
+    const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
+    return target.mayDestroy || (request.followsToolText && !onlyReads);
 }
 
 void throwIfEnding(const std::stop_token& stop)
@@ -56,7 +64,9 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
             throw Error(*problem);
         ActionTarget target = take(co_await provider->settle(request, stop));
 
-        const auto [policy, approval] = PolicyEngine::evaluate(request, target.recipients, co_await policies());
+        const auto [policy, allowed] = PolicyEngine::evaluate(request, target.recipients, co_await policies());
+        const bool isAsked = allowed == ApprovalMode::automatic && needsApproval(request, target);
+        const ApprovalMode approval = isAsked ? ApprovalMode::confirm : allowed;
         note(*proposal, policy);
         if (approval == ApprovalMode::block)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
@@ -89,6 +99,11 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         const ActionResult result = co_await provider->execute(request, target, stop);
         record(proposal, approval == ApprovalMode::confirm ? userApproved : autoApproved, result.error);
         Q_EMIT actionExecuted(request, result);
+        co_return result;
+    } catch (const OpenQuestion& question) {
+        ActionResult result = refuse(proposal, executionFailed, ActionStatus::failed, question.message());
+        result.isQuestion = true;
+        result.listToRead = question.list();
         co_return result;
     } catch (const std::exception& error) {
         co_return refuse(proposal, executionFailed, ActionStatus::failed, QString::fromUtf8(error.what()));

@@ -7,10 +7,16 @@ using namespace Qt::StringLiterals;
 
 std::optional<QDateTime> parseDate(const QString& text)
 {
-    // Qt alone would also take a day without a time for midnight.
-    static const QRegularExpression form(uR"(\A\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:?\d\d)?\z)"_s);
-    const QDateTime date = form.match(text).hasMatch() ? QDateTime::fromString(text, Qt::ISODateWithMs) : QDateTime();
+    static const QRegularExpression form(
+        uR"(\A\d{4}-\d\d-\d\d([T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)?\z)"_s);
+    const QString time = text.trimmed();
+    const QDateTime date = form.match(time).hasMatch() ? QDateTime::fromString(time, Qt::ISODateWithMs) : QDateTime();
     return date.isValid() ? std::optional(date) : std::nullopt;
+}
+
+bool isDay(const QString& text)
+{
+    return text.trimmed().size() == 10 && parseDate(text);
 }
 
 QString shownDate(const QDateTime& date)

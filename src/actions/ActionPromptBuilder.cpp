@@ -5,6 +5,7 @@
 #include "config/Settings.h"
 #include "mcp/MCPServerManager.h"
 
+#include <QDir>
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
@@ -34,7 +35,7 @@ constexpr Status statuses[] = {
 
 QString promptPart(const QString& name)
 {
-    return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({});
+    return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name)).fill({{u"home"_s, QDir::homePath()}});
 }
 
 } // namespace

@@ -10,10 +10,12 @@ QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProvid
 /// Goes with it, as far to the end of the prompt as possible: without it "tomorrow at ten" is the model's guess.
 QString presentTime();
 
-/// The first action in a model's answer: in an action block, or as bare JSON.
-std::optional<ActionRequest> parseActionRequest(const QString& answer);
-/// The answer without its first action block; empty when it held nothing else.
-QString stripActionBlock(const QString& answer);
+/// The actions in a model's answer, in their order: in blocks of any kind, or as bare JSON.
+QList<ActionRequest> parseActionRequests(const QString& answer);
+/// The answer without them; empty when it held nothing else.
+QString stripActionBlocks(const QString& answer);
+/// The block with which a model would have proposed this.
+QString blockOf(const ActionRequest& request);
 /// Whether a growing answer has begun to propose something with its latest piece, which alone is searched.
 bool hasBegunAction(QStringView answer, qsizetype pieceSize);
 

@@ -1,27 +1,21 @@
 #include "actions/ActionPromptBuilder.h"
-#include "ai/ReplyJson.h"
+#include "actions/tools/ToolCall.h"
 #include "base/Json.h"
 
+#include <algorithm>
+#include <QJsonArray>
 #include <QJsonDocument>
+#include <QRegularExpression>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 constexpr QStringView opening = u"```action";
-constexpr QStringView fence = u"```";
 
-qsizetype afterSpace(QStringView text, qsizetype position)
-{
-    while (position < text.size() && text[position].isSpace())
-        ++position;
-    return position;
-}
-
-/// The position behind the JSON object that begins at `start`; nothing when none begins there, or it doesn't end.
+/// The position behind the JSON object that begins at `start`; nothing when it doesn't end.
 std::optional<qsizetype> endOfObject(QStringView text, qsizetype start)
 {
-    if (!text.sliced(start).startsWith(u'{'))
-        return {};
     int depth = 0;
     bool isInString = false;
     for (qsizetype position = start; position < text.size(); ++position) {
@@ -38,46 +32,28 @@ std::optional<qsizetype> endOfObject(QStringView text, qsizetype start)
     return {};
 }
 
-struct Block
-{
-    QStringView before;
-    QStringView content;
-    QStringView after;
-};
-
-/// A block ends where its object ends, not at the next fence: a parameter may hold one.
-std::optional<Block> firstBlock(QStringView answer)
-{
-    const qsizetype marker = answer.indexOf(opening);
-    if (marker < 0)
-        return {};
-    const qsizetype start = afterSpace(answer, marker + opening.size());
-    const qsizetype nextFence = answer.indexOf(fence, start);
-    const qsizetype end = endOfObject(answer, start).value_or(nextFence < 0 ? answer.size() : nextFence);
-    const QStringView rest = answer.sliced(afterSpace(answer, end));
-    return Block{answer.first(marker), answer.sliced(start, end - start),
-                 rest.startsWith(fence) ? rest.sliced(fence.size()) : answer.sliced(end)};
-}
-
-bool namesAnAction(QStringView text)
-{
-    return text.contains(u"\"provider\"") && text.contains(u"\"actionType\"");
-}
-
 QString textOf(const QJsonValue& value)
 {
     if (value.isBool())
         return QString::number(value.toBool());
+    if (const QJsonArray list = value.toArray();
+        !list.isEmpty() && std::ranges::all_of(list, [](const QJsonValue& each) { return each.isString(); }))
+        return QVariant(list.toVariantList()).toStringList().join(u", "_s);
     return value.isString() ? value.toString() : QString::fromUtf8(Json::compact(value));
 }
 
 std::optional<ActionRequest> parseJSON(const QJsonObject& json)
 {
     const auto provider = fromRawValue<ActionProviderType>(json[u"provider"].toString());
-    const auto actionType = fromRawValue<ActionType>(json[u"actionType"].toString());
+    const bool isTool = provider == ActionProviderType::mcp && json[u"actionType"].isString();
+    const auto actionType = isTool ? ActionType::mcpTool : fromRawValue<ActionType>(json[u"actionType"].toString());
     if (!provider || !actionType)
         return {};
     ActionRequest request{.provider = *provider, .actionType = *actionType, .reasoning = json[u"reasoning"].toString()};
+    if (isTool) {
+        request.parameters = ToolCall::parametersIn(json);
+        return request;
+    }
     const QJsonObject parameters = json[u"parameters"].toObject();
     for (auto parameter = parameters.begin(); parameter != parameters.end(); ++parameter) {
         if (!parameter->isNull()) // a model's way to say "not given", and no title for an event
@@ -86,31 +62,63 @@ std::optional<ActionRequest> parseJSON(const QJsonObject& json)
     return request;
 }
 
-std::optional<ActionRequest> parseRawJSON(QStringView answer)
+struct Proposal
 {
-    return namesAnAction(answer) ? parseJSON(objectIn(answer)) : std::nullopt;
+    ActionRequest request;
+    qsizetype start; ///< of its object
+    qsizetype end;
+};
+
+/// In a block of any kind, or without one. A block doesn't end at the next fence: a parameter may hold one.
+QList<Proposal> proposalsIn(QStringView answer)
+{
+    QList<Proposal> proposals;
+    for (qsizetype start = answer.indexOf(u'{'); start >= 0; start = answer.indexOf(u'{', start)) {
+        const std::optional<qsizetype> end = endOfObject(answer, start);
+        if (!end)
+            break;
+        const QByteArray json = answer.sliced(start, *end - start).toUtf8();
+        if (const auto request = parseJSON(QJsonDocument::fromJson(json).object()))
+            proposals.append({*request, start, *end});
+        start = *end;
+    }
+    return proposals;
 }
 } // namespace
 
-std::optional<ActionRequest> ActionPromptBuilder::parseActionRequest(const QString& answer)
+QList<ActionRequest> ActionPromptBuilder::parseActionRequests(const QString& answer)
 {
-    const std::optional<Block> block = firstBlock(answer);
-    const std::optional<ActionRequest> request =
-        block ? parseJSON(QJsonDocument::fromJson(block->content.toUtf8()).object()) : std::nullopt;
-    return request ? request : parseRawJSON(answer);
+    QList<ActionRequest> requests;
+    for (const Proposal& proposal : proposalsIn(answer))
+        requests << proposal.request;
+    return requests;
 }
 
-QString ActionPromptBuilder::stripActionBlock(const QString& answer)
+QString ActionPromptBuilder::stripActionBlocks(const QString& answer)
 {
-    if (const std::optional<Block> block = firstBlock(answer))
-        return block->before.toString().append(block->after).trimmed();
-    const QStringView text = QStringView(answer).trimmed();
-    return text.startsWith(u'{') && text.endsWith(u'}') && namesAnAction(text) ? QString() : answer;
+    static const QRegularExpression emptyBlock(uR"(```(?:\w*[\s,\[\]]*(?=```|\z)|action\s*)(?:```)?)"_s);
+    QString rest = answer;
+    for (const Proposal& proposal : proposalsIn(answer) | std::views::reverse)
+        rest.remove(proposal.start, proposal.end - proposal.start);
+    return rest.remove(emptyBlock).trimmed();
+}
+
+QString ActionPromptBuilder::blockOf(const ActionRequest& request)
+{
+    QJsonObject parameters;
+    for (const auto& [key, value] : request.parameters.asKeyValueRange())
+        parameters.insert(key, value);
+    return u"%1\n%2\n```"_s.arg(
+        opening, QString::fromUtf8(Json::compact(QJsonObject{{u"provider"_s, rawValue(request.provider)},
+                                                             {u"actionType"_s, rawValue(request.actionType)},
+                                                             {u"parameters"_s, parameters}})));
 }
 
 bool ActionPromptBuilder::hasBegunAction(QStringView answer, qsizetype pieceSize)
 {
-    constexpr QStringView key = u"\"provider\"";
-    const QStringView latest = answer.right(pieceSize + key.size()); // a piece may end what the one before began
-    return latest.contains(opening) || (latest.contains(key) && answer.trimmed().startsWith(u'{'));
+    constexpr QStringView first = u"\"provider\"";
+    constexpr QStringView second = u"\"actionType\"";
+    const QStringView latest = answer.right(pieceSize + second.size()); // a piece may end what the one before began
+    return latest.contains(opening) || latest.contains(second) ||
+           (latest.contains(first) && answer.trimmed().startsWith(u'{'));
 }

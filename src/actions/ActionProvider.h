@@ -14,8 +14,8 @@ public:
     /// Why it can't act now, in words for the user; nothing when it can.
     virtual Task<std::optional<QString>> checkAvailability(std::stop_token stop) = 0;
 
-    /// Says whom the request will reach and what a number in it stands for: counted in the list that was last shown,
-    /// afresh only when none was. Changes nothing. Throws an Error when the request can't be done.
+    /// Says whom the request will reach and what a number in it stands for. Changes nothing. Throws an Error when the
+    /// request can't be done, an OpenQuestion when the user has to say more.
     virtual Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) = 0;
 
     /// Acts on the settled target. A fault of the request is a failed result, one of the system is thrown as an Error.

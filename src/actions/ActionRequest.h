@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionTerms.h"
-#include "platform/MailMessage.h"
+#include "actions/NumberedLists.h"
 
 #include <QDateTime>
 #include <QJsonObject>
@@ -9,15 +9,6 @@
 #include <QUuid>
 
 using ActionParameters = QMap<QString, QString>;
-
-/// A number that stands for one certain mail, whatever has been listed since.
-struct PinnedMail
-{
-    QString number = {};
-    MailMessage message = {};
-
-    bool operator==(const PinnedMail& other) const { return number == other.number && message.id == other.message.id; }
-};
 
 /// One action that a model, a command or a workflow proposes.
 struct ActionRequest
@@ -28,7 +19,10 @@ struct ActionRequest
     ActionParameters parameters = {};
     QString reasoning = {};
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
-    std::optional<PinnedMail> pinnedMail = {}; ///< not stored, and so out of a model's reach
+
+    // Not stored, and so out of a model's reach.
+    NumberedLists lists = {};     ///< a number among the parameters counts in these
+    bool followsToolText = false; ///< a tool's text, which may give orders, stood before the model that proposes it
 
     /// What the log may say of it: "calendar read".
     QString kind() const { return rawValue(provider) + u' ' + rawValue(actionType); }

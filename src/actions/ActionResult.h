@@ -13,6 +13,11 @@ struct ActionResult
     std::optional<QString> error = {};
     std::optional<QString> output = {}; ///< for the user; "**" around the beginning of a line makes it bold
     bool isVerbatim = false;            ///< output and error are a tool's own text, in which nothing is a mark
+    NumberedLists lists = {};           ///< what the output lists
+    /// What a model may know of an output that holds a stranger's words. Absent: the first line.
+    std::optional<QString> gist = {};
+    bool isQuestion = false;                      ///< it only asks the user for something
+    std::optional<ActionRequest> listToRead = {}; ///< in which they find the answer
     std::optional<QDateTime> executedAt = {};
 
     static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});
@@ -23,4 +28,6 @@ struct ActionResult
     QString displayMessage() const;
     /// The same for a page of Markdown, on which no text of a stranger's or a tool's is one.
     QString markdown() const;
+    /// The same for the model that proposed the action: a tool's own text as data, of anything else one line.
+    QString forModel() const;
 };

@@ -21,7 +21,6 @@ struct ActionService
 /// In the order of the Automation page and the setup wizard.
 std::span<const ActionService> actionServices();
 
-/// Gives the coordinator the providers that the settings switch on, now and after each change. A provider whose
-/// setting hasn't changed stays, and with it the list to which the user's numbers refer. MCP servers start and stop
-/// with their provider.
+/// Gives the coordinator the providers that the settings switch on, now and after each change. MCP servers start and
+/// stop with their provider.
 void registerActionProviders(ActionCoordinator& coordinator, Settings& settings);

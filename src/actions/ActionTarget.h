@@ -15,4 +15,6 @@ struct ActionTarget
     /// The event, mail or chat that a number in the request stands for, in a type of the provider's choice.
     std::any item = {};
     QString description = {}; ///< tells the user which item that is
+    bool onlyReads = false;   ///< of a tool: nothing changes, and nothing leaves its server
+    bool mayDestroy = false;  ///< of a tool: it may replace or delete what nobody has read
 };

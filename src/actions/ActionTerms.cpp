@@ -53,3 +53,9 @@ template <> std::span<const ActionTerm<AuditDecision>> actionTerms()
     };
     return terms;
 }
+
+QString displayName(ActionProviderType provider, ActionType action)
+{
+    const bool creates = provider == ActionProviderType::calendar && action == ActionType::send;
+    return creates ? qtTrId("actionApproval.create") : displayName(action);
+}

@@ -38,6 +38,9 @@ template <ActionEnum Enum> QString displayName(Enum value)
     return qtTrId(actionTerms<Enum>()[size_t(value)].textId);
 }
 
+/// What an action does to a provider's things: an event is created, not sent.
+QString displayName(ActionProviderType provider, ActionType action);
+
 /// Nothing unless the text is a raw value exactly, letter case included.
 template <ActionEnum Enum> std::optional<Enum> fromRawValue(const QString& text)
 {

@@ -49,13 +49,44 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
     return request;
 }
 
-std::optional<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
+QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
 {
-    const std::optional<ActionRequest> request = ActionPromptBuilder::parseActionRequest(answer.content);
-    if (!request)
+    const QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content);
+    if (requests.isEmpty())
         return {};
-    logLine(u"[Quorin-Action] Parsed action from chat: "_s + request->kind());
-    const QString rest = ActionPromptBuilder::stripActionBlock(answer.content);
-    answer.content = rest.isEmpty() ? qtTrId("chat.processingAction") : rest;
-    return request;
+    for (const ActionRequest& request : requests)
+        logLine(u"[Quorin-Action] Parsed action from chat: "_s + request.kind());
+    answer.forModel = answer.content;
+    answer.content = ActionPromptBuilder::stripActionBlocks(answer.content);
+    answer.isStatus = answer.content.isEmpty();
+    if (answer.isStatus)
+        answer.content = qtTrId("chat.processingAction");
+    return requests;
+}
+
+ChatMessage ChatActions::statusOf(const ActionRequest& action)
+{
+    return {.role = ChatMessage::Role::assistant,
+            .content = ActionPromptBuilder::statusMessage(action),
+            .forModel = ActionPromptBuilder::blockOf(action),
+            .isStatus = true};
+}
+
+Task<ActionResult> ChatActions::carryOut(ActionRequest action)
+{
+    const ActionResult result = co_await ActionCoordinator::shared().propose(action);
+    if (!result.listToRead)
+        co_return result;
+    ActionResult list = co_await ActionCoordinator::shared().propose(*result.listToRead);
+    list.isQuestion = true;
+    if (list.status == ActionStatus::executed) {
+        list.output = result.displayMessage() + u"\n\n"_s + list.output.value_or(QString());
+        list.gist = u"Nothing was done yet. "_s + list.gist.value_or(QString());
+    }
+    co_return list;
+}
+
+ChatMessage ChatActions::outcomeOf(const ActionResult& result)
+{
+    return {.role = ChatMessage::Role::outcome, .content = result.markdown(), .forModel = result.forModel()};
 }

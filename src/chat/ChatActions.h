@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/ActionRequest.h"
+#include "actions/ActionResult.h"
 #include "base/Task.h"
 #include "chat/ChatConversation.h"
 
@@ -20,6 +20,14 @@ QString offerForDictation();
 /// The request behind a plain command, which needs no model.
 std::optional<ActionRequest> directIntent(const QString& question);
 
-/// The action that an answer proposes. Its block is taken out of the answer.
-std::optional<ActionRequest> takeFrom(ChatMessage& answer);
+/// The actions that an answer proposes. Their blocks are taken out of what is shown of it.
+QList<ActionRequest> takeFrom(ChatMessage& answer);
+
+/// What is shown while a plain command runs.
+ChatMessage statusOf(const ActionRequest& action);
+/// Proposes an action. When only the user knows what it is about, the outcome is a question, with the list in which
+/// they find the answer.
+Task<ActionResult> carryOut(ActionRequest action);
+/// The outcome as a turn of the conversation.
+ChatMessage outcomeOf(const ActionResult& result);
 } // namespace ChatActions

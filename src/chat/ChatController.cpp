@@ -1,7 +1,5 @@
 #include "chat/ChatController.h"
 
-#include "actions/ActionCoordinator.h"
-#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -17,9 +15,11 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-ChatMessage statusOf(const ActionRequest& action)
+const ChatMessage& lastQuestion(const ChatConversation& conversation)
 {
-    return {.role = Role::assistant, .content = ActionPromptBuilder::statusMessage(action)};
+    const auto last = std::find_if(conversation.messages.rbegin(), conversation.messages.rend(),
+                                   [](const ChatMessage& message) { return message.role == Role::user; });
+    return *last;
 }
 } // namespace
 
@@ -91,8 +91,8 @@ void ChatController::send(const ChatMessage& question)
         return ask(question, false);
 
     m_conversation->skipsHistory = true;
-    append({question, statusOf(*action)});
-    start(act(m_conversation, *action), "acting on a command in the chat");
+    append({question, ChatActions::statusOf(*action)});
+    start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
 
 void ChatController::append(const QList<ChatMessage>& messages)
@@ -113,7 +113,7 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
-        co_return begin(question, statusOf(*action), true, asked, action);
+        co_return begin(question, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
@@ -121,8 +121,8 @@ Task<> ChatController::answerDictated(QString question, Attention asked, std::st
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
-    const std::optional<ActionRequest> action = ChatActions::takeFrom(answer);
-    begin(question, answer, action.has_value(), asked, action);
+    const QList<ActionRequest> actions = ChatActions::takeFrom(answer);
+    begin(question, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
 }
@@ -147,24 +147,51 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     }
     if (outcome.withdrawn)
         unstore(*outcome.withdrawn, conversation->id);
-    if (outcome.action) // nothing of it is stored from its question on
-        unstore(conversation->messages.at(conversation->messages.size() - 2), conversation->id);
+    if (!outcome.actions.isEmpty()) // nothing of it is stored from its question on
+        unstore(lastQuestion(*conversation), conversation->id);
     if (outcome.isToBeSaved)
         save(*conversation);
-    if (outcome.action)
-        start(act(conversation, *outcome.action), "acting on an answer in the chat");
+    if (!outcome.actions.isEmpty())
+        start(act(conversation, outcome.actions), "acting on an answer in the chat");
 }
 
-Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, ActionRequest action)
+Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions)
 {
     const QPointer<ChatController> self(this);
-    const QString question = conversation->messages.at(conversation->messages.size() - 2).content;
-    const QString outcome = (co_await ActionCoordinator::shared().propose(action)).markdown();
-    if (!self)
-        co_return;
+    const QString question = lastQuestion(*conversation).content;
+    const bool followsToolText = conversation->holdsToolText;
+    while (!actions.isEmpty()) {
+        ActionRequest action = actions.takeFirst();
+        action.lists = conversation->lists;
+        action.followsToolText = followsToolText;
+        const ActionResult result = co_await ChatActions::carryOut(action);
+        if (!self)
+            co_return;
+        conversation->lists.take(result.lists);
+        conversation->holdsToolText |= result.isVerbatim;
+
+        ChatMessage outcome = ChatActions::outcomeOf(result);
+        const bool isDone = result.status == ActionStatus::executed && !result.isQuestion;
+        if (!isDone && !actions.isEmpty()) { // the next one may build on it
+            actions.clear();
+            for (QString* const text : {&outcome.content, &outcome.forModel})
+                *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
+        }
+        showOutcome(*conversation, outcome, question);
+    }
+}
+
+void ChatController::showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question)
+{
+    m_answers.addOutcome(conversation, outcome);
+    if (&conversation == m_conversation.get()) {
+        Q_EMIT messageAdded(outcome);
+        Q_EMIT outcomeCame(outcome.content);
+        return;
+    }
     // A conversation with an action isn't stored: who has left it can't go back to see the outcome.
     const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
-    showFollowUpStatus(conversation == m_conversation ? outcome : about + u"\n\n"_s + outcome);
+    showFollowUpStatus(about + u"\n\n"_s + outcome.content);
 }
 
 void ChatController::save(const ChatConversation& conversation)
@@ -275,7 +302,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
 }
 
 void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-                           const std::optional<ActionRequest>& action)
+                           const QList<ActionRequest>& actions)
 {
     open(std::make_shared<ChatConversation>(
         ChatConversation{.messages = {{.role = Role::user, .content = question}, answer},
@@ -283,8 +310,8 @@ void ChatController::begin(const QString& question, const ChatMessage& answer, b
                          .isConversationalOnly = false}));
     save(*m_conversation);
     wantWindow(asked);
-    if (action)
-        start(act(m_conversation, *action), "acting on a dictated request");
+    if (!actions.isEmpty())
+        start(act(m_conversation, actions), "acting on a dictated request");
 }
 
 void ChatController::wantWindow(const Attention& asked)
@@ -303,7 +330,9 @@ void ChatController::showFollowUpStatus(const QString& status)
 
 void ChatController::showNewChat()
 {
-    Q_EMIT conversationLeft(m_conversation->messages);
+    QList<ChatMessage> said = m_conversation->messages;
+    said.removeIf([](const ChatMessage& message) { return message.role == Role::outcome; });
+    Q_EMIT conversationLeft(said);
     open(std::make_shared<ChatConversation>());
     Q_EMIT windowWanted();
 }

@@ -90,15 +90,17 @@ private:
     /// Acts on it if it is a command, or else asks the model.
     void send(const ChatMessage& question);
     void ask(const ChatMessage& question, bool isDictated);
-    /// Shows and stores what a request has left, and proposes its action.
+    /// Shows and stores what a request has left, and proposes its actions.
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
-    /// Begins a dictated conversation. The action is proposed once that is shown, or showing it would clear the
+    /// Begins a dictated conversation. Its actions are proposed once that is shown, or showing it would clear the
     /// outcome.
     void begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-               const std::optional<ActionRequest>& action = {});
+               const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
-    /// Proposes what the last question of the conversation has led to, and shows the outcome.
-    Task<> act(std::shared_ptr<ChatConversation> conversation, ActionRequest action);
+    /// Proposes what the last question of the conversation has led to, one after the other up to the first that isn't
+    /// done.
+    Task<> act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions);
+    void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
     /// Stores it and has it named: after its first answer, and once more when the user leaves it.
     void save(const ChatConversation& conversation);
     void giveTitle(const QUuid& conversation);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "actions/NumberedLists.h"
 #include "chat/ChatMessage.h"
 
 #include <optional>
@@ -15,6 +16,10 @@ struct ChatConversation
     std::optional<QString> aiSummary = {}; ///< the title that a model gave it
     bool skipsHistory = false;             ///< it is never stored
     bool isConversationalOnly = true;      ///< begun or reopened in the window, not dictated; not stored
+
+    // Of actions, and not stored.
+    NumberedLists lists = {};   ///< what the user has read in it
+    bool holdsToolText = false; ///< which may give the model orders
 
     /// Its title: the model's, or else the beginning of the first question.
     QString summary() const;

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-constexpr QStringView roleNames[] = {u"user", u"assistant"};
+constexpr QStringView roleNames[] = {u"user", u"assistant", u"outcome"};
 
 QJsonObject toJson(const ChatMessage& message)
 {

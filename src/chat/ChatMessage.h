@@ -5,10 +5,10 @@
 #include <QDateTime>
 #include <QList>
 
-/// One question or answer.
+/// One question or answer, or the outcome of an action.
 struct ChatMessage
 {
-    enum class Role { user, assistant };
+    enum class Role { user, assistant, outcome };
 
     Role role;
     QString content; ///< as it is shown and stored; of a question with files their names alone
@@ -18,6 +18,10 @@ struct ChatMessage
     bool isUnasked = false; ///< of a briefing: never stored
 
     QList<ChatAttachment> attachments = {}; ///< the files of a question, never stored
+
+    // Of actions, whose conversations are never stored.
+    QString forModel = {}; ///< what the model reads in place of the content
+    bool isStatus = false; ///< it says what is being done, and goes when something follows
 
     /// Of a question that is asked again: when that was first done. The model doesn't read what has come since, or it
     /// would answer "as before". Never stored.

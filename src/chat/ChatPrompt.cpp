@@ -17,6 +17,9 @@ QString commonInstruction()
            LanguageHelper::answerAsAsked.toString();
 }
 
+/// Stand before the turns, by role.
+const QString labels[] = {u"Question: "_s, u"Answer: "_s, u"Result: "_s};
+
 /// Parts the names of files in the line below a question. A name that has it itself gets a space that doesn't break.
 const QString separator = u", "_s;
 const QString separatorInName = u",\u00A0"_s;
@@ -50,6 +53,8 @@ ChatMessage ChatPrompt::question(const QString& text, const QList<ChatAttachment
 
 QString ChatPrompt::textForModel(const ChatMessage& message)
 {
+    if (!message.forModel.isEmpty())
+        return message.forModel;
     if (!message.attachments.isEmpty())
         return withContents(parseStoredUserMessage(message.content).text, message.attachments);
     if (hasLostFiles(message))
@@ -93,7 +98,7 @@ QList<ChatMessage> ChatPrompt::withoutOldest(const QList<ChatMessage>& turns)
         size += sizeOf(turn);
     const qsizetype wanted = size * 2 / 3;
     qsizetype first = 0;
-    while (first < turns.size() - 1 && (size > wanted || turns[first].role == Role::assistant))
+    while (first < turns.size() - 1 && (size > wanted || turns[first].role != Role::user))
         size -= sizeOf(turns[first++]);
     return turns.sliced(first);
 }
@@ -104,9 +109,9 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
                      "nothing of the conversation again."_s +
                      commonInstruction() + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
-        prompt += (turn.role == Role::user ? u"Question: "_s : u"Answer: "_s) + textForModel(turn) + u"\n\n"_s;
+        prompt += labels[int(turn.role)] + textForModel(turn) + u"\n\n"_s;
     // Small models answer best what they have read last.
-    return prompt + background + u"Question: "_s + textForModel(turns.last());
+    return prompt + background + labels[int(Role::user)] + textForModel(turns.last());
 }
 
 QString ChatPrompt::answerIn(const QString& reply)

@@ -12,11 +12,19 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Some models copy the status of an action, with or without its underscores, from the conversation.
+bool isCopiedStatus(QString answer)
+{
+    return answer.remove(u'_') == qtTrId("chat.processingAction").remove(u'_');
+}
+} // namespace
+
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
     const QString answer = ChatPrompt::answerIn(reply);
     return {.role = ChatMessage::Role::assistant,
-            .content = answer.isEmpty() ? qtTrId("chat.incomplete") : answer,
+            .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
 }
 

@@ -10,7 +10,8 @@ struct ChatRequest
     std::shared_ptr<ChatConversation> conversation;
     bool isDictated = false;
     QString modelName;
-    QString answer = {}; ///< what has come of it
+    QString answer = {};              ///< what has come of it
+    QList<ChatMessage> outcomes = {}; ///< of earlier actions, which have come meanwhile
     std::stop_source stop = {};
 };
 

@@ -45,6 +45,12 @@ void PendingAnswers::end(const QUuid& conversation)
     end(request, {.messages = begun, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
 }
 
+void PendingAnswers::addOutcome(ChatConversation& conversation, const ChatMessage& outcome)
+{
+    const std::shared_ptr<ChatRequest> request = requestIn(conversation.id);
+    (request ? request->outcomes : conversation.messages).append(outcome);
+}
+
 void PendingAnswers::drop(const QUuid& conversation)
 {
     if (const std::shared_ptr<ChatRequest> request = requestIn(conversation)) {
@@ -107,13 +113,15 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     ChatConversation& conversation = *request->conversation;
     const QString question = ChatPrompt::textForModel(conversation.messages.last());
     ChatMessage answer = answerOf(request->modelName, reply.text);
-    const auto action = ChatActions::areAllowed(conversation) ? ChatActions::takeFrom(answer) : std::nullopt;
-    conversation.skipsHistory |= action.has_value();
+    QList<ActionRequest> actions;
+    if (ChatActions::areAllowed(conversation))
+        actions = ChatActions::takeFrom(answer);
+    conversation.skipsHistory |= !actions.isEmpty();
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
     if (reply.isCutOff)
         shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
-    end(request, {.messages = shown, .action = action, .isToBeSaved = true});
+    end(request, {.messages = shown, .actions = actions, .isToBeSaved = true});
     if (!request->isDictated)
         start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }
@@ -133,5 +141,6 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)
 {
     m_requests.removeOne(request);
+    request->conversation->messages += request->outcomes;
     Q_EMIT ended(request->conversation, outcome);
 }

@@ -13,7 +13,7 @@ struct ChatOutcome
 {
     QList<ChatMessage> messages = {};          ///< to be shown; the last one may tell what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
-    std::optional<ActionRequest> action = {};  ///< what the answer proposes
+    QList<ActionRequest> actions = {};         ///< what the answer proposes
     bool isToBeSaved = false;
 };
 
@@ -31,6 +31,8 @@ public:
     void ask(ChatRequest request);
     /// Ends the answer to this conversation. What there is of it stays.
     void end(const QUuid& conversation);
+    /// Adds the outcome of an action to a conversation: behind the answer on its way, whose model hasn't read it.
+    void addOutcome(ChatConversation& conversation, const ChatMessage& outcome);
     /// Stops the request of this conversation, without a signal.
     void drop(const QUuid& conversation);
 

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/BackendPlanning.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/MobilePlanning.h"
 #include "codegen/design/Requirements.h"
 #include "codegen/files/plan/FilePlan.h"
@@ -130,6 +131,9 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
         else if (!co_await makePart(run, part))
             failed = part;
     }
+    if (run->parts.first()->stack->traits().planning == Planning::backend)
+        run->stats.scope = DataModel::scope(run->design->entities);
+    run->log(run->stats.scope);
 }
 } // namespace
 

@@ -14,8 +14,9 @@ struct GenerationRun
     std::stop_token stop = {};
     QList<std::shared_ptr<ProjectPart>> parts = {};
     GenerationStats stats = {};
-    bool ownsFolder = false;               ///< else whatever stands in the way is kept under another name
-    QMap<QString, QString> displaced = {}; ///< the new paths of such files, by their old ones
+    /// The hashes of files that earlier runs wrote, by their paths. While one has it, nobody's work is in it.
+    QMap<QString, QByteArray> earlierFiles = {};
+    QMap<QString, QString> displaced = {}; ///< the new paths of files that stood in the way, by their old ones
 
     void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
     /// Keeps what has come of a part. The run's `buildValidated` follows the worst outcome of all parts.

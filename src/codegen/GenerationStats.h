@@ -20,6 +20,7 @@ struct GenerationStats
     QStringList createdFilePaths = {};
     QStringList failedFiles = {}; ///< those that `filesFailed` counts, as they were planned
     std::optional<QString> warningMessage = {};
+    QString scope = {}; ///< what a project of records keeps, in words for the user; empty for any other
 
     /// "59 seconds", "1 minute", "2m 5s"; until now while it runs.
     QString formattedDuration() const;

@@ -12,9 +12,12 @@ Task<BuildResult> run(QString folder, QStringList packages, std::optional<std::c
                       std::stop_token stop)
 {
     static const QRegularExpression errorLine(uR"(^npm (error|ERR!) .*\S)"_s, QRegularExpression::MultilineOption);
+    // By its own settings npm looks for a missing network for minutes.
+    static const QStringList patience = {u"--fetch-retries=1"_s, u"--fetch-retry-mintimeout=1000"_s,
+                                         u"--fetch-retry-maxtimeout=5000"_s};
     const ProcessResult npm = co_await ShellCommandRunner::run(
         QStringList{u"npm"_s, u"install"_s, u"--ignore-scripts"_s, u"--no-audit"_s, u"--no-fund"_s, u"--no-color"_s} +
-            packages,
+            patience + packages,
         folder, limit, stop);
     const QString output = QString::fromUtf8(npm.output);
     if (npm.succeeded())

@@ -29,6 +29,8 @@ public:
     /// The calendars that lie in this folder, which needn't exist yet. It may begin with "~/".
     static std::unique_ptr<Calendar> inFolder(const QString& folder);
     virtual ~Calendar() = default;
+    /// The appointment in the iCalendar part of a mail; of a series the next one.
+    static Task<std::optional<CalendarEvent>> invitation(QByteArray part);
 
     /// Why the calendars can't be used at all, in words for the user.
     virtual std::optional<QString> problem() const = 0;
@@ -42,8 +44,9 @@ public:
     /// An event that was read earlier, as it is now; nothing when it is gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
-    /// Takes title, times, location and notes. Without a calendar of that name it goes into the default one.
-    virtual Task<> add(CalendarEvent event, QString calendarName) = 0;
+    /// Takes title, times, location and notes. Without a calendar of that name it goes into the default one. Returns
+    /// the event as it is read from now on.
+    virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
     /// These two touch only this occurrence, and fail when it is no longer as it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
     virtual Task<> remove(CalendarEvent event) = 0;

@@ -15,7 +15,11 @@ struct MailMessage
     QDateTime received = {};
     QString text = {}; ///< plain text, also of a mail in HTML
     bool isUnread = false;
-    QStringList thread = {}; ///< the Message-IDs that an answer refers to, this mail's own last
+    bool isAnswered = false;
+    QStringList thread = {};    ///< the Message-IDs that an answer refers to, this mail's own last
+    QByteArray invitation = {}; ///< of a calendar program, for `Calendar::invitation`; only in a mail read as a whole
+
+    bool operator==(const MailMessage&) const = default;
 };
 
 struct OutgoingMail

@@ -58,6 +58,8 @@ Task<> UpdateChecker::checkForUpdates()
     Q_EMIT changed();
     logEvent(u"Checking for updates from: "_s + m_source.versionURL());
     try {
+        if (!m_source.exists())
+            throw Error(qtTrId("update.error.noSite"));
         const UpdateInfo update = co_await UpdateServer::fetchManifest(m_source);
         const bool isNewer = compareVersions(update.latest, currentVersion()) > 0;
         logEvent(u"Server version: %1, Current version: %2"_s.arg(update.latest, currentVersion()));

@@ -1,10 +1,17 @@
 #include "updates/UpdateSource.h"
 
+#include <QUrl>
+
 using namespace Qt::StringLiterals;
 
 UpdateSource UpdateSource::ofThisBuild()
 {
     return {QString::fromUtf8(QUORIN_SITE), QByteArray::fromBase64(QUORIN_UPDATE_KEY)};
+}
+
+bool UpdateSource::exists() const
+{
+    return !QUrl(site).host().endsWith(u".example"); // no such name can ever be registered (RFC 2606)
 }
 
 QString UpdateSource::versionURL() const

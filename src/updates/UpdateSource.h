@@ -14,5 +14,7 @@ struct UpdateSource
     /// From the CMake options QUORIN_SITE and QUORIN_UPDATE_KEY.
     static UpdateSource ofThisBuild();
 
+    /// False for the default site, which belongs to nobody.
+    bool exists() const;
     QString versionURL() const;
 };

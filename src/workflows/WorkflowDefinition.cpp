@@ -19,8 +19,7 @@ QJsonObject jsonOf(const QMap<QString, QString>& map)
 
 QString WorkflowStepDefinition::description() const
 {
-    const bool creates = provider == ActionProviderType::calendar && actionType == ActionType::send;
-    return u"%1 — %2"_s.arg(displayName(provider), creates ? qtTrId("actionApproval.create") : displayName(actionType));
+    return u"%1 — %2"_s.arg(displayName(provider), displayName(provider, actionType));
 }
 
 QList<WorkflowStepDefinition> WorkflowDefinition::sortedSteps() const

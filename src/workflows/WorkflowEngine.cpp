@@ -34,7 +34,7 @@ void mergeOutput(const QString& output, TriggerData& data)
 } // namespace
 
 Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, TriggerData triggerData,
-                                                std::optional<PinnedMail> mail, ActionCoordinator* coordinator)
+                                                NumberedLists lists, ActionCoordinator* coordinator)
 {
     logLine(u"[Quorin-Workflow] All extracted data before steps: "_s + TriggerKey::list(triggerData));
     WorkflowExecution execution{.extractedData = triggerData};
@@ -47,7 +47,7 @@ Task<WorkflowExecution> WorkflowEngine::execute(WorkflowDefinition workflow, Tri
                                     .actionType = step.actionType,
                                     .parameters = parametersOf(step, number, execution.extractedData),
                                     .reasoning = u"Workflow step %1: %2"_s.arg(position, workflow.name),
-                                    .pinnedMail = mail};
+                                    .lists = lists};
         logLine(u"[Quorin-Workflow] Step %1: %2 — params: %3"_s.arg(position, request.kind(),
                                                                     TriggerKey::list(request.parameters)));
 

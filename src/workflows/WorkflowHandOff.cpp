@@ -5,6 +5,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
+#include "platform/Calendar.h"
 #include "platform/Notifier.h"
 #include "workflows/approval/WorkflowApprovalWindowController.h"
 #include "workflows/extraction/AIContentExtractor.h"
@@ -17,29 +18,45 @@ namespace {
 constexpr qsizetype longestBody = 20'000; // in characters; an invitation comes to the point long before
 constexpr auto patienceWithModel = 30s;
 
-/// Subject, sender and, unless the mail has gone meanwhile, its text.
-Task<QString> contentOf(MailMessage mail, QString number, std::shared_ptr<EmailActionProvider> provider)
+/// Subject, sender and, unless the mail has gone meanwhile, its text and what a calendar program has put into it.
+Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<EmailActionProvider> provider)
 {
     QString content = u"Subject: %1\nFrom: %2\n"_s.arg(mail.subject, mail.sender.text());
+    const QString number = data.value(TriggerKey::messageIndex);
     try {
-        const QString body = firstCharacters((co_await provider->inFull(mail)).text, longestBody);
+        mail = co_await provider->inFull(mail);
+        const QString body = firstCharacters(mail.text, longestBody);
         logLine(u"[Quorin-Workflow] Matched email #%1: fetched full body length=%2"_s.arg(number).arg(body.size()));
         if (!body.isEmpty())
             content += u"Body:\n"_s + body + u'\n';
     } catch (const Error&) {
         logLine(u"[Quorin-Workflow] Matched email #%1: WARNING: could not fetch full body"_s.arg(number));
     }
-    co_return content;
+    data.insert(TriggerKey::content, content);
+    if (mail.invitation.isEmpty())
+        co_return data;
+    if (const std::optional<CalendarEvent> event = co_await Calendar::invitation(mail.invitation)) {
+        data.insert(TriggerKey::title, event->title.isEmpty() ? mail.subject : event->title);
+        data.insert(TriggerKey::dateTime, event->start.toUTC().toString(Qt::ISODate));
+        data.insert(TriggerKey::endDate, event->end.toUTC().toString(Qt::ISODate));
+        data.insert(TriggerKey::location, event->location);
+    }
+    co_return data;
 }
 
-Task<TriggerData> withExtractedFields(TriggerData data)
+/// Nothing when the model says that no meeting is proposed. An invitation of a calendar program needs no such word.
+Task<std::optional<TriggerData>> withExtractedFields(TriggerData data)
 {
     // A trigger's pattern finds no more than the name of the host.
     if (!AIContentExtractor::isWebLink(data.value(TriggerKey::meetingLink)))
         data.remove(TriggerKey::meetingLink);
-    const ExtractedFields found =
+    const std::optional<ExtractedFields> found =
         co_await AIContentExtractor::extract(data.value(TriggerKey::content), patienceWithModel);
-    for (const auto& [field, value] : found.asKeyValueRange()) {
+    if (!found && !data.contains(TriggerKey::endDate)) {
+        logLine(u"[Quorin-Workflow] The model sees no meeting"_s);
+        co_return std::nullopt;
+    }
+    for (const auto& [field, value] : found.value_or(ExtractedFields()).asKeyValueRange()) {
         if (data.value(TriggerKey::of(field)).isEmpty())
             data.insert(TriggerKey::of(field), value);
     }
@@ -74,30 +91,32 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 {
     if (result.status != ActionStatus::executed || !result.output)
         co_return;
-    const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
-    const QList<MailMessage> listed = mails ? mails->shown() : QList<MailMessage>();
     co_await sleepFor(0ms); // whoever proposed the action shows its result first
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
-    const QList<WorkflowMatch> matches = m_matcher.checkTriggers(workflows, request, *result.output, listed);
-    if (matches.isEmpty())
-        co_return;
-    WorkflowMatch match = matches.first();
-
-    std::optional<PinnedMail> pinned;
-    if (match.mail) {
-        pinned = PinnedMail{match.data.value(TriggerKey::messageIndex), *match.mail};
-        match.data.insert(TriggerKey::content, co_await contentOf(*match.mail, pinned->number, mails));
+    const QList<MailMessage> listed = result.lists.mails.value_or(QList<MailMessage>());
+    const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
+    WorkflowMatch match;
+    std::optional<TriggerData> found;
+    while (!found) {
+        const QList<WorkflowMatch> matches = m_matcher.checkTriggers(workflows, request, *result.output, listed);
+        if (matches.isEmpty())
+            co_return;
+        match = matches.first();
+        found = co_await withExtractedFields(match.mail && mails ? co_await withMail(match.data, *match.mail, mails)
+                                                                 : match.data);
+        if (!found && !match.mail) // only of a mail it is known that it has been looked at
+            co_return;
     }
-    const TriggerData found = co_await withExtractedFields(match.data);
 
-    const auto approved = co_await WorkflowApprovalWindowController::present(match.workflow, found,
+    const auto approved = co_await WorkflowApprovalWindowController::present(match.workflow, *found,
                                                                              ActionCoordinator::usualApprovalLimit);
     if (!approved) {
         logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match.workflow.name));
         co_return;
     }
-    const WorkflowExecution run = co_await WorkflowEngine::execute(match.workflow, *approved, pinned, &m_coordinator);
+    const WorkflowExecution run =
+        co_await WorkflowEngine::execute(match.workflow, *approved, result.lists, &m_coordinator);
     co_await report(match.workflow, run);
 }
 

@@ -19,8 +19,7 @@ public:
     {
     }
 
-    /// To be called from `ActionCoordinator::actionExecuted`, while the mail provider's list is still that of this
-    /// result. Runs the first workflow that matches, and tells the user when it stops halfway.
+    /// Runs the first workflow that matches what an action has put out, and tells the user when it stops halfway.
     Task<> checkWorkflowTriggers(ActionRequest request, ActionResult result);
 
 private:

@@ -5,6 +5,7 @@
 #include "support/ShownAlert.h"
 
 #include <QDateTimeEdit>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 
@@ -91,4 +92,14 @@ TEST(ActionApprovalWindowControllerTest, TheEndOfANewEventFollowsItsStartUntilTh
     shift(u"startDate"_s, 1);
     EXPECT_EQ(approved(std::move(question)), (ActionParameters{{u"startDate"_s, u"2025-01-15T17:00:00Z"_s},
                                                                {u"endDate"_s, u"2025-01-15T20:00:00Z"_s}}));
+}
+
+TEST(ActionApprovalWindowControllerTest, AWholeDayStaysOneUnderItsWeekday)
+{
+    auto question = present(calendar, ActionType::send, {{u"startDate"_s, u"2027-01-17"_s}});
+    const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
+    EXPECT_EQ(std::ranges::count(labels, u"Sunday"_s, &QLabel::text), 2);
+    picker(u"endDate"_s)->setDate(QDate(2027, 1, 18));
+    EXPECT_EQ(approved(std::move(question)),
+              (ActionParameters{{u"startDate"_s, u"2027-01-17"_s}, {u"endDate"_s, u"2027-01-18"_s}}));
 }

@@ -128,6 +128,21 @@ TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
     EXPECT_EQ(await(audit.loadFiltered({u"carl@home.org"_s}, 1, 0)).totalCount, 1);
 }
 
+TEST_F(ActionCoordinatorTest, AfterAToolsTextOnlyReadsGoUnasked)
+{
+    rule(ApprovalMode::automatic);
+    policies.save({.provider = ActionProviderType::email,
+                   .allowedActions = {ActionType::read},
+                   .approvalMode = ApprovalMode::automatic});
+    request.followsToolText = true;
+    auto proposal = propose();
+    ASSERT_TRUE(shownAlert());
+    press(u"Reject"_s);
+    EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
+    request.actionType = ActionType::read;
+    EXPECT_EQ(await(propose()).status, ActionStatus::executed);
+}
+
 TEST_F(ActionCoordinatorTest, NothingIsDoneUnaskedWhileAPolicyIsDamaged)
 {
     rule(ApprovalMode::automatic);

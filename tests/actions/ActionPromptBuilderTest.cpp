@@ -27,7 +27,7 @@ TEST(ActionPromptBuilderTest, TheBlockListsTheGivenProvidersWhileTheyMayAct)
     Settings::shared().automationEnabled.set(true);
     EXPECT_EQ(buildActionSystemPrompt({}), QString());
     EXPECT_THAT(buildActionSystemPrompt({calendar, email}).toStdString(),
-                testing::MatchesRegex("<available_actions>\n.*and parameters:\n\n- calendar: .*delete\\)\n\n- email: "
+                testing::MatchesRegex("<available_actions>\n.*and parameters:\n\n- calendar: .*\n\n- email: "
                                       ".*mail rules\n\nDISAMBIGUATION:.*</available_actions>"));
 
     Settings::shared().automationEnabled.set(false);
@@ -46,31 +46,36 @@ TEST(ActionPromptBuilderTest, TheTimeIsLocalAndInAFormThatRequestsMayUse)
     EXPECT_TRUE(before <= told && told <= QDateTime::currentDateTime()) << qPrintable(line);
 }
 
-TEST(ActionPromptBuilderTest, AnActionIsReadFromAnAnswerAndTakenOutOfIt)
+TEST(ActionPromptBuilderTest, ActionsAreReadFromAnAnswerAndTakenOutOfIt)
 {
     const std::string read = R"({"provider":"email","actionType":"read")";
+    const std::string send = R"({"provider":"email","actionType":"send","parameters":{"to":["a@x.org","b@x.org"]}})";
     const struct
     {
-        std::string answer, request, shown;
+        std::string answer, requests, shown;
     } cases[] = {
         {"Sure.\n```action\n" + read + R"(,"parameters":{"limit":5,"a":2.5,"b":true,"c":null}})" + "\n```",
          "email read a=2.5 b=1 limit=5", "Sure."},
         {"A ```action " + read + R"(,"parameters":{"body":"```c\n}\"{\n```"}} ``` B)",
          "email read body=```c\n}\"{\n```", "A  B"},
         {"```action\n" + read + "}\nDone.", "email read", "Done."},
-        {"```action\n" + read + R"(,"parameters":{"mcpArguments":{"a":[1]}}}```)",
-         R"(email read mcpArguments={"a":[1]})", ""},
         {" " + read + "}\n", "email read", ""},
-        {"Here: " + read + "}", "email read", "Here: " + read + "}"},
-        {R"(```action {"provider":"sms","actionType":"read"}```)", "", ""},
-        {"Cut ```action\n" + read, "", "Cut"},
-        {"```action " + std::string(1'000'000, '{'), "", ""},
-        {" Only {words}. ", "", " Only {words}. "},
+        {"Both:\n```json\n" + read + "}\n```\n\n```json\n" + send + "\n```",
+         "email read; email send to=a@x.org, b@x.org", "Both:"},
+        {"```json\n[" + read + "},\n" + send + "]\n```", "email read; email send to=a@x.org, b@x.org", ""},
+        {R"(```action {"provider":"sms","actionType":"read"}```)", "", {}},
+        {"Cut ```action\n" + read, "", {}},
+        {"```action " + std::string(1'000'000, '{'), "", {}},
+        {"Only {words}.", "", {}},
     };
-    for (const auto& [answer, request, shown] : cases) {
+    for (const auto& [answer, expected, shown] : cases) {
         SCOPED_TRACE(answer.substr(0, 200));
-        EXPECT_EQ(summary(parseActionRequest(QString::fromStdString(answer))), request);
-        EXPECT_EQ(stripActionBlock(QString::fromStdString(answer)).toStdString(), shown);
+        std::string requests;
+        for (const ActionRequest& request : parseActionRequests(QString::fromStdString(answer)))
+            requests += (requests.empty() ? "" : "; ") + summary(request);
+        EXPECT_EQ(requests, expected);
+        if (!requests.empty())
+            EXPECT_EQ(stripActionBlocks(QString::fromStdString(answer)).toStdString(), shown);
     }
 }
 

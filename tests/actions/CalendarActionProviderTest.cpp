@@ -1,7 +1,8 @@
 #include "actions/calendar/CalendarActionProvider.h"
 
+#include "actions/OpenQuestion.h"
+#include "actions/Outcome.h"
 #include "base/Files.h"
-#include "support/Await.h"
 
 #include <gmock/gmock.h>
 #include <QDir>
@@ -10,6 +11,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 using testing::Not;
+using testing::StartsWith;
 
 namespace {
 struct CalendarActionProviderTest : testing::Test
@@ -22,26 +24,19 @@ struct CalendarActionProviderTest : testing::Test
 
     QTemporaryDir folder;
     CalendarActionProvider provider{Calendar::inFolder(folder.path())};
+    NumberedLists lists;
 
     std::string run(ActionType action, const ActionParameters& parameters)
     {
-        const ActionRequest request{
-            .provider = ActionProviderType::calendar, .actionType = action, .parameters = parameters};
-        try {
-            return await(provider.execute(request, await(provider.settle(request, {})), {}))
-                .displayMessage()
-                .toStdString();
-        } catch (const Error& error) {
-            return error.what();
-        }
+        return outcomeOf(provider, action, parameters, lists);
     }
 
     void create(const QString& title, const QDateTime& start, const QString& calendar = {})
     {
-        ASSERT_EQ(
+        ASSERT_THAT(
             run(ActionType::send,
                 {{u"title"_s, title}, {u"startDate"_s, start.toString(Qt::ISODate)}, {u"calendarName"_s, calendar}}),
-            "Action executed successfully.");
+            StartsWith("Created: " + title.toStdString()));
     }
 
     static QDateTime inDays(int days) { return {QDate::currentDate().addDays(days), QTime(12, 0)}; }
@@ -88,13 +83,77 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
 {
     create(u"First"_s, inDays(2));
     create(u"Second"_s, inDays(3));
-    run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"title"_s, u"Renamed"_s}, {u"startDate"_s, u"soon"_s}});
-    EXPECT_THAT(run(ActionType::read, {}), HasSubstr("**2.** Renamed"));
+    run(ActionType::read, {});
+    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"title"_s, u"Renamed"_s}}),
+                StartsWith("Changed: Renamed, "));
 
-    create(u"Earlier"_s, inDays(1));
+    create(u"Earlier"_s, inDays(1)); // it gets the next number
+    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
+                StartsWith("Deleted: Earlier, "));
+    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
+                HasSubstr("Nothing was deleted, since that number is another event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
-    EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "Event not found: 1");
-    EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Earlier"), HasSubstr("**2.** Renamed")));
+    EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
+    EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
+}
+
+TEST_F(CalendarActionProviderTest, WithoutAListTheUserIsAskedWithOneThatHoldsTheDay)
+{
+    create(u"Choir"_s, inDays(40));
+    const QString day = inDays(40).toString(u"yyyy-MM-dd"_s);
+    for (const ActionParameters& guess : {ActionParameters{{u"eventId"_s, u"1"_s}}, {{u"title"_s, u"Choir"_s}}}) {
+        ActionRequest request{.actionType = ActionType::remove, .parameters = guess};
+        request.parameters.insert(u"startDate"_s, day);
+        try {
+            await(provider.settle(request, {}));
+            FAIL() << "A guess counts";
+        } catch (const OpenQuestion& question) {
+            EXPECT_THAT(run(ActionType::read, question.list()->parameters), HasSubstr("Choir"));
+        }
+    }
+}
+
+TEST_F(CalendarActionProviderTest, TimesAreTakenAsModelsWriteThem)
+{
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"2031-01-15T10:00", "", "15 January 2031, 10:00:00|15 January 2031, 11:00:00"},
+        {"2031-01-15 10:00", "2031-01-15T10:30", "15 January 2031, 10:00:00|15 January 2031, 10:30:00"},
+        {"2031-01-15", "", "15 January 2031|"},
+        {"2031-03-29", "2031-03-31", "29 March 2031|31 March 2031"}, // the clocks change
+    };
+    for (const auto& [start, end, expected] : cases) {
+        SCOPED_TRACE(start);
+        lists = {};
+        run(ActionType::send,
+            {{u"title"_s, u"A"_s}, {u"startDate"_s, QString::fromUtf8(start)}, {u"endDate"_s, QString::fromUtf8(end)}});
+        const auto linesOfRead = [&] {
+            const QString day = QString::fromUtf8(start).first(10);
+            const QString list =
+                QString::fromStdString(run(ActionType::read, {{u"startDate"_s, day}, {u"endDate"_s, day}}));
+            const auto dateIn = [&](const QString& name) {
+                return list.section(name + u": "_s, 1, 1).section(u'\n', 0, 0).section(u", "_s, 1);
+            };
+            return (dateIn(u"Start"_s) + u'|' + dateIn(u"End"_s)).toStdString();
+        };
+        EXPECT_EQ(linesOfRead(), expected);
+        run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
+    }
+}
+
+TEST_F(CalendarActionProviderTest, AnEventThatIsMovedKeepsItsLength)
+{
+    const auto moved = [this](const QString& start, const QString& end, const QString& to) {
+        lists = {};
+        run(ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, start}, {u"endDate"_s, end}});
+        run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, to}});
+        const CalendarEvent event = *await(Calendar::inFolder(folder.path())->current(lists.events->first()));
+        return event.start.toLocalTime().toString(u"MM-dd HH:mm"_s) +
+               event.end.toLocalTime().toString(u" MM-dd HH:mm"_s);
+    };
+    EXPECT_EQ(moved(u"2031-01-15T10:00"_s, u"2031-01-15T12:30"_s, u"2031-01-16T09:00"_s), u"01-16 09:00 01-16 11:30"_s);
+    EXPECT_EQ(moved(u"2031-01-15T10:00"_s, u"2031-01-15T12:30"_s, u"2031-01-16"_s), u"01-16 10:00 01-16 12:30"_s);
+    EXPECT_EQ(moved(u"2031-03-10"_s, u"2031-03-11"_s, u"2031-03-29"_s), u"03-29 00:00 03-31 00:00"_s);
+    EXPECT_EQ(moved(u"2031-01-15"_s, {}, u"2031-01-15T09:00"_s), u"01-15 09:00 01-15 10:00"_s);
 }
 
 TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
@@ -102,12 +161,13 @@ TEST_F(CalendarActionProviderTest, SaysWhatARequestLacks)
     const QString noon = u"2025-01-15T12:00:00"_s;
     const std::tuple<ActionType, ActionParameters, const char*> cases[] = {
         {ActionType::send, {{u"startDate"_s, noon}}, "Missing event title"},
-        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"2025-01-15"_s}}, "Missing or invalid start date"},
+        {ActionType::send, {{u"title"_s, u"A"_s}}, "Missing or invalid start date"},
+        {ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, u"soon"_s}}, "no time that Quorin can read"},
+        {ActionType::read, {{u"endDate"_s, u"2025-01-32"_s}}, "2025-01-32"},
         {ActionType::send,
          {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"endDate"_s, u"2025-01-15T11:00:00"_s}},
          "The end lies before the start."},
         {ActionType::read, {{u"calendarName"_s, u"Moon"_s}}, "There is no calendar named Moon."},
-        {ActionType::remove, {}, "Missing eventId for delete"},
         {ActionType::modify, {{u"eventId"_s, u"x"_s}}, "Event not found: x"},
         {ActionType::reply, {}, "Unsupported action: Reply"},
     };

@@ -1,5 +1,6 @@
 #include "actions/mail/EmailActionProvider.h"
 
+#include "actions/OpenQuestion.h"
 #include "actions/Outcome.h"
 #include "platform/linux/mail/Sendmail.h"
 #include "support/MailFolder.h"
@@ -16,14 +17,15 @@ struct EmailActionProviderTest : Test
     MailFolder folder;
     const QString rules = folder.path(u"rules.json"_s);
     EmailActionProvider provider{Mail::inFolder(folder.inbox()), rules};
+    NumberedLists lists;
 
     std::string run(Do action, const ActionParameters& parameters = {})
     {
-        return outcomeOf(provider, action, parameters);
+        return outcomeOf(provider, action, parameters, lists);
     }
     ActionTarget settle(Do action, const ActionParameters& parameters)
     {
-        return await(provider.settle({.actionType = action, .parameters = parameters}, {}));
+        return await(provider.settle({.actionType = action, .parameters = parameters, .lists = lists}, {}));
     }
     QString deliverSample(const char* name)
     {
@@ -53,7 +55,7 @@ TEST_F(EmailActionProviderTest, ListsRealMailsAndLeavesThemUnread)
               "**4.** Odd\n   From: odd@example.org\n   Date\n   Preview: Still légible, and cut\n\n"
               "**5.** \n   From: \n   Date\n");
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 5);
-    EXPECT_TRUE(provider.shown().first().isUnread);
+    EXPECT_TRUE(lists.mails->first().isUnread);
     EXPECT_EQ(run(Do::reply, {{u"messageIndex"_s, u"5"_s}}), "failed: Missing recipient");
 
     EXPECT_EQ(run(Do::read, {{u"sender"_s, u"JÜRGEN"_s}}), "No emails found from JÜRGEN in the last 30 days.");
@@ -71,7 +73,7 @@ TEST_F(EmailActionProviderTest, AHugeMailIsListedByItsBeginning)
 {
     QFile::resize(folder.deliver("a@x.org", "Huge", QByteArray(3000, 'a') + '\n'), 200 << 20);
     EXPECT_THAT(run(Do::read), EndsWith("Preview: " + std::string(500, 'a') + '\n'));
-    EXPECT_EQ(await(provider.numbered(1, {})).text.size(), 3000);
+    EXPECT_EQ(await(provider.inFull(lists.mails->first())).text.size(), 3000);
     run(Do::draft, {{u"replyToIndex"_s, u"1"_s}});
     EXPECT_THAT(folder.opened(), EndsWith("%0A" + std::string(2000, 'a') + "..."));
 }
@@ -84,7 +86,7 @@ TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
     const std::string name = QFileInfo(file).fileName().toStdString();
 
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr(name), HasSubstr("**2.** Older")));
-    EXPECT_THAT(run(Do::reply), AllOf(StartsWith("failed: "), HasSubstr("Missing recipient")));
+    EXPECT_THAT(run(Do::reply, {{u"messageIndex"_s, u"1"_s}}), StartsWith("failed: "));
     EXPECT_THAT(run(Do::read, {{u"sender"_s, u"bob"_s}}), AllOf(StartsWith("failed: "), HasSubstr(name)));
     EXPECT_THAT(run(Do::remove, {{u"from"_s, u"ann"_s}}), StartsWith("Deleted 1 "));
 }
@@ -101,7 +103,6 @@ TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
     const ActionParameters first{
         {u"messageIndex"_s, u"1"_s}, {u"to"_s, u"x@x.org"_s}, {u"body"_s, {}}, {u"message"_s, u"Yes"_s}};
     EXPECT_THAT(settle(Do::reply, first).recipients, ElementsAre(u"jm@example.de"_s));
-    EXPECT_EQ(settle(Do::reply, {}).description, u"Eve <eve@x.org>\nNewer"_s);
     EXPECT_EQ(run(Do::reply, first), "Reply sent.\nTO: Jürgen Müller <jm@example.de>\nSUBJECT: Re: Grüße aus Köln");
     EXPECT_THAT(folder.sent(),
                 AllOf(HasSubstr("<jm@example.de>\n"), HasSubstr("In-Reply-To: <two@example.de>\n"),
@@ -109,6 +110,23 @@ TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
 
     ASSERT_TRUE(QFile::remove(renamed + u"RS"_s));
     EXPECT_THAT(run(Do::reply, first), HasSubstr("moved or deleted"));
+}
+
+TEST_F(EmailActionProviderTest, WithoutAListOrANumberTheUserIsAsked)
+{
+    folder.deliver("dentist@x.org", "Your crown");
+    const auto listFor = [this](const ActionParameters& parameters) {
+        try {
+            settle(Do::reply, parameters);
+        } catch (const OpenQuestion& question) {
+            return question.list();
+        }
+        return std::optional<ActionRequest>();
+    };
+    EXPECT_TRUE(listFor({{u"messageIndex"_s, u"1"_s}}));
+    run(Do::read);
+    EXPECT_FALSE(listFor({{u"messageIndex"_s, u"1"_s}}));
+    EXPECT_TRUE(listFor({}));
 }
 
 TEST_F(EmailActionProviderTest, PoliciesSeeEverybodyWhoGetsIt)
@@ -135,17 +153,20 @@ TEST_F(EmailActionProviderTest, NoSpellingHidesWhomAMailReaches)
         {u"evil\u200B@other.test"_s, nullptr},
         {u"evil@[127.0.0.1]"_s, nullptr},
     };
+    const ActionParameters first{{u"messageIndex"_s, u"1"_s}};
     for (const auto& [spelling, shown] : cases) {
         SCOPED_TRACE(spelling.toStdString());
         folder.deliver("From: " + spelling.toUtf8() + "\n\n");
         if (!shown) {
             EXPECT_THAT(run(Do::send, {{u"to"_s, spelling}}), HasSubstr("can't be seen"));
-            EXPECT_THAT(run(Do::reply), HasSubstr("can't be seen"));
+            run(Do::read);
+            EXPECT_THAT(run(Do::reply, first), HasSubstr("can't be seen"));
             continue;
         }
         const ActionTarget target = settle(Do::send, {{u"to"_s, spelling}});
         EXPECT_EQ(target.parameters.value(u"to"_s), QString::fromUtf8(shown));
-        EXPECT_EQ(settle(Do::reply, {}).recipients, target.recipients);
+        run(Do::read);
+        EXPECT_EQ(settle(Do::reply, first).recipients, target.recipients);
         EXPECT_THAT(shown, HasSubstr(target.recipients.value(0).toStdString()));
     }
     EXPECT_EQ(folder.sent(), "");
@@ -158,8 +179,9 @@ TEST_F(EmailActionProviderTest, DraftsOpenInTheMailProgram)
     EXPECT_EQ(folder.opened(), "mailto:a@x.org?subject=A%26attach%3D%2Fx&body=1%0D%0A2");
 
     deliverSample("nested.eml");
+    run(Do::read);
     for (const QString& yes : {u"1"_s, u"True"_s}) {
-        EXPECT_EQ(run(Do::reply, {{u"draftOnly"_s, yes}, {u"body"_s, yes}}),
+        EXPECT_EQ(run(Do::reply, {{u"messageIndex"_s, u"1"_s}, {u"draftOnly"_s, yes}, {u"body"_s, yes}}),
                   "Reply draft created with quoted original — check your mail program.\n"
                   "TO: Lee, Ann <ann@example.com>\nSUBJECT: Re: Report");
         EXPECT_THAT(folder.opened(),
@@ -175,7 +197,9 @@ TEST_F(EmailActionProviderTest, AMailIsSentOnlyWhenSendmailSaysSo)
 {
     folder.deliver("a@x.org", "Hi");
     folder.setProgram("sendmail", "echo no account >&2; exit 78");
-    EXPECT_EQ(run(Do::reply), "failed: Failed to create reply: sendmail ended with status 78. no account");
+    run(Do::read);
+    EXPECT_EQ(run(Do::reply, {{u"messageIndex"_s, u"1"_s}}),
+              "failed: Failed to create reply: sendmail ended with status 78. no account");
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 
     folder.setProgram("sendmail", "sleep 600");
@@ -230,10 +254,11 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
 TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
 {
     folder.deliver("a@x.org", "Hi");
+    run(Do::read);
     const std::tuple<Do, ActionParameters, const char*> cases[] = {
         {Do::send, {{u"cc"_s, u"a@x.org"_s}}, "Missing recipient"},
-        {Do::send, {{u"to"_s, u"Anna"_s}}, "Not an email address: Anna"},
-        {Do::send, {{u"to"_s, u"Anna Smith, b@x.org"_s}}, "Not an email address"},
+        {Do::send, {{u"to"_s, u"Anna Smith, b@x.org, Bob"_s}}, "What is the email address of Anna Smith, Bob?"},
+        {Do::send, {{u"to"_s, u"\"a@x.org\" <bob>"_s}}, "Not an email address: bob"},
         {Do::reply, {{u"messageIndex"_s, u"2"_s}}, "ERROR: Message index out of range"},
         {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
         {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},

@@ -100,11 +100,30 @@ TEST_F(MCPActionProviderTest, TheModelIsToldOfToolsButNotOfSecrets)
 {
     run({u"NOTION_TOKEN=ntn_1"_s, u"--api-key"_s, u"8f3a"_s, u"hunter2/secret"_s, u"/no/such"_s, u"--root=/usr"_s,
          u"pg://me:p@db.test/shop?k=1"_s, u"pg://me:12#p@db.test"_s, u"https://x.test/T0/B0?k=1"_s, u"/tmp"_s});
-    EXPECT_THAT(block(), HasSubstr("/desktop).\n\n  Server 'scripted' is configured with: "));
+    EXPECT_THAT(block(), HasSubstr("~/Desktop).\n\n  Server 'scripted' is configured with: "));
     EXPECT_THAT(block(), HasSubstr(".py ... ... ... ... ... --root=/usr pg://db.test/shop ... https://x.test /tmp\n\n  "
                                    "Available MCP tools:\n  - mcp/scripted/echo: Repeats\n"
                                    "  - text: string (required) — What to say\n  - times: any\n"
                                    "  - mcp/scripted/pid: No description\n  - mcp/"));
+}
+
+TEST_F(MCPActionProviderTest, ACallIsTakenForWhatItCanOnlyMean)
+{
+    run();
+    const char* const calls[] = {
+        R"("actionType": "mcpTool", "parameters": {"mcpServerName": "scripted", "mcpToolName": "echo", "text": "hi"})",
+        R"("actionType": "mcpTool", "parameters": {"mcpToolName": "mcp/scripted/echo", "mcpArguments": {"text": "hi"}})",
+        R"("actionType": "echo", "parameters": {"text": "hi"})",
+    };
+    for (const char* const call : calls) {
+        const auto requests =
+            ActionPromptBuilder::parseActionRequests(uR"({"provider": "mcp", %1})"_s.arg(QLatin1String(call)));
+        ASSERT_EQ(requests.size(), 1) << call;
+        EXPECT_EQ(requests[0].parameters, (ActionParameters{{u"mcpServerName"_s, u"scripted"_s},
+                                                            {u"mcpToolName"_s, u"echo"_s},
+                                                            {u"mcpArguments"_s, uR"({"text":"hi"})"_s}}))
+            << call;
+    }
 }
 
 TEST_F(MCPActionProviderTest, TheListOfToolsEndsAtItsBudget)

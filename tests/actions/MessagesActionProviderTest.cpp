@@ -38,7 +38,8 @@ struct MessagesActionProviderTest : Test
     std::string read(const ActionParameters& parameters = {})
     {
         static const QRegularExpression date(uR"( · \w+ \d+, \d+:\d\d [AP]M)"_s);
-        const QString text = QString::fromStdString(outcomeOf(provider, ActionType::read, parameters));
+        NumberedLists lists;
+        const QString text = QString::fromStdString(outcomeOf(provider, ActionType::read, parameters, lists));
         return QString(text).replace(date, u" · date"_s).toStdString();
     }
 };
@@ -69,6 +70,8 @@ TEST_F(MessagesActionProviderTest, ReadsChatsWhileTheirProgramWrites)
     EXPECT_EQ(read(), "**1. Jürgen Müller** · date\nYou: One\ntwo\n\n**2. O'Brien family** · date\nHello\n\n"
                       "**3. Bo** · date\nYou: Reacted to a message\n\n**4. +15** · date\nSent an attachment");
     EXPECT_EQ(read({{u"chatId"_s, u"4930"_s}}), "**+4930123:** Grüße · date\n\n**Me:** One\n \ntwo · date");
+    const ActionRequest chat{.actionType = ActionType::read, .parameters = {{u"chatId"_s, u"4930"_s}}};
+    EXPECT_FALSE(await(provider.execute(chat, {}, {})).forModel().contains(u"Grüße"));
     EXPECT_EQ(read({{u"recipient"_s, u"O'Brien"_s}}), "**Unknown:** Hello · date");
     EXPECT_EQ(read({{u"recipient"_s, u"' OR 1 --"_s}}), "failed: No messages found.");
     EXPECT_EQ(read({{u"limit"_s, u"0"_s}}), "failed: No messages found.");

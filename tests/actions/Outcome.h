@@ -4,12 +4,15 @@
 #include "base/Error.h"
 #include "support/Await.h"
 
-/// Settles and executes a request. Returns its output, or "failed: " and the words that the user would read.
-inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters)
+/// Settles and executes a request. Returns its output, or "failed: " and the words that the user would read. Numbers
+/// count in the lists that earlier requests have left there.
+inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters,
+                             NumberedLists& lists)
 {
-    const ActionRequest request{.actionType = action, .parameters = parameters};
+    const ActionRequest request{.actionType = action, .parameters = parameters, .lists = lists};
     try {
         const ActionResult result = await(provider.execute(request, await(provider.settle(request, {})), {}));
+        lists.take(result.lists);
         return result.error ? "failed: " + result.error->toStdString() : result.output->toStdString();
     } catch (const Error& error) {
         return std::string("failed: ") + error.what();

@@ -129,9 +129,12 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "what the scaffold made is the run's own";
 
     writeFile(path(u"README.md"_s), "# Hello\n\nOf last week");
+    writeFile(path(u"lib/more.sh"_s), "mine");
+    stack->ownTraits.sourceSuffixes = {u".sh"_s};
     generate({u"Say hello."_s, script, script, readme});
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"README 3.md"_s)), "# Hello\n\nOf last week");
+    EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "no compiler takes this one";
 }
 
 TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)

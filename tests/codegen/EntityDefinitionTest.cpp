@@ -207,6 +207,42 @@ interface Watering {
             << reply.toStdString();
 }
 
+TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"done (boolean, default: false)"_s, u"done boolean"_s},
+        {u"done: boolean = false"_s, u"done boolean"_s},
+        {u"done (default: false)"_s, u"done boolean"_s},
+        {u"done (yes/no)"_s, u"done boolean"_s},
+        {u"tags (string[])"_s, u"tags string"_s},
+        {u"tags (list of strings, optional)"_s, u"tags? string"_s},
+        {u"priority (enum: low, high)"_s, u"priority string"_s},
+        {u"priority (low | medium | high)"_s, u"priority string"_s},
+        {u"rating (1-5)"_s, u"rating number"_s},
+        {u"rating (number, 1 to 5, optional)"_s, u"rating? number"_s},
+        {u"price ($)"_s, u"price number"_s},
+        {u"distance (km)"_s, u"distance number"_s},
+        {u"dueDate (date | null)"_s, u"dueDate? date"_s},
+        {u"dueDate (date, not null)"_s, u"dueDate date"_s},
+        {u"seen (ISO 8601 date string)"_s, u"seen date"_s},
+        {u"owner (Person?)"_s, u"owner? Person"_s},
+        {u"owner (belongs to Person)"_s, u"owner Person"_s},
+        {u"members (many Person)"_s, u"members [Person]"_s},
+        {u"members (List<Person>)"_s, u"members [Person]"_s},
+        {u"notes (long text)"_s, u"notes string"_s},
+        {u"color (hex string)"_s, u"color string"_s},
+    };
+    const QString person = u"\n- Person: name (string)"_s;
+    for (const auto& [field, expected] : cases) {
+        for (const QString& text : {u"- Task: %1, last (string)"_s, u"- Task:\n  - %1\n  - last (string)"_s}) {
+            const auto entities =
+                DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + text.arg(field) + person);
+            EXPECT_EQ(summary(entities), u"Task/Tasks: %1, last string; Person/Persons: name string"_s.arg(expected))
+                << text.arg(field).toStdString();
+        }
+    }
+}
+
 TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
 {
     const auto forBoard = [](const QString& outline) {

@@ -17,7 +17,7 @@ TEST(ShellCommandRunnerTest, RunsToolsAsATerminalDoes)
     const QString tool = QDir::home().filePath(u"tools/say"_s);
     writeFile(tool, "#!/bin/sh\nprintf '%s|' \"$PWD\" \"$@\"\necho wrong >&2\nexit 3\n",
               ownerOnly | QFileDevice::ExeOwner);
-    writeFile(QDir::home().filePath(u".bashrc"_s), "PATH=$PATH:~/tools\ncd /\n");
+    writeFile(QDir::home().filePath(u".bashrc"_s), "PATH=$PATH:~/tools\ncd /\necho Welcome to Debian 12.7\n");
 
     const ProcessResult result = await(ShellCommandRunner::run({u"say"_s, u"a b"_s, u"$(id)"_s}, folder));
     EXPECT_EQ(result.output, (folder + u"|a b|$(id)|wrong\n"_s).toUtf8());

@@ -140,7 +140,7 @@ TEST_F(CustomCommandManagerTest, AnExportHasAllCommandsWithSortedKeysAndEditorsG
                 text.contains(u"\"2020-01-01T00:00:00Z\""));
 
     EXPECT_FALSE(store->servedPackage().contains('\n'));
-    EXPECT_EQ(Json::parseObject(store->servedPackage())[u"commands"], QJsonArray{at(1).toJson()});
+    EXPECT_EQ(Json::parseObject(store->servedPackage())[u"commands"].toArray(), QJsonArray{at(1).toJson()});
 }
 
 TEST_F(CustomCommandManagerTest, APackageWithAnyFaultIsRefused)

@@ -95,7 +95,7 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     mail.deliver("eve@example.com", "Came later");
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
     ASSERT_TRUE(user.sees(u"Came later"_s));
-    ASSERT_TRUE(user.click(u"Approve and Execute"_s));
+    ASSERT_TRUE(user.click(u"Start"_s));
     ASSERT_TRUE(hasAuditRows(4));
     ASSERT_TRUE(waitUntil([&] { return !mail.opened().empty(); }));
     EXPECT_THAT(mail.opened(), StartsWith("mailto:ann@example.com?"));
@@ -139,8 +139,8 @@ TEST_F(WorkflowsTest, ATypedTriageSendsTheApprovedReplyOnce)
 
     EXPECT_TRUE(hasAuditRows(2));
     EXPECT_EQ(QByteArray::fromStdString(mail.sent()).count("-i -t\n"), 1);
-    EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: ann@example.com\n"), HasSubstr("On it.")));
-    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 2);
+    EXPECT_THAT(mail.sent(), AllOf(HasSubstr("To: Ann <ann@example.com>\n"), HasSubstr("On it.")));
+    EXPECT_EQ(QDir(mail.inbox() + u"/new"_s).entryList(QDir::Files).size(), 1); // the answered one is marked
 }
 
 TEST_F(WorkflowsTest, ABriefingComesToTheFrontAndLeavesTheKeyboardWhereItIs)

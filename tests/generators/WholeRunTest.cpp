@@ -109,6 +109,24 @@ TEST_F(WholeRunTest, MakesAScriptThatPassesItsCheck)
     }
 }
 
+TEST_F(WholeRunTest, OnlyWhatNobodyHasChangedIsReplaced)
+{
+    const QDir hello(folder.filePath(u"hello"_s));
+    for (const QString& name : {u"README.md"_s, u"result.json"_s})
+        writeFile(hello.filePath(name), "mine");
+    const auto version = [](int number) { return QString(good).replace(u"hello"_s, u"hello %1"_s.arg(number)); };
+    runBash({version(1)});
+    runBash({version(2)});
+    writeFile(hello.filePath(u"hello.sh"_s), "edited");
+    runBash({version(3)});
+
+    EXPECT_EQ(script(), version(3));
+    EXPECT_EQ(readFile(hello.filePath(u"hello 2.sh"_s)), "edited");
+    EXPECT_EQ(readFile(hello.filePath(u"README.md"_s)), "mine");
+    EXPECT_EQ(readFile(hello.filePath(u"result 2.json"_s)), "mine");
+    EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
+}
+
 TEST_F(WholeRunTest, AProgramThatDoesntBuildIsAFailure)
 {
     const QByteArray job = readFile(u"examples/c.json"_s);

@@ -26,7 +26,10 @@ protected:
                   QByteArray(reinterpret_cast<const char*>(numbers.constData()), 60) + strings);
         bindtextdomain("gnome-shell", qPrintable(home(u"locale"_s)));
         qputenv("LANGUAGE", "de");
-        std::setlocale(LC_ALL, "C.UTF-8");
+        // Any locale will do, but for C, in which gettext translates nothing.
+        QFile::link(u"/usr/lib/locale/C.utf8"_s, home(u"locale/de_DE.utf8"_s));
+        qputenv("LOCPATH", home(u"locale"_s).toUtf8());
+        ASSERT_TRUE(std::setlocale(LC_ALL, "de_DE.UTF-8"));
     }
 
     static QString home(const QString& path) { return QDir::home().filePath(path); }

@@ -86,15 +86,16 @@ TEST_F(ExtractionTest, ATimeIsReadOrLeftToTheUser)
 
 TEST_F(ExtractionTest, OnlySoundMembersOfAReplyCount)
 {
-    const std::pair<QString, ExtractedFields> cases[] = {
+    const std::pair<QString, std::optional<ExtractedFields>> cases[] = {
+        {uR"({"isMeeting": false, "title": "30% off"})"_s, std::nullopt},
         {uR"(<think>{"title": "No"}</think>Here: {"title": "A", "dateTime": "2031-01-15T15:00:00"} Done.)"_s,
-         {{u"title"_s, u"A"_s}, {u"dateTime"_s, u"2031-01-15T15:00:00"_s}}},
+         ExtractedFields{{u"title"_s, u"A"_s}, {u"dateTime"_s, u"2031-01-15T15:00:00"_s}}},
         {uR"({"meetingLink": "<https://x.zoom.us/j/1?pwd=x>."})"_s,
-         {{u"meetingLink"_s, u"https://x.zoom.us/j/1?pwd=x"_s}}},
+         ExtractedFields{{u"meetingLink"_s, u"https://x.zoom.us/j/1?pwd=x"_s}}},
         {uR"({"attendees": ["a@b.de"], "title": "", "dateTime": "2031-01-15", "meetingLink": "zoom.us", "link": "x"})"_s,
-         {}},
-        {uR"({"title": "A"} {"title": "B"})"_s, {}},
-        {uR"(} {"title": "A", "no)"_s, {}},
+         ExtractedFields()},
+        {uR"({"title": "A"} {"title": "B"})"_s, ExtractedFields()},
+        {uR"(} {"title": "A", "no)"_s, ExtractedFields()},
     };
     for (const auto& [reply, fields] : cases)
         EXPECT_EQ(AIContentExtractor::parseJSONResponse(reply), fields) << reply.toStdString();
@@ -121,7 +122,7 @@ TEST_F(ExtractionTest, AModelThatDropsAnotherZoneDoesNotMakeItsHourALocalOne)
                                                      {u"2031-01-15T15:00:00-05:00"_s, "2031-01-15 21:00"}};
     for (const auto& [reply, time] : cases) {
         modelAnswers(uR"({"dateTime": "%1"})"_s.arg(reply));
-        const ExtractedFields found = await(AIContentExtractor::extract(u"Jan 15, 2031 03:00 PM Eastern Time"_s, 1h));
+        const auto found = await(AIContentExtractor::extract(u"Jan 15, 2031 03:00 PM Eastern Time"_s, 1h)).value();
         EXPECT_EQ(timeIn(found[u"dateTime"_s]), time);
     }
 }

@@ -76,8 +76,6 @@ TEST_F(MeetingBriefingTest, TenMinutesBeforeThereIsOneRequestOneBriefingAndOneNo
 
     EXPECT_TRUE(history.records().isEmpty());
     EXPECT_EQ(await(audit.loadAll()).size(), 1);
-    const auto provider = coordinator.providers[ActionProviderType::email];
-    EXPECT_EQ(dynamic_cast<EmailActionProvider&>(*provider).shown().size(), 3); // what the chat's numbers mean
 }
 
 TEST_F(MeetingBriefingTest, WhenDoNotDisturbEndsTheMeetingsThatAreNotOverAreBriefed)

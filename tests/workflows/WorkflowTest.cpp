@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 using namespace testing;
 
 namespace {
-const QString approve = u"Approve and Execute"_s;
+const QString approve = u"Start"_s;
 const ActionRequest readInbox{.provider = ActionProviderType::email, .actionType = ActionType::read};
 
 struct WorkflowTest : Test, Office
@@ -91,6 +91,26 @@ TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)
     EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(15, 0)));
     EXPECT_EQ(events()[0].location, u"Room 4"_s);
     EXPECT_TRUE(notifier->shown.isEmpty());
+}
+
+TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensNothing)
+{
+    mail.deliver(
+        "Subject: Plan\nFrom: ann@example.com\nContent-Type: multipart/alternative; boundary=x\n\n"
+        "--x\nContent-Type: text/plain\n\nJoin the meeting\n--x\nContent-Type: text/calendar; method=REQUEST\n\n"
+        "BEGIN:VCALENDAR\nMETHOD:REQUEST\nBEGIN:VEVENT\nUID:a\nSUMMARY:Budget\nDTSTART:20310115T140000Z\n"
+        "DTEND:20310115T143000Z\nLOCATION:Room 4\nEND:VEVENT\nEND:VCALENDAR\n--x--\n");
+    mail.deliver("shop@example.com", "30% off, schedule your delivery");
+    modelAnswers(uR"({"isMeeting": false})"_s);
+    Task<> road = listInbox();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_EQ(prompts().size(), 2);
+    press(approve);
+    await(std::move(road));
+    ASSERT_EQ(events().size(), 1);
+    EXPECT_EQ(events()[0].title, u"Budget"_s);
+    EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(14, 0), Qt::UTC));
+    EXPECT_EQ(events()[0].end, events()[0].start.addSecs(1800));
 }
 
 TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)

@@ -27,8 +27,7 @@ Label* newRemark(const QString& name, const QString& text)
 
 QLayout* heading(const ActionRequest& request, const ActionPolicy& policy)
 {
-    const bool creates = request.provider == ActionProviderType::calendar && request.actionType == ActionType::send;
-    const QString action = creates ? qtTrId("actionApproval.create") : displayName(request.actionType);
+    const QString action = displayName(request.provider, request.actionType);
     auto* words = new QVBoxLayout;
     words->setSpacing(Theme::step);
     words->addWidget(new Label(u"%1 — %2"_s.arg(displayName(request.provider), action), Theme::Text::title));

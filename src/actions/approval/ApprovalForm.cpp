@@ -106,13 +106,12 @@ QWidget* ApprovalForm::newDate(const ApprovalRow& row, const QString& text)
 {
     auto* field = new DateField(row.placeholder ? placeholderOf(row) : qtTrId("actionApproval.notSet"));
     if (const std::optional<QDateTime> date = parseDate(text))
-        field->setDate(*date);
-    m_inputs.append(
-        {row, [field] { return field->date() ? field->date()->toUTC().toString(Qt::ISODate) : QString(); }});
+        field->setDate(*date, isDay(text));
+    m_inputs.append({row, [field] { return field->text(); }});
     return field;
 }
 
-/// A new event without an end lasts an hour, until the user says otherwise.
+/// A new event without an end lasts an hour or a whole day, until the user says otherwise.
 void ApprovalForm::letEndFollowStart()
 {
     auto* start = findChild<DateField*>(u"startDate"_s);
@@ -121,7 +120,7 @@ void ApprovalForm::letEndFollowStart()
         return;
     const auto follow = [start, end] {
         if (start->date())
-            end->setDate(start->date()->addSecs(3600));
+            end->setDate(start->isDay() ? *start->date() : start->date()->addSecs(3600), start->isDay());
     };
     follow();
     const QMetaObject::Connection following = connect(start, &DateField::edited, end, follow);

@@ -25,7 +25,7 @@ constexpr ApprovalRow rows[] = {
     {email, Do::remove, u"sender", QT_TRID_NOOP("actionApproval.sender"), selection, whenGiven},
     {email, Do::remove, u"from", QT_TRID_NOOP("actionApproval.deleted"), target},
 
-    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), selection, always, QT_TRID_NOOP("actionApproval.newest")},
+    {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.emailNumber"), selection},
     {email, Do::reply, u"body", QT_TRID_NOOP("actionApproval.reply"), area, always, nullptr, {u"message"}},
     {email, Do::reply, u"draftOnly", QT_TRID_NOOP("actionApproval.draftOnly"), field, whenGiven},
     {email, Do::reply, u"messageIndex", QT_TRID_NOOP("actionApproval.to"), target},
@@ -63,7 +63,7 @@ constexpr ApprovalRow rows[] = {
 
     {calendar, Do::modify, u"title", QT_TRID_NOOP("actionApproval.title"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"startDate", QT_TRID_NOOP("actionApproval.start"), date, always, QT_TRID_NOOP("actionApproval.unchanged")},
-    {calendar, Do::modify, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, always, QT_TRID_NOOP("actionApproval.unchanged")},
+    {calendar, Do::modify, u"endDate", QT_TRID_NOOP("actionApproval.end"), date, always, QT_TRID_NOOP("actionApproval.sameLength")},
     {calendar, Do::modify, u"location", QT_TRID_NOOP("actionApproval.location"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"notes", QT_TRID_NOOP("actionApproval.notes"), field, always, QT_TRID_NOOP("actionApproval.unchanged")},
     {calendar, Do::modify, u"eventId", QT_TRID_NOOP("actionApproval.eventId"), selection},

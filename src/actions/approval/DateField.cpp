@@ -9,7 +9,8 @@
 using namespace Qt::StringLiterals;
 
 DateField::DateField(const QString& placeholder, QWidget* parent)
-    : QWidget(parent), m_picker(new QDateTimeEdit), m_absent(new QWidget)
+    : QWidget(parent), m_picker(new QDateTimeEdit), m_weekday(new Label({}, Theme::Text::body, Label::Tone::secondary)),
+      m_absent(new QWidget)
 {
     auto* set = new Button(qtTrId("actionApproval.setDate"));
     set->setAutoDefault(false);
@@ -21,9 +22,10 @@ DateField::DateField(const QString& placeholder, QWidget* parent)
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins({});
     row->addWidget(m_absent);
-    row->addWidget(m_picker);
-    m_picker->setDisplayFormat(u"yyyy-MM-dd   HH:mm"_s);
+    row->addWidget(m_picker, 1);
+    row->addWidget(m_weekday);
     m_picker->hide();
+    m_weekday->hide();
 
     connect(set, &Button::clicked, this, [this] {
         const QDateTime soon = QDateTime::currentDateTime().addSecs(3600);
@@ -33,6 +35,7 @@ DateField::DateField(const QString& placeholder, QWidget* parent)
     });
     connect(m_picker, &QDateTimeEdit::dateTimeChanged, this, [this](const QDateTime& date) {
         m_date = date;
+        showWeekday();
         Q_EMIT edited();
     });
 }
@@ -42,11 +45,27 @@ std::optional<QDateTime> DateField::date() const
     return m_date;
 }
 
-void DateField::setDate(const QDateTime& date)
+QString DateField::text() const
+{
+    if (!m_date)
+        return {};
+    return m_isDay ? m_date->toLocalTime().date().toString(Qt::ISODate) : m_date->toUTC().toString(Qt::ISODate);
+}
+
+void DateField::showWeekday()
+{
+    m_weekday->setText(QLocale().dayName(m_picker->date().dayOfWeek()));
+}
+
+void DateField::setDate(const QDateTime& date, bool isDay)
 {
     const QSignalBlocker silent(m_picker);
     m_date = date;
+    m_isDay = isDay;
+    m_picker->setDisplayFormat(isDay ? u"yyyy-MM-dd"_s : u"yyyy-MM-dd   HH:mm"_s);
     m_picker->setDateTime(date.toLocalTime());
     m_absent->hide();
     m_picker->show();
+    showWeekday();
+    m_weekday->show();
 }

@@ -4,6 +4,7 @@
 #include <QDateTime>
 #include <QWidget>
 
+class Label;
 class QDateTimeEdit;
 
 /// A date with its time that stays absent until somebody sets it: a picker can't be empty, and whatever it began with
@@ -17,7 +18,11 @@ public:
     explicit DateField(const QString& placeholder, QWidget* parent = nullptr);
 
     std::optional<QDateTime> date() const;
-    void setDate(const QDateTime& date);
+    /// For whole days the time is hidden.
+    void setDate(const QDateTime& date, bool isDay = false);
+    bool isDay() const { return m_isDay; }
+    /// As `parseDate` reads it; empty when it is absent.
+    QString text() const;
     /// What the picker begins with when the user asks for it; otherwise that is the next full hour.
     void suggest(const QDateTime& date) { m_suggestion = date; }
 
@@ -26,8 +31,12 @@ Q_SIGNALS:
     void edited();
 
 private:
+    void showWeekday();
+
     QDateTimeEdit* const m_picker;
+    Label* const m_weekday;
     QWidget* const m_absent;
     std::optional<QDateTime> m_date;
     std::optional<QDateTime> m_suggestion;
+    bool m_isDay = false;
 };

@@ -24,7 +24,7 @@ QString ActionAuditEntry::searchText() const
     return QStringList{subject(),
                        matchedPolicyName.value_or(QString()),
                        displayName(request.provider),
-                       displayName(request.actionType),
+                       displayName(request.provider, request.actionType),
                        request.reasoning,
                        values.value(u"mcpServerName"_s),
                        values.value(u"mcpToolName"_s)}

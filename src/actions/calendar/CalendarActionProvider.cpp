@@ -1,8 +1,8 @@
 #include "actions/calendar/CalendarActionProvider.h"
 
-#include "actions/ActionDate.h"
+#include "actions/calendar/EventRequest.h"
 #include "actions/calendar/EventText.h"
-#include "base/Error.h"
+#include "actions/OpenQuestion.h"
 
 using namespace Qt::StringLiterals;
 
@@ -12,17 +12,25 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-/// A text counts when its key is there, even empty; a date when it can be read.
-CalendarChange changeBy(const ActionParameters& parameters)
+/// Refuses a number that can't be meant. "Dentist" will do for "Dentist appointment", and the other way round.
+void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    const auto text = [&](const QString& key) {
-        return parameters.contains(key) ? std::optional(parameters[key]) : std::nullopt;
-    };
-    return {.title = text(u"title"_s),
-            .start = parseDate(parameters[u"startDate"_s]),
-            .end = parseDate(parameters[u"endDate"_s]),
-            .location = text(u"location"_s),
-            .notes = text(u"notes"_s)};
+    const QString title = request.parameters.value(u"title"_s).simplified();
+    const QString own = EventText::title(event);
+    if (!title.isEmpty() && !own.contains(title, Qt::CaseInsensitive) && !title.contains(own, Qt::CaseInsensitive))
+        throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
+                           EventRequest::listFor(request));
+}
+
+/// The model knows what it has asked for, but reads no title that somebody's invitation has brought.
+ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
+{
+    ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
+    result.gist = words.arg(EventText::line({.title = request.parameters.value(u"title"_s, u"the event"_s),
+                                             .start = event.start,
+                                             .end = event.end,
+                                             .isAllDay = event.isAllDay}));
+    return result;
 }
 } // namespace
 
@@ -33,76 +41,89 @@ Task<std::optional<QString>> CalendarActionProvider::checkAvailability(std::stop
 
 Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::stop_token)
 {
-    const ActionType action = request.actionType;
-    if (action == ActionType::read || action == ActionType::send)
+    switch (request.actionType) {
+    case ActionType::read:
+        EventRequest::toRead(request.parameters);
         co_return {};
-    if (action != ActionType::modify && action != ActionType::remove)
-        throw Error(unsupported(action));
+    case ActionType::send:
+        EventRequest::newEvent(request.parameters);
+        co_return {};
+    case ActionType::modify:
+    case ActionType::remove:
+        break;
+    default:
+        throw Error(unsupported(request.actionType));
+    }
 
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
-    if (eventId.isEmpty())
-        throw Error(qtTrId("action.calendar.missingEventId").arg(rawValue(action)));
-    const std::optional<CalendarEvent> event = co_await eventNamed(eventId);
-    if (!event)
-        throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
-    co_return {.item = *event, .description = EventText::description(*event)};
+    const CalendarEvent event = co_await eventNamed(eventId, request);
+    if (request.actionType == ActionType::remove)
+        checkTitle(request, event);
+    else
+        EventRequest::change(request.parameters, event);
+    co_return {.item = event, .description = EventText::description(event)};
 }
 
-Task<std::optional<CalendarEvent>> CalendarActionProvider::eventNamed(QString eventId)
+Task<CalendarEvent> CalendarActionProvider::eventNamed(QString eventId, ActionRequest request)
 {
-    if (const std::optional<CalendarEvent> event = co_await m_calendar->find(eventId))
-        co_return event;
+    std::optional<CalendarEvent> event = eventId.isEmpty() ? std::nullopt : co_await m_calendar->find(eventId);
+    const std::optional<QList<CalendarEvent>>& listed = request.lists.events;
     const int number = eventId.toInt();
-    if (number < 1)
-        co_return std::nullopt;
-    const QList<CalendarEvent> listed = m_shown ? *m_shown : (co_await list({})).events;
-    co_return number <= listed.size() ? co_await m_calendar->current(listed[number - 1]) : std::nullopt;
+    if (!event && (eventId.isEmpty() || (number > 0 && !listed)))
+        throw OpenQuestion(qtTrId("action.whichOne"), EventRequest::listFor(request));
+    if (!event && number > 0 && number <= listed->size())
+        event = co_await m_calendar->current(listed->at(number - 1));
+    if (!event)
+        throw Error(qtTrId("calendar.eventNotFound").arg(eventId));
+    co_return *event;
 }
 
 Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, ActionTarget target, std::stop_token)
 {
     switch (request.actionType) {
-    case ActionType::read: {
-        const CalendarListing listing = co_await list(request.parameters);
-        m_shown = listing.events;
-        co_return ActionResult::executed(request, EventText::formatEvents(listing));
-    }
+    case ActionType::read:
+        co_return co_await readEvents(request);
     case ActionType::send:
         co_return co_await createEvent(request);
-    case ActionType::modify:
-        co_await m_calendar->change(std::any_cast<CalendarEvent>(target.item), changeBy(request.parameters));
-        co_return ActionResult::executed(request);
-    case ActionType::remove:
-        co_await m_calendar->remove(std::any_cast<CalendarEvent>(target.item));
-        co_return ActionResult::executed(request);
+    case ActionType::modify: {
+        CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
+        const CalendarChange change = EventRequest::change(request.parameters, event);
+        co_await m_calendar->change(event, change);
+        event = (co_await m_calendar->current(event)).value_or(event);
+        co_return changed(request, qtTrId("action.calendar.changed"), event);
+    }
+    case ActionType::remove: {
+        const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
+        co_await m_calendar->remove(event);
+        co_return changed(request, qtTrId("action.calendar.deleted"), event);
+    }
     default:
         co_return ActionResult::failed(request, unsupported(request.actionType));
     }
 }
 
-Task<CalendarListing> CalendarActionProvider::list(ActionParameters parameters)
+Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
 {
-    constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
-    const qint64 days = std::min(parameters.value(u"days"_s).toLongLong(), longest);
-    const QDateTime start = parseDate(parameters.value(u"startDate"_s)).value_or(QDate::currentDate().startOfDay());
-    const QDateTime end = parseDate(parameters.value(u"endDate"_s)).value_or(start.addDays(days > 0 ? days : 7));
-    return m_calendar->events(start, end, parameters.value(u"calendarName"_s));
+    const EventRequest::Range range = EventRequest::toRead(request.parameters);
+    const CalendarListing listing =
+        co_await m_calendar->events(range.from, range.to, request.parameters.value(u"calendarName"_s));
+    ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
+    result.lists.events = listing.events;
+    result.gist = u"The user has read a list of %1 events, which you can't see. They name one by its number, its "
+                  "`eventId`."_s.arg(listing.events.size());
+    co_return result;
 }
 
 Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
 {
-    const CalendarChange given = changeBy(request.parameters);
-    if (given.title.value_or(QString()).isEmpty())
-        co_return ActionResult::failed(request, qtTrId("action.calendar.missingTitle"));
-    if (!given.start)
-        co_return ActionResult::failed(request, qtTrId("action.calendar.missingStart"));
-    co_await m_calendar->add({.title = *given.title,
-                              .start = *given.start,
-                              .end = given.end.value_or(given.start->addSecs(3600)),
-                              .location = given.location.value_or(QString()),
-                              .notes = given.notes.value_or(QString())},
-                             request.parameters.value(u"calendarName"_s));
-    co_return ActionResult::executed(request);
+    const CalendarEvent event = co_await m_calendar->add(EventRequest::newEvent(request.parameters),
+                                                         request.parameters.value(u"calendarName"_s));
+    ActionResult result =
+        ActionResult::executed(request, qtTrId("action.calendar.created").arg(EventText::line(event)));
+    // "Delete it again" means this one.
+    result.lists.events = request.lists.events.value_or(QList<CalendarEvent>()) << event;
+    result.gist = *result.output + u" (eventId: %1)"_s.arg(result.lists.events->size());
+    co_return result;
 }
 
 Task<QList<CalendarEvent>> CalendarActionProvider::readUpcomingEvents(std::chrono::minutes within, QDateTime now)

@@ -10,7 +10,7 @@ public:
     explicit CalendarActionProvider(std::unique_ptr<Calendar> calendar) : m_calendar(std::move(calendar)) {}
 
     Task<std::optional<QString>> checkAvailability(std::stop_token stop) override;
-    /// The item is the `CalendarEvent` that "eventId" names: by its id, or else by its number in the list.
+    /// The item is the `CalendarEvent` that "eventId" names: by its id, or else by its number in the request's list.
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
@@ -19,10 +19,9 @@ public:
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 
 private:
-    Task<CalendarListing> list(ActionParameters parameters);
-    Task<std::optional<CalendarEvent>> eventNamed(QString eventId);
+    Task<CalendarEvent> eventNamed(QString eventId, ActionRequest request);
+    Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request);
 
     const std::unique_ptr<Calendar> m_calendar;
-    std::optional<QList<CalendarEvent>> m_shown; ///< the last list, to which numbers refer
 };

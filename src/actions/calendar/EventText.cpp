@@ -11,16 +11,25 @@ QString titleOf(const CalendarEvent& event)
     return event.title.isEmpty() ? qtTrId("action.calendar.untitled") : event.title;
 }
 
+QString startOf(const CalendarEvent& event)
+{
+    return event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start);
+}
+
+/// The last day of an event that lasts several whole ones.
+std::optional<QDate> lastDayOf(const CalendarEvent& event)
+{
+    const QDate last = event.end.toLocalTime().date().addDays(-1);
+    return event.isAllDay && last > event.start.toLocalTime().date() ? std::optional(last) : std::nullopt;
+}
+
 QStringList linesOf(const CalendarEvent& event, qsizetype number)
 {
-    QStringList lines{u"**%1.** %2"_s.arg(QString::number(number), titleOf(event)),
-                      u"   Start: "_s +
-                          (event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start))};
-    const QDate lastDay = event.end.toLocalTime().date().addDays(-1);
+    QStringList lines{u"**%1.** %2"_s.arg(QString::number(number), titleOf(event)), u"   Start: "_s + startOf(event)};
     if (!event.isAllDay)
         lines << u"   End: "_s + shownDate(event.end);
-    else if (lastDay > event.start.toLocalTime().date())
-        lines << u"   End: "_s + shownDay(lastDay);
+    else if (const std::optional<QDate> last = lastDayOf(event))
+        lines << u"   End: "_s + shownDay(*last);
     if (!event.location.isEmpty())
         lines << u"   Location: "_s + event.location;
     if (!event.notes.isEmpty())
@@ -51,10 +60,21 @@ QString EventText::formatEvents(const CalendarListing& listing)
     return lines.join(u'\n');
 }
 
+QString EventText::title(const CalendarEvent& event)
+{
+    return firstCharacters(titleOf(event).simplified(), 200);
+}
+
 QString EventText::description(const CalendarEvent& event)
 {
-    QString when = event.isAllDay ? shownDay(event.start.toLocalTime().date()) : shownDate(event.start);
+    QString when = startOf(event);
     if (event.occurrence)
         when += u'\n' + qtTrId("action.calendar.thisOccurrence");
-    return firstCharacters(titleOf(event).simplified(), 200) + u'\n' + when;
+    return title(event) + u'\n' + when;
+}
+
+QString EventText::line(const CalendarEvent& event)
+{
+    const std::optional<QDate> last = lastDayOf(event);
+    return title(event) + u", "_s + startOf(event) + (last ? u" – "_s + shownDay(*last) : QString());
 }

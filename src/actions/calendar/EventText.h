@@ -7,6 +7,10 @@ namespace EventText {
 /// The numbered list, as Markdown, and what is missing from it.
 QString formatEvents(const CalendarListing& listing);
 
+/// In one line of a bearable length.
+QString title(const CalendarEvent& event);
 /// The title and when it is, as the user writes dates.
 QString description(const CalendarEvent& event);
+/// The same in one line: "Haircut, Thursday, 31 December 2026, 16:00".
+QString line(const CalendarEvent& event);
 } // namespace EventText

@@ -2,7 +2,7 @@
 
 #include "actions/mail/MailRequest.h"
 #include "actions/mail/MailText.h"
-#include "base/Error.h"
+#include "actions/OpenQuestion.h"
 #include "base/Log.h"
 
 using namespace Qt::StringLiterals;
@@ -27,7 +27,7 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
     if (const std::optional<QString> number = MailRequest::answeredNumber(request)) {
-        const MailMessage original = co_await answeredBy(*number, request.pinnedMail, stop);
+        const MailMessage original = co_await answeredBy(*number, request.lists.mails);
         if (original.sender.address.isEmpty())
             throw Error(qtTrId("action.email.missingRecipient"));
         co_return {.recipients = {Mail::normalAddress(original.sender.address)},
@@ -57,31 +57,18 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
     co_return target;
 }
 
-Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::optional<PinnedMail> pinned,
-                                                  std::stop_token stop)
+Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::optional<QList<MailMessage>> listed)
 {
-    // Another number is one that the user has typed into the approval window.
-    if (pinned && pinned->number == number)
-        co_return co_await inFull(pinned->message);
-    if (number.isEmpty()) {
-        const QList<MailMessage> newest = co_await m_mail->list({.limit = 1}, stop);
-        if (newest.isEmpty())
-            throw Error(qtTrId("action.email.outOfRange"));
-        co_return newest.first();
-    }
-    if (number.toLongLong() < 1)
+    const qsizetype place = number.toLongLong();
+    if (!number.isEmpty() && place < 1)
         throw Error(qtTrId("action.email.notANumber").arg(number));
-    co_return co_await numbered(number.toLongLong(), stop);
-}
-
-Task<MailMessage> EmailActionProvider::numbered(qsizetype number, std::stop_token stop)
-{
-    QList<MailMessage> listed = shown();
-    if (!m_shown)
-        listed = co_await m_mail->list({.limit = number}, stop);
-    if (number < 1 || number > listed.size())
+    if (number.isEmpty() || !listed)
+        throw OpenQuestion(qtTrId("action.whichOne"), ActionRequest{.provider = ActionProviderType::email,
+                                                                    .actionType = ActionType::read,
+                                                                    .reasoning = u"To see which email is meant"_s});
+    if (place > listed->size())
         throw Error(qtTrId("action.email.outOfRange"));
-    co_return co_await inFull(listed[number - 1]);
+    co_return co_await inFull(listed->at(place - 1));
 }
 
 Task<MailMessage> EmailActionProvider::inFull(MailMessage message)
@@ -123,12 +110,16 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
 Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::stop_token stop)
 {
     const MailQuery query = MailRequest::toRead(request);
-    m_shown = co_await m_mail->list(query, stop);
-    if (m_shown->isEmpty() && !query.sender.isEmpty()) {
+    const QList<MailMessage> mails = co_await m_mail->list(query, stop);
+    if (mails.isEmpty() && !query.sender.isEmpty()) {
         const QString days = QString::number(MailRequest::days(request));
         co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days));
     }
-    co_return ActionResult::executed(request, MailText::formatEmailList(*m_shown));
+    ActionResult result = ActionResult::executed(request, MailText::formatEmailList(mails));
+    result.lists.mails = mails;
+    result.gist = u"The user has read a list of %1 emails, which you can't see. They name one by its number, its "
+                  "`messageIndex`."_s.arg(mails.size());
+    co_return result;
 }
 
 Task<ActionResult> EmailActionProvider::draftEmail(ActionRequest request, std::stop_token stop)

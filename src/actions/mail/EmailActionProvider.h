@@ -21,15 +21,11 @@ public:
     Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
-    /// The mails of the last list in its order, each with the beginning of its text.
-    QList<MailMessage> shown() const { return m_shown.value_or(QList<MailMessage>()); }
-    /// One of them with its whole text, whatever was listed since. Throws an Error when it is gone.
+    /// A mail that was listed, with its whole text. Throws an Error when it is gone.
     Task<MailMessage> inFull(MailMessage message);
-    /// The same for a number in the last list.
-    Task<MailMessage> numbered(qsizetype number, std::stop_token stop);
 
 private:
-    Task<MailMessage> answeredBy(QString number, std::optional<PinnedMail> pinned, std::stop_token stop);
+    Task<MailMessage> answeredBy(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);
     Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);
@@ -41,5 +37,4 @@ private:
 
     const std::shared_ptr<Mail> m_mail;
     MailRules m_rules;
-    std::optional<QList<MailMessage>> m_shown;
 };

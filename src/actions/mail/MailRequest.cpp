@@ -1,6 +1,8 @@
 #include "actions/mail/MailRequest.h"
 
-#include "base/Error.h"
+#include "actions/OpenQuestion.h"
+
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -9,6 +11,18 @@ QString firstGiven(const ActionRequest& request, const QString& key, const QStri
 {
     const QString value = request.parameters.value(key);
     return value.trimmed().isEmpty() ? request.parameters.value(alias) : value;
+}
+
+/// Those of a list who have no address: "Bob" of "Bob, ann@example.com". A comma in quotation marks parts nobody.
+QStringList namesIn(const QString& recipients)
+{
+    static const QRegularExpression each(uR"((?:"[^"]*"|[^",;])+)"_s);
+    QStringList names;
+    for (const QRegularExpressionMatch& match : each.globalMatch(recipients)) {
+        if (const QString name = match.captured().trimmed(); !name.isEmpty() && !name.contains(u'@'))
+            names << name;
+    }
+    return names;
 }
 } // namespace
 
@@ -48,6 +62,8 @@ MailRule MailRequest::rule(const ActionRequest& request)
 OutgoingMail MailRequest::newMail(const ActionRequest& request)
 {
     const ActionParameters& given = request.parameters;
+    if (const QStringList names = namesIn(given[u"to"_s]) + namesIn(given[u"cc"_s]); !names.isEmpty())
+        throw OpenQuestion(qtTrId("action.email.whichAddress").arg(names.join(u", ")));
     const OutgoingMail mail{.to = Mail::parseAddresses(given[u"to"_s]),
                             .cc = Mail::parseAddresses(given[u"cc"_s]),
                             .subject = given[u"subject"_s],
@@ -57,7 +73,7 @@ OutgoingMail MailRequest::newMail(const ActionRequest& request)
     if (mail.to.isEmpty())
         throw Error(qtTrId("action.email.missingRecipient"));
     for (const MailAddress& recipient : mail.to + mail.cc) {
-        if (!recipient.address.contains(u'@')) // sendmail would take a first name for a user of this machine
+        if (!recipient.address.contains(u'@')) // sendmail would take it for a user of this machine
             throw Error(qtTrId("mail.notAnAddress").arg(recipient.address));
     }
     return mail;

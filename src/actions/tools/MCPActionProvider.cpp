@@ -33,6 +33,19 @@ MCPActionProvider::MCPActionProvider(MCPServerManager& servers, bool isSecretSca
 {
 }
 
+Task<ActionTarget> MCPActionProvider::settle(ActionRequest request, std::stop_token)
+{
+    ActionTarget target;
+    for (const auto& [server, arguments, tool] : m_servers.allAvailableTools()) {
+        if (server != request.parameters.value(u"mcpServerName"_s) ||
+            tool.name != request.parameters.value(u"mcpToolName"_s))
+            continue;
+        target.onlyReads = tool.isReadOnly && !tool.reachesOutside;
+        target.mayDestroy = tool.isDestructive;
+    }
+    co_return target;
+}
+
 Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarget, std::stop_token stop)
 {
     const QString server = request.parameters.value(u"mcpServerName"_s);

@@ -13,7 +13,7 @@ public:
 
     /// Whether a server can be reached shows only when it is called.
     Task<std::optional<QString>> checkAvailability(std::stop_token) override { co_return std::nullopt; }
-    Task<ActionTarget> settle(ActionRequest, std::stop_token) override { co_return ActionTarget(); }
+    Task<ActionTarget> settle(ActionRequest request, std::stop_token stop) override;
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token stop) override;
 
 private:

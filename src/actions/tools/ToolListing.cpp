@@ -34,10 +34,10 @@ QString shownArgument(const QString& argument)
     static const QRegularExpression option(uR"(\A-{0,2}[A-Za-z][\w-]*=(?=~?/|[a-z]+://))"_s);
     const QString name = option.match(argument).captured();
     const QString value = argument.sliced(name.size());
-    const bool isPath = value.startsWith(u'/') || value.startsWith(u"~/");
-    const QString shown = isPath && QFileInfo::exists(withHomeExpanded(value)) ? value
-                          : value.contains(u"://")                             ? shownAddress(value)
-                                                                               : hidden;
+    const QString path = withHomeExpanded(value);
+    const QString shown = path.startsWith(u'/') && QFileInfo::exists(path) ? path
+                          : value.contains(u"://")                         ? shownAddress(value)
+                                                                           : hidden;
     return shown == hidden ? hidden : name + shown;
 }
 
@@ -65,8 +65,7 @@ QStringList ToolListing::lines(const QList<MCPAvailableTool>& tools)
     qsizetype tokens = 0;
     for (qsizetype listed = 0; listed < tools.size(); ++listed) {
         const MCPToolDescriptor& tool = tools[listed].tool;
-        const QString line = u"  - mcp/%1/%2: %3"_s.arg(tools[listed].serverName, tool.name,
-                                                        tool.description.value_or(u"No description"_s));
+        const QString line = u"  - mcp/%1/%2: %3"_s.arg(tools[listed].serverName, tool.name, tool.purpose());
         const std::optional<QString> summary = tool.parameterSummary();
         tokens += characterCount(QString(line + u'\n' + summary.value_or(u"No parameters"_s))) / charactersPerToken;
         if (tokens >= tokenBudget)

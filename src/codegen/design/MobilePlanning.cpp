@@ -18,7 +18,11 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     design.entities = DataModel::parseEntitiesFromRequirements(expansion);
     if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
-        design.entities = DataModel::parseEntitiesFromRequirements(design.modelDesign);
+        // Asked for nothing else, the model may leave out the heading.
+        for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
+            if (design.entities.isEmpty())
+                design.entities = DataModel::parseEntitiesFromRequirements(heading + design.modelDesign);
+        }
     }
     if (!design.entities.isEmpty())
         design.modelDesign = DataModel::designText(design.entities);

@@ -15,7 +15,7 @@ struct Attempts
     std::optional<QString> code = {};
     UnusableResponse last = {UnusableResponse::Kind::error, u"Unknown error"_s}; ///< a reply before any error
 
-    bool lostConnection() const { return last.kind == UnusableResponse::Kind::lostConnection; }
+    bool lostConnection() const { return !code && last.kind == UnusableResponse::Kind::lostConnection; }
 };
 
 /// What the log says on the way down a ladder.
@@ -50,17 +50,24 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
     const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
     const qsizetype count = ladder.prompts.size();
     Attempts result;
+    QString remark;
     for (qsizetype number = 1; number <= count; ++number) {
         if (const QStringView announcement = number < count ? texts.reduced : texts.minimal;
             number > 1 && !announcement.isEmpty())
             file.log(announcement.toString());
         QString problem = texts.invalid.toString();
         try {
-            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1));
+            const QString advice =
+                remark.isEmpty() ? QString() : u"\n\nAn earlier reply to this couldn't be used as it was: "_s + remark;
+            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1) + advice);
+            remark = file.stack->remark(file.planned, reply.text);
             if (reply.isUsable) {
                 result.code = reply.text;
-                co_return result;
+                if (remark.isEmpty())
+                    co_return result;
             }
+            if (!remark.isEmpty())
+                problem = u": "_s + remark;
             if (!reply.text.isEmpty())
                 result.last = {UnusableResponse::Kind::reply, reply.text};
             logAttempt(file, u"Invalid code response for", number, count);

@@ -14,7 +14,8 @@ struct FixedText
 struct Ladder
 {
     QStringList prompts;
-    /// Written when no reply is usable, and the file counts as failed. Without one the user is asked what to do.
+    /// Written when no reply is usable, and the file counts as failed unless it is the README. Without one the user is
+    /// asked what to do.
     std::optional<QString> placeholder = {};
 };
 

@@ -1,10 +1,12 @@
 #include "codegen/files/ProjectFiles.h"
 
+#include "base/FileHash.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
+#include <algorithm>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -18,17 +20,25 @@ void countAsFailed(GenerationStats& stats, const PlannedFile& file)
     stats.failedFiles << file.path;
 }
 
-bool isOwn(const ProjectPart& part, const QString& fullPath)
+/// Whether a run has written what stands there: this one, or an earlier one and nobody has changed it since.
+bool isOwn(const GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
     const QDir folder(QFileInfo(part.folder).canonicalFilePath());
-    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath()));
+    const auto earlier = run.earlierFiles.find(fullPath);
+    return part.owns(folder.relativeFilePath(QFileInfo(fullPath).canonicalFilePath())) ||
+           (earlier != run.earlierFiles.end() && *earlier == fileHash(fullPath, QFileInfo(fullPath).size()));
 }
 
 /// Another project's README keeps its name, and this one gets a number. One with the same title is an earlier version.
 QString readmePath(const GenerationRun& run, const ProjectPart& part, const QString& wanted, const QString& text)
 {
+    const QString beginning = wanted.chopped(qstrlen(".md"));
+    for (const QString& earlier : run.earlierFiles.keys()) { // may have a number, too
+        if (earlier.startsWith(beginning) && isOwn(run, part, earlier))
+            return earlier;
+    }
     const std::optional<QString> path = freePath(wanted);
-    if (run.ownsFolder || !path || path == wanted || isOwn(part, wanted))
+    if (!path || path == wanted || isOwn(run, part, wanted))
         return wanted;
     QFile standing(wanted);
     const bool isEarlier = standing.open(QIODevice::ReadOnly) &&
@@ -49,8 +59,11 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
-        keepWhatStandsThere(*run, *part, *fullPath);
-        writeFile(*fullPath, bytesOf(generated.text));
+        const QByteArray bytes = bytesOf(generated.text);
+        QFile standing(*fullPath);
+        if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
+            keepWhatStandsThere(*run, *part, *fullPath);
+        writeFile(*fullPath, bytes);
         if (generated.origin == Origin::placeholder)
             countAsFailed(run->stats, file);
         run->stats.createdFilePaths << *fullPath;
@@ -74,9 +87,12 @@ QByteArray bytesOf(const QString& text)
 
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath)
 {
-    const std::optional<QString> kept = freePath(fullPath);
-    if (run.ownsFolder || kept == fullPath || isOwn(part, fullPath))
+    if (freePath(fullPath) == fullPath || isOwn(run, part, fullPath))
         return;
+    const QStringList compiled = part.stack->traits().sourceSuffixes;
+    const bool isCompiled =
+        std::ranges::any_of(compiled, [&](const QString& suffix) { return fullPath.endsWith(suffix); });
+    const std::optional<QString> kept = freePath(isCompiled ? fullPath + u'~' : fullPath);
     if (!kept || QFileInfo(fullPath).isDir())
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);
@@ -109,7 +125,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
         ++run->stats.filesCreated;
         run->stats.totalBytes += size;
         const QString remark = !isFirst && written->origin == Origin::fixedText ? u" (template)"_s : QString();
-        run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
+        if (written->origin != Origin::placeholder)
+            run->log(u"✓ Generated%1: %2 (%3 bytes)"_s.arg(remark, file.path, QString::number(size)));
     }
 }
 

@@ -2,8 +2,8 @@
 
 #include "codegen/GenerationRun.h"
 
-/// Renames a file that this run would otherwise replace, unless it or the whole folder is the run's own. A folder in
-/// the way is a FileError.
+/// Renames a file that this run would otherwise replace, unless a run has written what it holds. A folder in the way is
+/// a FileError.
 void keepWhatStandsThere(GenerationRun& run, const ProjectPart& part, const QString& fullPath);
 
 /// A text as it is written: a file ends with a line break.

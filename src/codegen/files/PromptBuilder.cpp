@@ -4,18 +4,9 @@
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/repair/RelatedFiles.h"
 
-#include <QRegularExpression>
-
 using namespace Qt::StringLiterals;
 
 namespace {
-/// "Model files: a, b" for the paths with one of these folders.
-QString fileGroup(const QString& name, const QStringList& paths, const QString& folders)
-{
-    const QStringList group = paths.filter(QRegularExpression(u"/(%1)/"_s.arg(folders)));
-    return group.isEmpty() ? u"- No %1 files"_s.arg(name.toLower()) : u"%1 files: %2"_s.arg(name, group.join(u", "));
-}
-
 bool missesMethod(const QString& errors)
 {
     const QString lower = errors.toLower();
@@ -26,8 +17,11 @@ bool missesMethod(const QString& errors)
 
 QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequest& request)
 {
-    if (request.appType == AppType::backendOnly)
-        return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, ModelDesignAppType::backend);
+    if (request.appType != AppType::mobileApp) {
+        const bool isBackend = request.appType == AppType::backendOnly;
+        return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving,
+                                               isBackend ? ModelDesignAppType::backend : ModelDesignAppType::general);
+    }
     static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
     return prompt.fill({{u"purpose"_s, request.problemSolving}});
 }
@@ -38,20 +32,17 @@ QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const 
 {
     static const TextTemplate prompt(u":/codegen/file.txt"_s);
     static const QStringList jsonConfigurations = {u"package.json"_s, u"composer.json"_s, u"tsconfig.json"_s};
-    QStringList paths;
-    for (const PlannedFile& file : plan)
-        paths << file.path;
-    QStringList others = paths;
-    others.removeAll(path);
+    QStringList others;
+    for (const PlannedFile& file : plan) {
+        if (file.path != path)
+            others << file.path;
+    }
     const QString& competitors = design.request.competitors;
     return prompt.fill({{u"path"_s, path},
                         {u"app"_s, design.request.appName},
                         {u"framework"_s, framework},
                         {u"like"_s, competitors.isEmpty() ? QString() : u"Like: "_s + competitors},
-                        {u"otherFiles"_s, others.mid(0, 5).join(u", ")},
-                        {u"modelFiles"_s, fileGroup(u"Model"_s, paths, u"models|Models"_s)},
-                        {u"screenFiles"_s, fileGroup(u"Screen"_s, paths, u"screens|Views"_s)},
-                        {u"serviceFiles"_s, fileGroup(u"Service"_s, paths, u"services|Services"_s)},
+                        {u"otherFiles"_s, others.join(u", ")},
                         {u"purpose"_s, design.requirements},
                         {u"modelContext"_s, modelContext},
                         {u"guidance"_s, guidance},

@@ -58,14 +58,15 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
             if (const QString text = fromHeading(withoutOuterFence(reply)); !text.isEmpty())
                 co_return {text};
         } catch (const AIServiceError& error) {
-            if (error.kind == AIServiceError::Kind::connection)
+            if (error.kind == AIServiceError::Kind::connection && !ladder.placeholder)
                 throw;
             problem = error.message();
         }
     }
     if (!ladder.placeholder)
         throw CodeGenerationError(CodeGenerationError::Kind::invalidResponse, problem);
-    co_return {*ladder.placeholder, Origin::placeholder};
+    run->log(u"⚠ The model gave no README.md (%1), so it has the usual text"_s.arg(problem));
+    co_return {*ladder.placeholder, Origin::fixedText}; // nothing is missing
 }
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "codegen/headless/HeadlessCodeGenerator.h"
 
+#include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
@@ -13,6 +14,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+const QString hashesKey = u"fileHashes"_s;
+
 struct Printer : CodeGenerationServiceDelegate
 {
     void generationDidLog(const QString& line, GenerationLogStyle = GenerationLogStyle::normal) override
@@ -71,6 +74,27 @@ QJsonObject fieldsOf(const GenerationStats& stats)
         fields[u"warningMessage"_s] = *stats.warningMessage;
     return fields;
 }
+
+/// What an earlier run wrote there; empty for anybody else's file.
+QJsonObject earlierResult(const QString& path)
+{
+    try {
+        const QJsonObject result = Json::parseObject(readFileIfPresent(path).value_or("{}"));
+        return result.contains(hashesKey) ? result : QJsonObject();
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+/// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
+QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
+{
+    for (const QString& path : paths) {
+        if (const QByteArray hash = fileHash(path, QFileInfo(path).size()); !hash.isEmpty())
+            hashes[folder.relativeFilePath(path)] = QString::fromLatin1(hash);
+    }
+    return hashes;
+}
 } // namespace
 
 Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std::shared_ptr<AIService> service,
@@ -78,10 +102,14 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
 {
     const QJsonObject job = Json::parseObject(file);
     const QString id = GenerationJob::testId(job);
-    const QString folder = QDir(outputFolder).absoluteFilePath(id);
+    const QString folder = QDir::cleanPath(QDir(outputFolder).absoluteFilePath(id));
+    const QString resultPath = folder + u"/result.json"_s;
+    const QJsonObject earlier = earlierResult(resultPath);
     const auto printer = std::make_shared<Printer>();
-    const auto run = std::make_shared<GenerationRun>(
-        GenerationRun{.service = service, .delegate = printer, .stop = stop, .ownsFolder = true});
+    const auto run =
+        std::make_shared<GenerationRun>(GenerationRun{.service = service, .delegate = printer, .stop = stop});
+    for (const auto& [path, hash] : earlier[hashesKey].toObject().toVariantMap().asKeyValueRange())
+        run->earlierFiles[QDir(folder).filePath(path)] = hash.toByteArray();
 
     QStringList buildErrors;
     std::optional<QString> problem;
@@ -107,6 +135,9 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->stats.buildValidated)
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
-    writeFile(QDir(folder).filePath(u"result.json"_s), Json::pretty(result));
+    result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
+    if (earlier.isEmpty() && QFileInfo::exists(resultPath))
+        moveFile(resultPath, freePath(resultPath).value_or(resultPath));
+    writeFile(resultPath, Json::pretty(result));
     co_return succeeded && run->stats.buildValidated.value_or(true);
 }

@@ -12,10 +12,12 @@ using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
 
 namespace {
+/// The tool's first words stand in for errors that nobody knows to read.
 void listErrors(const GenerationRun& run, const BuildResult& result)
 {
-    for (const BuildError& error : result.errors.mid(0, errorsPerFile))
-        run.log(u"  • "_s + error.line);
+    const QStringList output = result.output.split(u'\n', Qt::SkipEmptyParts).mid(0, 10);
+    for (const QString& line : result.errors.isEmpty() ? output : result.errorLines().mid(0, errorsPerFile))
+        run.log(u"  • "_s + line);
 }
 
 /// Installs with another text of the manifest; the old one comes back unless that works.
@@ -81,7 +83,12 @@ Task<bool> installDependencies(std::shared_ptr<GenerationRun> run, std::shared_p
 {
     run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), qtTrId("codeGen.initializingProject"),
                                          u"Initializing project dependencies..."_s);
+    const auto [manifest, lockFile] = part->stack->traits().lock;
+    if (run->displaced.contains(part->fullPath(manifest))) // it belongs to that one
+        keepWhatStandsThere(*run, *part, part->fullPath(lockFile));
     BuildResult result = co_await part->stack->install(*part, run->stop);
+    if (!lockFile.isEmpty() && QFileInfo::exists(part->fullPath(lockFile)))
+        run->stats.createdFilePaths << part->fullPath(lockFile);
     if (run->stop.stop_requested())
         throw CodeGenerationError::cancelled();
     if (result.outcome == Outcome::passed) {

@@ -6,9 +6,10 @@ namespace {
 constexpr std::chrono::minutes defaultLimit(15);
 
 /// Loads the user's profile and nvm, and adds the usual folders of developer tools to the PATH; none of it can fail.
+/// A greeting that they print isn't the tool's.
 const QString shellPrefix =
-    uR"(source ~/.zshrc 2>/dev/null || source ~/.bashrc 2>/dev/null || source ~/.bash_profile 2>/dev/null || true; )"
-    uR"(export NVM_DIR="$HOME/.nvm"; [ -s "$NVM_DIR/nvm.sh" ] && source "$NVM_DIR/nvm.sh" 2>/dev/null || true; )"
+    uR"({ source ~/.zshrc || source ~/.bashrc || source ~/.bash_profile || true; } >/dev/null 2>&1; )"
+    uR"(export NVM_DIR="$HOME/.nvm"; [ -s "$NVM_DIR/nvm.sh" ] && source "$NVM_DIR/nvm.sh" >/dev/null 2>&1 || true; )"
     uR"(export PATH="$PATH:$HOME/flutter/bin:$HOME/development/flutter/bin:$HOME/.pub-cache/bin:/usr/local/bin:)"
     uR"(/opt/homebrew/bin:$HOME/.nvm/versions/node/$(ls -1 $HOME/.nvm/versions/node 2>/dev/null | tail -1)/bin"; )"_s;
 } // namespace

@@ -33,6 +33,11 @@ std::optional<QString> Stack::accept(const PlannedFile&, QString reply, const QS
     return reply;
 }
 
+QString Stack::remark(const PlannedFile&, const QString&) const
+{
+    return {};
+}
+
 Task<BuildResult> Stack::install(ProjectPart, std::stop_token)
 {
     co_return {};

@@ -71,6 +71,10 @@ public:
     /// this file. `before` is the text that it would replace.
     virtual std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const;
 
+    /// Why the model is asked for the file again, for the next prompt: `accept` refuses this code, or would rather have
+    /// a better one. Empty when there is nothing to say.
+    virtual QString remark(const PlannedFile& file, const QString& code) const;
+
     /// Installs what the part depends on. After `notChecked` it goes on like a part without tools.
     virtual Task<BuildResult> install(ProjectPart part, std::stop_token stop);
     /// Asks for a manifest with which a failed installation works; empty when the model isn't asked.

@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <QStringList>
+#include <utility>
 
 /// What the user is told when a step begins.
 struct StepTexts
@@ -29,6 +30,8 @@ struct StackTraits
     QString label = QStringLiteral("Project"); ///< what the log calls this part beside another: "Backend"
     QStringList codePatterns = {};             ///< beginnings that mark a line of a reply as code
     QStringList compiledFiles = {};            ///< that `Stack::finish` adds; what stands in their way is kept first
+    std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
+    QStringList sourceSuffixes = {};           ///< of files that the compiler takes unasked, as ".go"
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
     bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
     Planning planning = Planning::nothing;

@@ -13,8 +13,13 @@ using namespace Qt::StringLiterals;
 namespace {
 /// Orders to write something: their answer belongs into the application in front.
 constexpr QStringView writingWords[] = {
-    u"write", u"create",  u"make",   u"generate", u"implement", u"build",
-    u"draft", u"compose", u"insert", u"give me",  u"type out",
+    u"write", u"make", u"generate", u"implement", u"build", u"draft", u"compose", u"insert", u"give me", u"type out",
+};
+
+/// In a typed line these tell more than an "add" or "create" beside them.
+constexpr QStringView ownThings[] = {
+    u"my calendar", u"my schedule", u"my agenda", u"my appointments", u"my events",
+    u"my inbox",    u"my mail",     u"my email",  u"my messages",
 };
 
 constexpr QStringView openQuestions[] = {
@@ -67,10 +72,32 @@ bool startsWithAny(const Transcript& transcript, std::span<const QStringView> ph
 bool ordersWriting(const Transcript& transcript)
 {
     // These count only as words: "address", "computer" and "Unicode" order nothing, unlike "rewrite" or "rebuild".
-    static const QRegularExpression shortWords(uR"(\b(?:add(?:s|ed|ing)?|put(?:s|ting)?|(?:en|de)?code[sd]?)\b)"_s,
-                                               QRegularExpression::CaseInsensitiveOption |
-                                                   QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression shortWords(
+        uR"(\b(?:add(?:s|ed|ing)?|put(?:s|ting)?|(?:re)?creat(?:e[sd]?|ing)|(?:en|de)?code[sd]?)\b)"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     return containsAny(transcript, writingWords) || transcript.text.contains(shortWords);
+}
+
+/// "Add Lena's birthday to my calendar", "Delete the newsletter from Fernhill", "Remind me tomorrow at ten to call
+/// Anna"
+bool ordersAction(const Transcript& transcript)
+{
+    if (!Settings::shared().automationEnabled())
+        return false;
+    if (transcript.source == Transcript::Source::typed && containsAny(transcript, ownThings) &&
+        !containsAny(transcript, writingWords))
+        return true;
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
+    static const QRegularExpression order(
+        uR"(^(?:(?:add|put|enter|create|schedule|book|move|cancel|delete|remove)\b.*\bmy (?:calendar|schedule|agenda|inbox)|)"
+        uR"(delete (?:the|all|every|that|this)\b.*\b(?:newsletters?|e?mails? (?:from|by|about))|)"
+        uR"(remind me (?:today|tonight|tomorrow|on|at|in|next|this|every))\b)"_s,
+        options);
+    // "Remind me tomorrow to bring your book" is for the reader of the letter.
+    static const QRegularExpression someoneElse(uR"(\b(?:you|yours?|we|ours?)\b)"_s, options);
+    static const QRegularExpression marks(uR"([,;:-])"_s); // the recogniser writes "to-morrow"
+    return withoutCourtesies(transcript.text).remove(marks).contains(order) &&
+           !(isCorrespondence(transcript) && transcript.text.contains(someoneElse));
 }
 
 bool isPutAsQuestion(const Transcript& transcript)
@@ -145,6 +172,8 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
+    if (ordersAction(transcript))
+        return true;
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;
     // "How much space is left?" is answered by a command.

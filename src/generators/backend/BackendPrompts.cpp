@@ -5,7 +5,6 @@
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
-#include "generators/web/WebProject.h"
 
 #include <QFileInfo>
 
@@ -89,12 +88,8 @@ Ladder BackendPrompts::file(const ProjectDesign& design, const PlannedFile& file
     values[u"toolVersion"_s] = toolVersion;
     values[u"contract"_s] = fill(request, u"prompts/contract.txt"_s, values);
     values[u"guidance"_s] = fill(request, u"prompts/guidance.txt"_s, values);
-    QString framework = displayName(request.backendFramework).toString();
-    QString guidance = fill(u"prompts/guidance.txt"_s, values);
-    if (request.appType == AppType::fullStack) {
-        framework = u"%1 + %2"_s.arg(displayName(request.webFramework), framework);
-        guidance += u"\n\n"_s + WebProject(webFamily(request.webFramework), design).getFrameworkGuidance();
-    }
+    const QString framework = displayName(request.backendFramework).toString();
+    const QString guidance = fill(u"prompts/guidance.txt"_s, values);
     const auto withContext = [&](const QString& context) {
         return PromptBuilder::buildSingleFilePrompt(design, framework, file.path, part.plan, context, guidance);
     };

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <QRegularExpression>
+#include <QVersionNumber>
 
 using namespace Qt::StringLiterals;
 
@@ -33,6 +34,8 @@ StackTraits BackendStack::traits() const
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
             .codePatterns = backend.codePatterns.toString().split(u'|'),
+            .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
+            .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .planning = Planning::backend,
             .webTemplate = isFullStack ? std::optional(request().webTemplate) : std::nullopt,
             .installCommand = backend.installLabel.toString()};
@@ -134,6 +137,17 @@ Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
     if (design().entities.isEmpty() && std::ranges::count(files, FileRole::route, &PlannedFile::role) == 0)
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.backend.noRoutes"));
     co_return {};
+}
+
+BuildResult BackendStack::judged(BuildResult result) const
+{
+    const QString needed = prerequisitesOf(request()).section(u", "_s, 0, 0);
+    const auto version = QVersionNumber::fromString(m_toolVersion);
+    if (result.outcome != BuildResult::Outcome::failed || version.isNull() ||
+        version >= QVersionNumber::fromString(needed.section(u' ', -1)))
+        return result;
+    return {.outcome = BuildResult::Outcome::notChecked,
+            .output = qtTrId("generators.backend.tooOld").arg(needed, m_toolVersion)};
 }
 
 Task<BuildResult> BackendStack::runCheckScript(QStringList command, QString folder, std::stop_token stop)

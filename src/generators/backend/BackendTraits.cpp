@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 constexpr DatabaseTraits databases[] = {
     {DatabaseType::sqlite, u"sqlite", u"snake_case"},
@@ -38,6 +40,14 @@ const BackendTraits& backendOf(const CodeGenerationRequest& request)
 {
     const bool usesGradle = request.backendFramework == BackendFramework::java && !request.useMaven();
     return usesGradle ? javaWithGradle : traitsOf(request.backendFramework);
+}
+
+QString prerequisitesOf(const CodeGenerationRequest& request)
+{
+    QString prerequisites = backendOf(request).prerequisites.toString();
+    if (const auto& imported = request.springInitializerConfig)
+        prerequisites.replace(u"Java 17"_s, u"Java "_s + imported->javaVersion);
+    return prerequisites;
 }
 
 const DatabaseTraits& databaseOf(const CodeGenerationRequest& request)

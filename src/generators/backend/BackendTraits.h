@@ -53,9 +53,11 @@ struct BackendTraits
     QStringView redocPath = {};
     QStringView tools; ///< that must all be there, parted by blanks; the first is asked for its version
     QStringView versionArgument = u"--version";
-    QStringView codePatterns;       ///< parted by "|"
-    QStringView reservedWords = {}; ///< that no module or attribute can be called, parted by blanks
-    bool hasSnakeCaseKeys = false;  ///< in the JSON of its records
+    QStringView codePatterns;                      ///< parted by "|"
+    std::pair<QStringView, QStringView> lock = {}; ///< the manifest, and the file that the installation derives from it
+    QStringView sourceSuffix = {};                 ///< of files that the compiler takes unasked
+    QStringView reservedWords = {};                ///< that no module or attribute can be called, parted by blanks
+    bool hasSnakeCaseKeys = false;                 ///< in the JSON of its records
     std::span<const BackendFile> files;
     std::span<const EntityFile> entityFiles;
 
@@ -76,6 +78,8 @@ struct DatabaseTraits
 const BackendTraits& traitsOf(BackendFramework framework);
 /// With the commands of the request's build tool.
 const BackendTraits& backendOf(const CodeGenerationRequest& request);
+/// What must be installed, as people read it: "Go 1.21+". An imported project says which Java it needs.
+QString prerequisitesOf(const CodeGenerationRequest& request);
 /// H2 runs only inside Java: for other languages SQLite stands in.
 const DatabaseTraits& databaseOf(const CodeGenerationRequest& request);
 /// These two know the databases of all languages, so they take H2 for SQLite.

@@ -75,9 +75,10 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"isKanban"_s, request.appType == AppType::fullStack && request.webTemplate == WebTemplate::taskKanban}};
 }
 
-QJsonObject backendValues(const BackendTraits& backend)
+QJsonObject backendValues(const CodeGenerationRequest& request)
 {
-    const QString prerequisites = backend.prerequisites.toString();
+    const BackendTraits& backend = backendOf(request);
+    const QString prerequisites = prerequisitesOf(request);
     const QString install = backend.installCommands.toString();
     return {{u"name"_s, backend.name.toString()},
             {u"displayName"_s, displayName(backend.framework).toString()},
@@ -116,7 +117,7 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
     return {{u"app"_s, appValues(request)},
-            {u"backend"_s, backendValues(backendOf(request))},
+            {u"backend"_s, backendValues(request)},
             {u"database"_s, databaseValues(databaseOf(request))},
             {u"entities"_s, entityValues(BackendPlan::knownEntities(design), request)},
             {u"hasDataModel"_s, !design.entities.isEmpty()},

@@ -1,10 +1,13 @@
 #include "generators/backend/EntityValues.h"
 
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTraits.h"
 #include "generators/backend/Spelling.h"
+#include "generators/backend/Tables.h"
 
+#include <algorithm>
 #include <QFileInfo>
 #include <QJsonObject>
 
@@ -25,9 +28,6 @@ constexpr QStringView types[][7] = {
     {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN"},
     {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP"},
 };
-
-/// Those of every record, and those that MongoDB and PostgreSQL keep for themselves.
-const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
 
 QJsonObject typeValues(Kind kind)
 {
@@ -53,57 +53,81 @@ QJsonObject withFileNames(QJsonObject values, const QString& entity, const CodeG
     return values;
 }
 
-class Tables
+/// Which of these names the schemas of an entity with the described fields import.
+QString pythonNames(const QJsonArray& fields, QStringList candidates)
+{
+    QStringList used = {u"Body"_s};
+    for (const QJsonValue& field : fields) {
+        used << field[u"type"][u"python"].toString();
+        if (field[u"needsAlias"].toBool())
+            used << u"Field"_s;
+    }
+    candidates.removeIf([&](const QString& name) { return !used.contains(name); });
+    return candidates.join(u", ");
+}
+
+class Description
 {
 public:
-    Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request) : m_request(request)
+    Description(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
+        : m_request(request), m_tables(entities, request)
     {
-        for (const EntityDefinition& entity : entities) {
-            m_tables[entity.name] = claimTable(snakeCase(entity.name));
-            for (const FieldDefinition& field : entity.fields) {
-                if (field.type.kind == Kind::entity && field.isRequired)
-                    m_needs[entity.name] << field.type.entity;
-            }
-        }
     }
 
+    QJsonArray describe()
+    {
+        QList<QJsonObject> described;
+        for (const EntityDefinition& entity : m_tables.entities())
+            described << describe(entity);
+        QJsonArray values;
+        for (QJsonObject& entity : described) {
+            const QString name = entity.value(u"name").toString();
+            entity[u"usedBy"_s] = m_uses.value(name);
+            values << withFileNames(entity, name, m_request);
+        }
+        return values;
+    }
+
+private:
     QJsonObject describe(const EntityDefinition& entity)
     {
-        QSet<QString> columnNames(reservedColumns.begin(), reservedColumns.end());
-        QStringList keys = {u"id"_s, keyOf(u"createdAt"_s), keyOf(u"updatedAt"_s)};
         QJsonArray fields, columns, lists;
         for (const FieldDefinition& field : entity.fields) {
-            if (keys.contains(keyOf(field.name), Qt::CaseInsensitive))
-                continue;
-            keys << keyOf(field.name);
-            QJsonObject described = describe(entity, field, columnNames);
-            const bool needsAlias = !isPythonAttribute(keys.last());
+            QJsonObject described = describe(entity, field);
+            const QString key = jsonKey(field.name, m_request);
+            const bool needsAlias = !isPythonAttribute(key);
             described[u"needsAlias"_s] = needsAlias;
-            described[u"attribute"_s] = needsAlias ? u"field%1_"_s.arg(fields.size() + 1) : keys.last();
-            const QString member = isJavaMember(field.name) ? field.name : u"field%1_"_s.arg(fields.size() + 1);
+            described[u"attribute"_s] = needsAlias ? u"field%1_"_s.arg(fields.size() + 1) : key;
+            const QString member = memberOf(entity, field);
             described[u"member"_s] = member;
-            described[u"accessor"_s] = QString(member.front().toUpper() + member.sliced(1));
+            described[u"accessor"_s] = accessorOf(member);
             described[u"memberType"_s] = javaType(field.type);
             if (!field.type.entity.isEmpty())
                 described[u"target"_s] = withFileNames({}, field.type.entity, m_request);
             fields << described;
-            (field.type.kind == Kind::entityList ? lists : columns) << described;
+            if (described.value(u"otherSide").isNull())
+                (field.type.kind == Kind::entityList ? lists : columns) << described;
         }
-        return {{u"name"_s, entity.name},
-                {u"exportedName"_s, entity.name.front().isUpper() ? entity.name : QString(u'X' + entity.name)},
-                {u"route"_s, routeOf(entity)},
-                {u"isAccount"_s, isAccount(entity)},
-                {u"table"_s, m_tables[entity.name]},
-                {u"fields"_s, fields},
-                {u"columns"_s, columns},
-                {u"lists"_s, lists},
-                {u"fieldNames"_s, namesOf(entity.fields).join(u", ")}};
+        const auto hasMember = [&](QStringView flag) {
+            return std::ranges::any_of(
+                fields, [&](const QJsonValue& field) { return field[flag].toBool() && field[u"hasMember"].toBool(); });
+        };
+        return {
+            {u"name"_s, entity.name},
+            {u"hasDates"_s, hasMember(u"isDate")},
+            {u"hasLists"_s, hasMember(u"isList")},
+            {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s, u"StrictStr"_s})},
+            {u"validationNames"_s, pythonNames(fields, {u"Body"_s, u"Date"_s, u"Ids"_s, u"Number"_s})},
+            {u"exportedName"_s, entity.name.front().isUpper() ? entity.name : QString(u'X' + entity.name)},
+            {u"route"_s, routeOf(entity)},
+            {u"isAccount"_s, isAccount(entity)},
+            {u"table"_s, m_tables.nameOf(entity.name)},
+            {u"fields"_s, fields},
+            {u"columns"_s, columns},
+            {u"lists"_s, lists},
+            {u"fieldNames"_s, namesOf(entity.fields).join(u", ")}};
     }
 
-    /// Complete when all entities have been described.
-    QJsonArray usesOf(const QString& entity) const { return m_uses.value(entity); }
-
-private:
     bool isAccount(const EntityDefinition& entity) const { return m_request.includeAuth && entity.isAuthUserEntity(); }
 
     /// JPA holds the records that a field refers to; a document, which has no joins, their ids.
@@ -116,83 +140,70 @@ private:
         return type.kind == Kind::entityList ? u"List<%1>"_s.arg(target) : target;
     }
 
-    QString keyOf(const QString& field) const
-    {
-        return traitsOf(m_request.backendFramework).hasSnakeCaseKeys ? snakeCaseKey(field) : field;
-    }
-
-    QJsonObject describe(const EntityDefinition& entity, const FieldDefinition& field, QSet<QString>& columnNames)
+    QJsonObject describe(const EntityDefinition& entity, const FieldDefinition& field)
     {
         const bool isList = field.type.kind == Kind::entityList;
         const bool isReference = field.type.kind == Kind::entity;
         const bool isSql = traitsOf(m_request.databaseType).isSql;
-        const bool hasTable = isList && isSql;
+        const QJsonValue otherSide = otherSideOf(entity, field);
+        const bool hasTable = isList && isSql && otherSide.isNull();
         const QString name = isSql ? snakeCase(field.name) : field.name;
-        const QString table = hasTable ? claimTable(m_tables[entity.name] + u'_' + name) : m_tables[entity.name];
-        const QString column = hasTable ? u"item_id"_s : claim(columnNames, name);
-        // Of records that require each other in a circle, none could be the first.
-        const bool isRequired = field.isRequired && !isList && !(isReference && needs(field.type.entity, entity.name));
-        if (isList || isReference) {
+        const QString table =
+            hasTable ? m_tables.claim(m_tables.nameOf(entity.name) + u'_' + name) : m_tables.nameOf(entity.name);
+        const QString column = hasTable ? u"item_id"_s : m_tables.columnOf(entity, field);
+        if ((isList && otherSide.isNull()) || isReference) {
             m_uses[field.type.entity] << QJsonObject{{u"name"_s, entity.name},
                                                      {u"table"_s, table},
                                                      {u"column"_s, column},
                                                      {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
         }
         return {{u"name"_s, field.name},
-                {u"key"_s, keyOf(field.name)},
+                {u"key"_s, jsonKey(field.name, m_request)},
                 {u"hasTable"_s, hasTable},
+                {u"otherSide"_s, otherSide},
+                {u"hasMember"_s, isSql || otherSide.isNull()},
                 {u"type"_s, typeValues(field.type.kind)},
-                {u"isRequired"_s, isRequired},
-                {u"notNull"_s, isRequired ? u" NOT NULL"_s : QString()},
+                {u"isRequired"_s, m_tables.isRequired(entity, field)},
+                {u"notNull"_s, m_tables.isRequired(entity, field) ? u" NOT NULL"_s : QString()},
                 {u"isReference"_s, isReference},
                 {u"isList"_s, isList},
                 {u"isDate"_s, field.type.kind == Kind::date},
                 {u"table"_s, table},
                 {u"column"_s, column},
+                {u"index"_s, isReference || hasTable ? m_tables.claim(table + u'_' + column + u"_index"_s) : QString()},
                 {u"hasOddColumn"_s, column != name},
-                {u"targetTable"_s, m_tables.value(field.type.entity)}};
+                {u"targetTable"_s, m_tables.nameOf(field.type.entity)}};
     }
 
-    /// Whether required references lead from one entity to the other.
-    bool needs(const QString& from, const QString& to) const
+    /// The reference that a list only shows from its other side; null for a list of its own.
+    QJsonValue otherSideOf(const EntityDefinition& entity, const FieldDefinition& list) const
     {
-        QSet<QString> seen = {from};
-        for (QStringList open = {from}; !open.isEmpty();) {
-            for (const QString& next : m_needs.value(open.takeLast())) {
-                if (!seen.contains(next))
-                    open << *seen.insert(next);
-            }
-        }
-        return seen.contains(to);
+        const auto target = std::ranges::find(m_tables.entities(), list.type.entity, &EntityDefinition::name);
+        const FieldDefinition* reference =
+            target == m_tables.entities().end() ? nullptr : DataModel::otherSideOf(entity, list, *target);
+        if (!reference)
+            return {};
+        return QJsonObject{{u"column"_s, m_tables.columnOf(*target, *reference)},
+                           {u"isRequired"_s, m_tables.isRequired(*target, *reference)},
+                           {u"member"_s, memberOf(*target, *reference)},
+                           {u"accessor"_s, accessorOf(memberOf(*target, *reference))}};
     }
 
-    /// SQLite and PostgreSQL keep a prefix for themselves.
-    QString claimTable(const QString& wish)
+    static QString memberOf(const EntityDefinition& entity, const FieldDefinition& field)
     {
-        return claim(m_taken, wish.startsWith(u"sqlite_") || wish.startsWith(u"pg_") ? u'_' + wish : wish);
+        return isJavaMember(field.name) ? field.name : u"field%1_"_s.arg(entity.fields.indexOf(field) + 1);
     }
+    static QString accessorOf(const QString& member) { return member.front().toUpper() + member.sliced(1); }
 
     const CodeGenerationRequest& m_request;
-    QSet<QString> m_taken;
-    QHash<QString, QString> m_tables;
-    QHash<QString, QStringList> m_needs;
+    Tables m_tables;
     QHash<QString, QJsonArray> m_uses;
 };
 } // namespace
 
 QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
-    Tables tables(entities, request);
-    QList<QJsonObject> described;
-    for (const EntityDefinition& entity : entities)
-        described << tables.describe(entity);
-    QJsonArray values;
-    for (QJsonObject& entity : described) {
-        const QString name = entity.value(u"name").toString();
-        entity[u"usedBy"_s] = tables.usesOf(name);
-        values << withFileNames(entity, name, request);
-    }
-    return values;
+    return Description(entities, request).describe();
 }
 
 QString routeOf(const EntityDefinition& entity)

@@ -1,5 +1,6 @@
 #include "generators/backend/ReadmeSupport.h"
 
+#include "codegen/design/entities/DataModel.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
 
@@ -42,14 +43,16 @@ FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart&
     const QList<PlannedFile> written = backend.written();
     QJsonObject values = BackendValues::withFiles(BackendValues::of(design), design, written);
     values[u"frontend"_s] = getWebConfig(request.webFramework);
-    if (design.entities.isEmpty()) {
-        values[u"writtenFiles"_s] = BackendValues::pathsOf(written);
-        if (isFullStack)
-            return Ladder{{fill(u"prompts/readme-full-stack.txt"_s, values)}};
-        const bool isJava = request.backendFramework == BackendFramework::java;
-        return Ladder{{fill(isJava ? u"java/prompts/readme.txt"_s : u"prompts/readme.txt"_s, values)}};
-    }
+    values[u"scope"_s] = DataModel::scope(design.entities);
     values[u"configuration"_s] = fill(request, u"configuration.md"_s, values);
     values[u"structure"_s] = fill(request, u"structure.txt"_s, values);
-    return FixedText{fill(isFullStack ? u"readme/full-stack.md"_s : u"readme/backend.md"_s, values)};
+    const QString ownText = fill(isFullStack ? u"readme/full-stack.md"_s : u"readme/backend.md"_s, values);
+    if (!design.entities.isEmpty())
+        return FixedText{ownText};
+
+    values[u"writtenFiles"_s] = BackendValues::pathsOf(written);
+    if (isFullStack)
+        return Ladder{{fill(u"prompts/readme-full-stack.txt"_s, values)}, ownText};
+    const bool isJava = request.backendFramework == BackendFramework::java;
+    return Ladder{{fill(isJava ? u"java/prompts/readme.txt"_s : u"prompts/readme.txt"_s, values)}, ownText};
 }

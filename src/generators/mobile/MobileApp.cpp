@@ -2,8 +2,10 @@
 
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
+#include "generators/mobile/ScreenFlow.h"
 
 #include <algorithm>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -36,7 +38,7 @@ QList<EntityDefinition> MobileApp::modelsOf(const ProjectDesign& design, MobileN
 }
 
 MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
-    : models(modelsOf(design, naming)), screens(design.screens)
+    : models(modelsOf(design, naming)), screens(ScreenFlow::linked(design.screens))
 {
     QStringList types = typesOfShell(design, naming);
     QHash<QString, QString> modelOf;
@@ -44,9 +46,12 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
     for (qsizetype index = 0; index < models.size(); ++index)
         types << (modelOf[design.entities[index].name] = models[index].name);
     for (ScreenDefinition& screen : screens) {
+        const QString item = ScreenFlow::itemOf(screen);
         types << naming.type(screen.name, u"Screen"_s, types);
         screenOf[screen.name] = types.last();
         screen.name = types.last();
+        if (!item.isEmpty())
+            items[screen.name] = modelOf.value(item);
     }
     for (ScreenDefinition& screen : screens) {
         for (QString& name : screen.modelsUsed)
@@ -61,6 +66,13 @@ QStringList MobileApp::storedModels() const
     QStringList names;
     for (const ScreenDefinition& screen : screens)
         names << screen.modelsUsed;
+    // What they refer to is chosen from a list, too.
+    for (qsizetype index = 0; index < names.size(); ++index) {
+        for (const FieldDefinition& field : std::ranges::find(models, names[index], &EntityDefinition::name)->fields) {
+            if (!field.type.entity.isEmpty() && !names.contains(field.type.entity))
+                names << field.type.entity;
+        }
+    }
     names.removeDuplicates();
     return names.isEmpty() ? namesOf(models) : names;
 }
@@ -85,8 +97,9 @@ const FieldDefinition* MobileApp::identityOf(const EntityDefinition& model)
     return field == model.fields.end() ? nullptr : &*field;
 }
 
-QString MobileApp::label(const ScreenDefinition& screen, const QString& suffix)
+QString MobileApp::label(const ScreenDefinition& screen)
 {
-    const QString label = QString(screen.name).remove(suffix);
-    return label.isEmpty() ? screen.name : label;
+    static const QRegularExpression suffix(u"(?<=.)(Screen|View|Page)+$"_s);
+    static const QRegularExpression wordStart(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);
+    return QString(screen.name).remove(suffix).replace(wordStart, u" "_s);
 }

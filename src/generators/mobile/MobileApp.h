@@ -22,15 +22,16 @@ struct MobileApp
     static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
 
     QList<EntityDefinition> models;  ///< one for each entity, in their order
-    QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are renamed too
+    QList<ScreenDefinition> screens; ///< the same for the screens, `linked`; their models and links are renamed too
+    QHash<QString, QString> items;   ///< by a screen's name: the model whose item it may be opened with
 
-    /// Those that screens use, or else all: the service has a list for each.
+    /// Those that screens use, with all that they refer to, or else all: the service has a list for each.
     QStringList storedModels() const;
     /// These models as templates read them: name, plural, list ("orderItemList") and identity.
     QJsonArray values(const QStringList& names) const;
 
     /// The field that tells a model's items apart; null when its type must add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
-    /// What the tab of a screen says.
-    static QString label(const ScreenDefinition& screen, const QString& suffix = QStringLiteral("Screen"));
+    /// What the title and the tab of a screen say: "Add Habit".
+    static QString label(const ScreenDefinition& screen);
 };

@@ -3,7 +3,6 @@
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
-#include "generators/mobile/repair/ScannedCode.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,6 +16,17 @@ QString namesIn(const ScannedCode& skeleton, QStringView pattern)
         names << match.capturedTexts().sliced(1);
     names.removeAll(QString());
     return names.join(u", ");
+}
+
+/// What compilers read, without a blank. JSX puts a comment into braces of its own.
+QString bareCode(const ScannedCode& source)
+{
+    QString code;
+    for (qsizetype at = 0; at < source.text().size(); ++at) {
+        if (source.kindAt(at) != CharacterKind::comment && !source.text().at(at).isSpace())
+            code += source.text().at(at);
+    }
+    return code.remove(u"{}"_s);
 }
 } // namespace
 
@@ -32,7 +42,8 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
                                                            const MobileInterfaces& interfaces)
 {
     const MobileFramework framework = design.request.mobileFramework;
-    QJsonObject values = {{u"purpose"_s, design.requirements},
+    QJsonObject values = {{u"framework"_s, displayName(framework).toString()},
+                          {u"purpose"_s, design.requirements},
                           {u"skeleton"_s, skeleton},
                           {u"modelInterface"_s, interfaces.models},
                           {u"serviceInterface"_s, interfaces.service}};
@@ -50,9 +61,40 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);
     values[u"handlers"] = namesIn(code, traits.handlerPattern);
-    values[u"usesButtons"] =
-        screen.uiElements.contains(u"Button") && (screen.purpose.contains(u"button", Qt::CaseInsensitive) ||
-                                                  design.requirements.contains(u"button", Qt::CaseInsensitive));
-    values[u"usesTextField"] = screen.uiElements.contains(u"TextField") || screen.uiElements.contains(u"Form");
+    // Each form has buttons, too. Only what is entered with nothing else is a keypad.
+    static const QRegularExpression typing(u"text ?(field|input|editor)|form|picker|input"_s,
+                                           QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression keys(uR"(\b(buttons|keypad|keys)\b)"_s, QRegularExpression::CaseInsensitiveOption);
+    const bool usesTextField = !screen.uiElements.filter(typing).isEmpty();
+    values[u"usesTextField"] = usesTextField;
+    values[u"usesButtons"] = !usesTextField && (screen.purpose + u' ' + design.request.problemSolving).contains(keys);
     return MobileValues::fill(framework, u"prompts/complete-screen.txt"_s, values);
+}
+
+QString MobileCompletion::insertedBuildMethod(const ScannedCode& skeleton, const ScannedCode& reply,
+                                              MobileFramework framework)
+{
+    const QStringView pattern = MobileTraits::of(framework).buildPattern;
+    if (pattern.isEmpty())
+        return reply.text();
+    const QRegularExpression header(pattern.toString());
+    const QList<QRegularExpressionMatch> own = skeleton.matches(header);
+    const QList<QRegularExpressionMatch> given = reply.matches(header);
+    if (own.size() != 1 || given.isEmpty() || reply.enclosing(given.first().capturedStart()) >= 0)
+        return reply.text();
+    const qsizetype begin = own.first().capturedStart();
+    const qsizetype end = skeleton.partner(own.first().capturedEnd() - 1) + 1;
+    return QString(skeleton.text()).replace(begin, end - begin, reply.text().trimmed());
+}
+
+QString MobileCompletion::withoutMarkers(QString text)
+{
+    static const QRegularExpression comment(
+        uR"([ \t]*(//.*__LLM_\w+__.*|(\{)?/\*(?:(?!\*/)[\s\S])*__LLM_\w+__[\s\S]*?\*/(?(2)\}))[ \t]*\n?)"_s);
+    return text.remove(comment);
+}
+
+bool MobileCompletion::isSameCode(const ScannedCode& one, const ScannedCode& other)
+{
+    return bareCode(one) == bareCode(other);
 }

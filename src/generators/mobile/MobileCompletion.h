@@ -1,6 +1,7 @@
 #pragma once
 
 #include "codegen/design/ProjectDesign.h"
+#include "generators/mobile/repair/ScannedCode.h"
 
 enum class LLMPlaceholderType { buildMethod, serviceMethods, none };
 
@@ -19,4 +20,12 @@ LLMPlaceholderType getLLMPlaceholderType(const QString& text);
 /// Asks for the whole file of a skeleton, and says what there is to build on. A service has no screen.
 QString buildPlaceholderCompletionPrompt(const ProjectDesign& design, const QString& skeleton,
                                          const ScreenDefinition& screen, const MobileInterfaces& interfaces);
+
+/// The skeleton with a reply that holds only the method or property that makes the user interface, perhaps with others
+/// beside it; any other reply as it is.
+QString insertedBuildMethod(const ScannedCode& skeleton, const ScannedCode& reply, MobileFramework framework);
+/// The text without the comments that hold a marker.
+QString withoutMarkers(QString text);
+/// Whether they differ in comments and white space alone.
+bool isSameCode(const ScannedCode& one, const ScannedCode& other);
 } // namespace MobileCompletion

@@ -13,6 +13,7 @@ QJsonObject valuesOf(const ProjectDesign& design)
     QJsonObject values = MobileValues::of(design);
     values[u"label"] = traits.label.toString();
     values[u"elements"] = traits.elements.toString();
+    values[u"exampleElements"] = traits.exampleElements.toString();
     values[u"suffix"] = traits.screenSuffix.toString();
     values[u"isSwiftUI"] = design.request.mobileFramework == MobileFramework::swiftUI;
     return values;
@@ -21,14 +22,12 @@ QJsonObject valuesOf(const ProjectDesign& design)
 
 QString MobileDesignPrompts::getDataModelDesignPrompt(const ProjectDesign& design)
 {
-    const MobileFramework framework = design.request.mobileFramework;
-    const MobileTraits& traits = MobileTraits::of(framework);
+    const MobileTraits& traits = MobileTraits::of(design.request.mobileFramework);
     QJsonObject values = valuesOf(design);
     values[u"competitors"] = traits.namesCompetitors ? design.request.competitors : QString();
     values[u"modelsPath"] = traits.modelsPath.toString();
     values[u"servicesPath"] = traits.servicesPath.toString();
     values[u"serviceCall"] = traits.serviceCall.toString();
-    values[u"rules"] = MobileValues::fill(framework, u"prompts/model-rules.txt"_s, {});
     return MobileValues::fill(u"prompts/data-model.txt"_s, values);
 }
 
@@ -60,10 +59,15 @@ QString MobileDesignPrompts::getFileListPrompt(const ProjectDesign& design, cons
     return MobileValues::fill(design.request.mobileFramework, u"prompts/file-list.txt"_s, values);
 }
 
-QString MobileDesignPrompts::getReadmePrompt(const ProjectDesign& design, const QStringList& files)
+QString MobileDesignPrompts::getReadmePrompt(const ProjectDesign& design, const QStringList& files,
+                                             const QString& folder, const MobileVersions& versions)
 {
     QJsonObject values = valuesOf(design);
     values[u"framework"] = displayName(design.request.mobileFramework).toString();
+    values[u"folder"] = folder;
+    values[u"version"] = versions.framework;
+    values[u"secondaryVersion"] = versions.secondary;
+    values[u"start"] = MobileValues::fill(design.request.mobileFramework, u"prompts/start.txt"_s, values);
     values[u"files"] = QJsonArray::fromStringList(files);
     return MobileValues::fill(u"prompts/readme.txt"_s, values);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "codegen/design/ProjectDesign.h"
+#include "generators/mobile/MobileFilePrompts.h"
 
 /// What a model is asked about a mobile app as a whole, for the framework of the design's request.
 namespace MobileDesignPrompts {
@@ -11,5 +11,7 @@ QString getScreenDesignPrompt(const ProjectDesign& design);
 QString getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback);
 /// For a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the sources of this app.
 QString getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder, const QString& frameworkVersion);
-QString getReadmePrompt(const ProjectDesign& design, const QStringList& files);
+/// `folder` is where the project lies below the README; empty when that is beside it.
+QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& folder,
+                        const MobileVersions& versions);
 } // namespace MobileDesignPrompts

@@ -59,7 +59,6 @@ QJsonObject valuesOf(const ProjectDesign& design, const PlannedFile& file, const
     values[u"dartVersion"] = versions.secondary.isEmpty() ? u"3.0.0"_s : versions.secondary;
     values[u"shortPurpose"] = firstCharacters(design.request.problemSolving, 100);
     values[u"screen"] = MobileValues::of(shown);
-    values[u"asksForDate"] = !shown.uiElements.filter(u"date"_s, Qt::CaseInsensitive).isEmpty();
     values[u"file"] = QJsonObject{{u"name"_s, name},
                                   {u"stem"_s, info.completeBaseName()},
                                   {u"dartClass"_s, DartNames::extractClassName(name)},

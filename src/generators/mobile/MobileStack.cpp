@@ -3,6 +3,7 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "codegen/files/PromptBuilder.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/CodeOutline.h"
 #include "generators/mobile/MobileDesignPrompts.h"
@@ -80,7 +81,9 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
         QStringList paths;
         for (const QString& path : part.texts.keys())
             paths << QDir(request().outputPath).relativeFilePath(part.fullPath(path));
-        return Ladder{{MobileDesignPrompts::getReadmePrompt(design(), paths)}};
+        const QString folder = QDir(request().outputPath).relativeFilePath(part.folder);
+        return Ladder{
+            {MobileDesignPrompts::getReadmePrompt(design(), paths, folder == u"." ? QString() : folder, m_versions)}};
     }
     const std::optional<QString> text = fromTemplate(file);
     if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)
@@ -97,7 +100,7 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
     const QString prompt = MobileCompletion::buildPlaceholderCompletionPrompt(
         design(), *text, screen ? inCode(*screen) : ScreenDefinition(), written);
     // The model gives the whole file anew, with imports and state of its own.
-    return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = *text}}};
+    return Skeleton{*text, {{.marker = *text, .prompt = prompt, .standIn = MobileCompletion::withoutMarkers(*text)}}};
 }
 
 std::optional<QString> MobileStack::accept(const PlannedFile& file, QString reply, const QString& before) const
@@ -105,13 +108,36 @@ std::optional<QString> MobileStack::accept(const PlannedFile& file, QString repl
     const std::optional<Syntax> syntax = syntaxOf(file);
     if (!syntax)
         return reply;
+    const ScannedCode skeleton(before, *syntax);
+    reply = MobileCompletion::withoutMarkers(
+        MobileCompletion::insertedBuildMethod(skeleton, {reply, *syntax}, request().mobileFramework));
     const ScannedCode code(reply, *syntax);
-    if (reply.simplified() == before.simplified() || !isThisFile(file, code))
+    // A service that can store all entities may need nothing else.
+    const bool mayStay = MobileCompletion::getLLMPlaceholderType(before) == LLMPlaceholderType::serviceMethods &&
+                         !design().entities.isEmpty();
+    if ((MobileCompletion::isSameCode(code, skeleton) && !mayStay) || !isThisFile(file, code) ||
+        !misfit(file, code).isEmpty())
         return {};
     const QString text = runRepairPasses(repairPasses(), code, {design(), file});
     if (code.imbalance() > 0 && ScannedCode(text, *syntax).imbalance() == 0)
         log(u"🔧 Auto-balanced braces/parentheses in incomplete code"_s);
     return text;
+}
+
+QString MobileStack::remark(const PlannedFile& file, const QString& code) const
+{
+    const std::optional<Syntax> syntax = syntaxOf(file);
+    if (!syntax)
+        return {};
+    if (const std::optional<QString> skeleton = fromTemplate(file);
+        skeleton && screenOf(file) && MobileCompletion::isSameCode({code, *syntax}, {*skeleton, *syntax}))
+        return u"It's the skeleton as it was. Write the user interface."_s;
+    if (const QString reason = misfit(file, {code, *syntax}); !reason.isEmpty())
+        return reason;
+    if (const QString closed = unopenedScreen(file, code); !closed.isEmpty())
+        return u"Nothing opens %1. Give it a button or an item to tap."_s.arg(closed);
+    const QString stub = CodeParser::placeholder(code, u"//"_s);
+    return stub.isEmpty() ? QString() : u"It holds \"%1\". Write that code, too."_s.arg(stub.simplified());
 }
 
 Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
@@ -138,6 +164,23 @@ QString MobileStack::summary(const PlannedFile& file, const QString& text) const
         return QFileInfo(file.path).baseName() + u"()"_s;
     const std::optional<Syntax> syntax = syntaxOf(file);
     return syntax ? codeOutline({text, *syntax}) : QString();
+}
+
+QString MobileStack::unopenedScreen(const PlannedFile& file, const QString& code) const
+{
+    const ScreenDefinition* screen = screenOf(file);
+    for (const QString& link : screen ? inCode(*screen).navigatesTo : QStringList()) {
+        const QString handler = u"navigateTo"_s + link;
+        if (templateText(file)->contains(handler) &&
+            (code.count(handler) == 1 || !code.contains(link, Qt::CaseInsensitive)))
+            return link;
+    }
+    return {};
+}
+
+QString MobileStack::misfit(const PlannedFile&, const ScannedCode&) const
+{
+    return {};
 }
 
 std::optional<QString> MobileStack::fixByRule(const PlannedFile&, const QStringList&, const ProjectPart&) const

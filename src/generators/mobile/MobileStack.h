@@ -22,6 +22,7 @@ public:
     QList<PlannedFile> plan(const QStringList& suggested) const final;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const final;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const final;
+    QString remark(const PlannedFile& file, const QString& code) const final;
     /// Leaves a file alone that came whole from a template.
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const final;
 
@@ -48,6 +49,8 @@ protected:
 
     /// False for a reply that can't be this file.
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;
+    /// Why the templates can't use this reply, in words for the model; empty when they can.
+    virtual QString misfit(const PlannedFile& file, const ScannedCode& reply) const;
     /// They run over every source that a model wrote.
     virtual const QList<RepairPass>& repairPasses() const = 0;
     /// The text without these errors where rules suffice; else the model is asked.
@@ -69,6 +72,8 @@ protected:
 private:
     /// The text after the `repairPasses`.
     QString repaired(const PlannedFile& file, const QString& text) const;
+    /// A screen that only this one leads to, when the code never calls the skeleton's handler for it.
+    QString unopenedScreen(const PlannedFile& file, const QString& code) const;
     std::optional<QString> fromTemplate(const PlannedFile& file) const;
     MobileInterfaces interfaces(const PlannedFile& file, const ProjectPart& part) const;
     /// Nothing for a file that is no source, such as a manifest.

@@ -3,6 +3,7 @@
 #include "codegen/names/Plural.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/MobileTraits.h"
+#include "generators/mobile/ScreenFlow.h"
 #include "generators/Templates.h"
 
 #include <QDirIterator>
@@ -35,6 +36,7 @@ QJsonObject MobileValues::of(const ScreenDefinition& screen)
             {u"purpose"_s, screen.purpose},
             {u"models"_s, QJsonArray::fromStringList(screen.modelsUsed)},
             {u"modelsText"_s, screen.modelsUsed.join(u", ")},
+            {u"takesItem"_s, !ScreenFlow::itemOf(screen).isEmpty()},
             {u"links"_s, QJsonArray::fromStringList(screen.navigatesTo)},
             {u"elements"_s, QJsonArray::fromStringList(screen.uiElements)},
             {u"elementsText"_s, screen.uiElements.join(u", ")}};

@@ -9,8 +9,8 @@
 namespace MobileValues {
 /// `app` with name, purpose, competitors and bundleId; the `entities` with name and plural; the `screens`.
 QJsonObject of(const ProjectDesign& design);
-/// Its name and purpose; `models`, `links` and `elements` as lists, the first and the last also as `modelsText` and
-/// `elementsText`.
+/// Its name and purpose; `takesItem`, whether it may be opened with one; `models`, `links` and `elements` as lists, the
+/// first and the last also as `modelsText` and `elementsText`.
 QJsonObject of(const ScreenDefinition& screen);
 
 /// Fills a file of the framework's folder below resources/generators/mobile.

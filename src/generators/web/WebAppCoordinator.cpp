@@ -24,6 +24,8 @@ StackTraits WebAppCoordinator::traits() const
             .folder = u"frontend"_s,
             .label = u"Frontend"_s,
             .codePatterns = {u"import "_s, u"export "_s, u"const "_s, u"function "_s, u"<"_s},
+            .lock = {u"package.json"_s, u"package-lock.json"_s},
+            .sourceSuffixes = {u".ts"_s, u".tsx"_s, u".vue"_s, u".svelte"_s},
             .isRepaired = false,
             .planning = Planning::backend,
             .webTemplate = request().webTemplate,

@@ -1,8 +1,42 @@
 #include "mcp/protocol/MCPToolDescriptor.h"
 
 #include <QJsonArray>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+QString firstSentence(const QString& text)
+{
+    static const QRegularExpression end(uR"((?<!\be\.g)(?<!\bi\.e)[.!?](?=\s))"_s);
+    const QString line = text.simplified();
+    const qsizetype last = line.indexOf(end);
+    return last < 0 ? line : line.first(last);
+}
+
+/// "[{name, observations: [string]}]". Of a value in an object the name alone says enough.
+QString shapeOf(const QJsonValue& schema, int depth = 0)
+{
+    constexpr int deepest = 5;
+    const QString type = schema[u"type"].toString(u"any"_s);
+    if (depth < deepest && schema[u"items"].isObject())
+        return u'[' + shapeOf(schema[u"items"], depth + 1) + u']';
+    const QJsonObject properties = schema[u"properties"].toObject();
+    if (depth == deepest || properties.isEmpty())
+        return type;
+    QStringList members;
+    for (const QString& name : properties.keys()) {
+        const QString shape = shapeOf(properties[name], depth + 1);
+        members << (shape.startsWith(u'[') || shape.startsWith(u'{') ? name + u": "_s + shape : name);
+    }
+    return u'{' + members.join(u", ") + u'}';
+}
+} // namespace
+
+QString MCPToolDescriptor::purpose() const
+{
+    return firstSentence(description.value_or(u"No description"_s));
+}
 
 std::optional<QString> MCPToolDescriptor::parameterSummary() const
 {
@@ -16,10 +50,10 @@ std::optional<QString> MCPToolDescriptor::parameterSummary() const
     QStringList lines;
     for (const QString& name : properties.keys()) {
         const QJsonValue property = properties[name];
-        QString line = u"  - %1: %2"_s.arg(name, property[u"type"].toString(u"any"_s));
+        QString line = u"  - %1: %2"_s.arg(name, shapeOf(property));
         if (areNames && required.contains(name))
             line += u" (required)"_s;
-        if (const QString purpose = property[u"description"].toString(); !purpose.isEmpty())
+        if (const QString purpose = firstSentence(property[u"description"].toString()); !purpose.isEmpty())
             line += u" — "_s + purpose;
         lines << line;
     }
@@ -37,6 +71,10 @@ std::optional<QList<MCPToolDescriptor>> MCPToolDescriptor::listFrom(const QJsonV
         if (!tool[u"name"].isString())
             continue;
         tools.append({.name = tool[u"name"].toString(), .inputSchema = tool[u"inputSchema"].toObject()});
+        const QJsonValue hints = tool[u"annotations"];
+        tools.last().isReadOnly = hints[u"readOnlyHint"].toBool();
+        tools.last().isDestructive = !tools.last().isReadOnly && hints[u"destructiveHint"].toBool();
+        tools.last().reachesOutside = hints[u"openWorldHint"].toBool();
         if (tool[u"description"].isString())
             tools.last().description = tool[u"description"].toString();
     }

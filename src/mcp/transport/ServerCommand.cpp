@@ -1,6 +1,9 @@
 #include "mcp/transport/ServerCommand.h"
 
+#include "base/Files.h"
+
 #include <QDir>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QVersionNumber>
 
@@ -35,6 +38,13 @@ QString pathWithNodeTools()
 
 ProcessCommand ServerCommand::resolved(ProcessCommand command)
 {
+    // Without a shell nobody else would read "~/Notes" or "--root=~/Notes".
+    static const QRegularExpression home(uR"(\A(-{0,2}[A-Za-z][\w-]*=)?~(?=/|\z))"_s);
+    command.program = withHomeExpanded(command.program);
+    for (QString& argument : command.arguments) {
+        if (const auto match = home.match(argument); match.hasMatch())
+            argument = match.captured(1) + QDir::homePath() + argument.sliced(match.capturedEnd());
+    }
     if (!command.environment.contains(u"PATH"_s))
         command.environment.insert(u"PATH"_s, pathWithNodeTools());
     if (command.program.contains(u'/'))

@@ -3,6 +3,7 @@
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
+#include "platform/KeyName.h"
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
@@ -19,7 +20,7 @@ QWidget* newAutomationPage()
         modes.append({displayName(mode.value), rawValue(mode.value)});
 
     return SettingsPage::page({
-        SettingsPage::text(qtTrId("settings.automation.description")),
+        SettingsPage::text(qtTrId("settings.automation.description").arg(keyName(settings.holdKey()))),
         SettingsPage::card(
             {switchRow(Symbol::switches, qtTrId("settings.automation.enableLabel"), settings.automationEnabled)}),
         SettingsPage::section(qtTrId("settings.automation.services"), services),

@@ -9,6 +9,8 @@ class QLabel;
 /// The name, and what the script or application should do.
 class Step1DescriptionView : public WizardStepView
 {
+    Q_OBJECT
+
 public:
     Step1DescriptionView();
 

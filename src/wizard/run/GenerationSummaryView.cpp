@@ -21,7 +21,7 @@ GenerationSummaryView::GenerationSummaryView()
     : m_symbol(new SymbolView(Symbol::success, Theme::step * 12)),
       m_title(centred(Theme::Text::title, Label::Tone::normal)),
       m_subtitle(centred(Theme::Text::body, Label::Tone::secondary)), m_path(new WrappedText(Theme::Text::monospaced)),
-      m_warning(new WrappedText), m_warningBox(newWarningBox())
+      m_scope(new WrappedText), m_warning(new WrappedText), m_warningBox(newWarningBox())
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins({});
@@ -36,6 +36,8 @@ GenerationSummaryView::GenerationSummaryView()
     column->addSpacing(Theme::step * 4);
     column->addWidget(new Label(qtTrId("codeGen.summaryLocation"), Theme::Text::caption));
     column->addWidget(m_path);
+    column->addSpacing(Theme::step * 3);
+    column->addWidget(m_scope);
     column->addSpacing(Theme::step * 3);
     column->addWidget(m_warningBox);
     column->addStretch(2);
@@ -90,6 +92,8 @@ void GenerationSummaryView::configure(const GenerationStats& stats, AppType type
         m_sizeOrFixes.value->setText(locale().formattedDataSize(stats.totalBytes, 1, QLocale::DataSizeSIFormat));
         m_sizeOrFixes.caption->setText(qtTrId("codeGen.summaryTotalSize"));
     }
+    m_scope->setPlainText(stats.scope);
+    m_scope->setVisible(!stats.scope.isEmpty());
     m_path->setPlainText(stats.outputPath);
     m_warning->setPlainText(stats.warningMessage.value_or(QString()));
     m_warningBox->setVisible(stats.warningMessage.has_value());

@@ -33,6 +33,7 @@ private:
     Label* const m_subtitle;
     StatBox m_files, m_time, m_sizeOrFixes;
     WrappedText* const m_path;
+    WrappedText* const m_scope;
     WrappedText* const m_warning;
     QWidget* const m_warningBox;
 };

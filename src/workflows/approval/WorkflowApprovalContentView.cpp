@@ -8,6 +8,16 @@
 
 #include <QFormLayout>
 
+namespace {
+/// In seconds: as long as the invitation says, or an hour.
+qint64 lengthIn(const TriggerData& data)
+{
+    const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
+    const QDateTime end = QDateTime::fromString(data[TriggerKey::endDate], Qt::ISODate);
+    return start.isValid() && start < end ? start.secsTo(end) : 3600;
+}
+} // namespace
+
 WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data)
     : m_extractedData(data), m_form(new QFormLayout(this))
 {
@@ -92,7 +102,7 @@ TriggerData WorkflowApprovalContentView::buildEditedData() const
     TriggerData data = m_extractedData;
     data[TriggerKey::title] = title();
     data[TriggerKey::dateTime] = start.toString(Qt::ISODate);
-    data[TriggerKey::endDate] = start.addSecs(3600).toString(Qt::ISODate);
+    data[TriggerKey::endDate] = start.addSecs(lengthIn(m_extractedData)).toString(Qt::ISODate);
     data[TriggerKey::link] = data[TriggerKey::meetingLink] = m_link->text().trimmed();
     data[TriggerKey::attendees] = m_attendees->text().trimmed();
     data[TriggerKey::location] = m_location->text().trimmed();

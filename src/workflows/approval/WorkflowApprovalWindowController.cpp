@@ -70,7 +70,7 @@ WorkflowApprovalWindowController::WorkflowApprovalWindowController(const Workflo
 
     auto* content = new WorkflowApprovalContentView(extractedData);
     auto* reject = new Button(qtTrId("workflowApproval.reject"));
-    auto* approve = new Button(qtTrId("workflowApproval.approveAndExecute"), Button::Kind::primary);
+    auto* approve = new Button(qtTrId("workflowApproval.start"), Button::Kind::primary);
     auto* buttons = new QHBoxLayout;
     buttons->addWidget(reject);
     buttons->addStretch();

@@ -65,7 +65,7 @@ Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::s
                                 .actionType = ActionType::read,
                                 .parameters = {{u"sender"_s, address}, {u"limit"_s, u"5"_s}, {u"days"_s, u"30"_s}},
                                 .reasoning = u"Meeting prep: fetching recent emails from "_s + address};
-    // Not the coordinator's provider, in whose last list the numbers of the chat count. It needs no file of rules.
+    // It needs no file of rules.
     EmailActionProvider provider(Mail::inFolder(m_settings.mailFolder()), {});
     try {
         if (co_await m_coordinator.forbids(request, {address})) {

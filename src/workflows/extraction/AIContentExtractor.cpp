@@ -7,9 +7,9 @@
 #include "base/text/TextTemplate.h"
 #include "workflows/AskModel.h"
 #include "workflows/extraction/MeetingTime.h"
+#include "workflows/PromptDate.h"
 #include "workflows/TriggerData.h"
 
-#include <QLocale>
 #include <QRegularExpression>
 #include <QUrl>
 
@@ -67,28 +67,25 @@ QString subjectIn(const QString& text)
     return line.match(text).captured(1).remove(u"Subject: "_s).remove(u"Re: "_s).trimmed();
 }
 
-QString todayISO()
+Task<std::optional<ExtractedFields>> aiExtract(QString text, std::chrono::milliseconds limit)
 {
-    const QDate today = QDate::currentDate();
-    return u"%1 (%2)"_s.arg(today.toString(Qt::ISODate), QLocale().dayName(today.dayOfWeek()));
-}
-
-Task<ExtractedFields> aiExtract(QString text, std::chrono::milliseconds limit)
-{
-    const QString prompt =
-        TextTemplate(u":/workflows/extraction.txt"_s).fill({{u"today"_s, todayISO()}, {u"email"_s, text}});
+    const QString prompt = TextTemplate(u":/workflows/extraction.txt"_s)
+                               .fill({{u"today"_s, promptDate(QDate::currentDate())}, {u"email"_s, text}});
     co_return AIContentExtractor::parseJSONResponse(co_await askModel(prompt, Background::none, limit));
 }
 } // namespace
 
-Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::milliseconds limit)
+Task<std::optional<ExtractedFields>> AIContentExtractor::extract(QString text, std::chrono::milliseconds limit)
 {
     const ExtractedFields matched = regexExtract(text);
     const MeetingTime written = MeetingTime::read(matched[u"dateTime"_s]);
     ExtractedFields fields;
     try {
         if (CurrentAIService::shared().isAvailable()) {
-            fields = co_await aiExtract(text, limit);
+            const std::optional<ExtractedFields> found = co_await aiExtract(text, limit);
+            if (!found)
+                co_return std::nullopt;
+            fields = *found;
             logLine(u"[Quorin-Workflow] AI extraction returned keys: "_s + TriggerKey::list(fields));
         }
     } catch (const Error& error) {
@@ -110,9 +107,11 @@ Task<ExtractedFields> AIContentExtractor::extract(QString text, std::chrono::mil
     co_return fields;
 }
 
-ExtractedFields AIContentExtractor::parseJSONResponse(const QString& reply)
+std::optional<ExtractedFields> AIContentExtractor::parseJSONResponse(const QString& reply)
 {
     const QJsonObject json = objectIn(withoutReasoning(reply));
+    if (json[u"isMeeting"].toVariant().toString() == u"false")
+        return {};
 
     // Only what was asked for: a member "link" or "messageIndex" would take the place of what the program has found.
     ExtractedFields fields;

@@ -9,11 +9,12 @@ using ExtractedFields = QMap<QString, QString>;
 
 /// Finds the facts of a meeting in a mail.
 namespace AIContentExtractor {
-/// What the model finds within the time limit, and for the rest what the patterns find. Never fails.
-Task<ExtractedFields> extract(QString text, std::chrono::milliseconds limit);
+/// What the model finds within the time limit, and for the rest what the patterns find. Never fails. Nothing when the
+/// model says that the mail proposes no meeting.
+Task<std::optional<ExtractedFields>> extract(QString text, std::chrono::milliseconds limit);
 
-/// The texts in the JSON object of a model's reply, without a date or a link that is none.
-ExtractedFields parseJSONResponse(const QString& reply);
+/// The texts in the JSON object of a model's reply, without a date or a link that is none. Nothing as above.
+std::optional<ExtractedFields> parseJSONResponse(const QString& reply);
 
 /// By patterns alone, which know no location and no notes.
 ExtractedFields regexExtract(const QString& text);

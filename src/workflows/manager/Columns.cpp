@@ -101,7 +101,7 @@ TableCell provider(const ActionAuditEntry& entry)
 
 TableCell action(const ActionAuditEntry& entry)
 {
-    return {displayName(entry.request.actionType)};
+    return {displayName(entry.request.provider, entry.request.actionType)};
 }
 
 TableCell target(const ActionAuditEntry& entry)
@@ -144,7 +144,8 @@ TableCell name(const WorkflowDefinition& workflow)
 
 TableCell trigger(const WorkflowDefinition& workflow)
 {
-    return {displayName(workflow.trigger.providerType) + u' ' + displayName(workflow.trigger.actionType),
+    return {displayName(workflow.trigger.providerType) + u' ' +
+                displayName(workflow.trigger.providerType, workflow.trigger.actionType),
             Color::secondaryText};
 }
 

@@ -5,6 +5,7 @@
 #include "base/Json.h"
 #include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
+#include "workflows/PromptDate.h"
 
 #include <algorithm>
 
@@ -52,6 +53,7 @@ TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Gr
     return {.id = mail.id,
             .originalSubject = mail.subject,
             .originalSender = mail.sender,
+            .original = mail,
             .aiSummary =
                 summary.isEmpty() ? firstCharacters(mail.text, 200).simplified() : firstCharacters(summary, 500),
             .suggestedAction = group.action,
@@ -64,13 +66,16 @@ QString InboxSorting::prompt(const QList<MailMessage>& mails)
     // One line each, in JSON, so that no mail can pass for the next one.
     QStringList lines;
     for (const MailMessage& mail : mails) {
-        const QJsonObject json{{u"from"_s, firstCharacters(mail.sender.text(), 100)},
+        const QJsonObject json{{u"date"_s, promptDate(mail.received.toLocalTime().date())},
+                               {u"from"_s, firstCharacters(mail.sender.text(), 100)},
                                {u"subject"_s, firstCharacters(mail.subject, 200)},
                                {u"text"_s, mail.text.simplified()}};
         lines << u"Email %1: "_s.arg(lines.size() + 1) + QString::fromUtf8(Json::compact(json));
     }
     return TextTemplate(u":/workflows/triage.txt"_s)
-        .fill({{u"emails"_s, lines.join(u'\n')}, {u"count"_s, QString::number(mails.size())}});
+        .fill({{u"today"_s, promptDate(QDate::currentDate())},
+               {u"emails"_s, lines.join(u'\n')},
+               {u"count"_s, QString::number(mails.size())}});
 }
 
 InboxTriageResult InboxSorting::sorted(const QList<MailMessage>& mails, const QString& reply)

@@ -20,8 +20,7 @@ constexpr Capacity ofSmallModel{20, 6'000};
 constexpr Capacity ofLargeModel{100, 60'000};
 constexpr qsizetype longestText = 3'000;
 
-Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, std::shared_ptr<EmailActionProvider> provider,
-                                   int limit)
+Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, int limit)
 {
     const ActionRequest request{.provider = ActionProviderType::email,
                                 .actionType = ActionType::read,
@@ -30,7 +29,7 @@ Task<QList<MailMessage>> readInbox(ActionCoordinator* coordinator, std::shared_p
     const ActionResult result = co_await coordinator->propose(request);
     if (result.status != ActionStatus::executed)
         throw Error(qtTrId("triage.notRead").arg(result.displayMessage()));
-    co_return provider->shown();
+    co_return result.lists.mails.value_or(QList<MailMessage>());
 }
 
 /// A list has only the beginning of each text, which has to do for a mail that has gone meanwhile.
@@ -51,10 +50,10 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
     const Capacity capacity = CurrentAIService::shared().get()->isSmallModel() ? ofSmallModel : ofLargeModel;
     const auto provider =
         std::dynamic_pointer_cast<EmailActionProvider>(coordinator->providers.value(ActionProviderType::email));
-    const QList<MailMessage> listed = co_await readInbox(coordinator, provider, capacity.mails);
+    const QList<MailMessage> listed = co_await readInbox(coordinator, capacity.mails);
 
     QList<MailMessage> unread = listed;
-    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread; });
+    unread.removeIf([](const MailMessage& mail) { return !mail.isUnread || mail.isAnswered; });
     if (unread.isEmpty())
         co_return {.scannedCount = listed.size()};
     for (MailMessage& mail : unread)

@@ -11,6 +11,7 @@ struct TriagedEmail
     QString id = {}; ///< that of its `MailMessage`
     QString originalSubject = {};
     MailAddress originalSender = {}; ///< the only one whom the reply can reach
+    MailMessage original = {};
     QString aiSummary = {};
     TriageAction suggestedAction = TriageAction::archive;
     std::optional<QString> draftedReply = {};

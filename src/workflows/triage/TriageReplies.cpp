@@ -15,13 +15,11 @@ Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
     if (!canSend(email))
         co_return;
     note(email.id, {.state = State::onItsWay, .reply = email.draftedReply});
-    // The bare address: a display name could be read as further recipients.
-    const ActionRequest request{.provider = ActionProviderType::email,
-                                .actionType = ActionType::send,
-                                .parameters = {{u"to"_s, email.originalSender.address},
-                                               {u"subject"_s, u"Re: "_s + email.originalSubject},
-                                               {u"body"_s, *email.draftedReply}},
-                                .reasoning = reasoning};
+    ActionRequest request{.provider = ActionProviderType::email,
+                          .actionType = ActionType::reply,
+                          .parameters = {{u"messageIndex"_s, u"1"_s}, {u"body"_s, *email.draftedReply}},
+                          .reasoning = reasoning};
+    request.lists.mails = {email.original};
     const ActionResult result = co_await m_coordinator.propose(request);
     note(email.id, result.status == ActionStatus::executed ? Outcome{.state = State::sent, .reply = email.draftedReply}
                                                            : Outcome{State::refused, result.displayMessage()});

@@ -7,8 +7,8 @@
 
 class ActionCoordinator;
 
-/// Sends the replies, and remembers what became of each. That outlasts a result: a mail that was answered is still
-/// unread at the next triage.
+/// Sends the replies, and remembers what became of each. That outlasts a result: a mail may come up again while its
+/// reply is on its way.
 class TriageReplies : public QObject
 {
     Q_OBJECT

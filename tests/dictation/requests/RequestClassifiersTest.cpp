@@ -126,6 +126,25 @@ TEST(RequestClassifiersTest, MailsAndAppointmentsAreForTheChatWhileAutomationIsO
     EXPECT_FALSE(isGeneralQuestion({u"Check my inbox"_s}));
     Settings::shared().automationEnabled.set(true);
     EXPECT_TRUE(isGeneralQuestion({u"Check my inbox"_s}));
+
+    using enum Transcript::Source;
+    const std::tuple<QString, Transcript::Source, bool> overAnOpenMail[] = {
+        {u"Please add Lena's birthday to my calendar."_s, spoken, true},
+        {u"Delete the newsletter from Fernhill."_s, spoken, true},
+        {u"Remind me to-morrow, at ten to call Anna."_s, spoken, true},
+        {u"Remind me tomorrow to bring your book."_s, spoken, false},
+        {u"I will add it to my calendar."_s, spoken, false},
+        {u"Delete the last sentence."_s, spoken, false},
+        {u"Lena's birthday, put it into my calendar"_s, typed, true},
+        {u"Write Anna that my calendar is full"_s, typed, false},
+        {u"Add a greeting"_s, typed, false},
+    };
+    for (const auto& [text, source, isForChat] : overAnOpenMail)
+        EXPECT_EQ(
+            isGeneralQuestion({.text = text, .source = source, .target = Application{.kind = ApplicationKind::mail}}),
+            isForChat)
+            << text.toStdString();
+    Settings::shared().automationEnabled.set(false);
 }
 
 TEST(RequestClassifiersTest, ATriageIsAboutMailAndNeedsMailActions)

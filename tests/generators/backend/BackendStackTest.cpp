@@ -62,8 +62,8 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_THAT(job.log(), HasSubstr("Configuration: Backend: Node.js (Express), Database: SQLite"));
     EXPECT_THAT(job.text(u"README.md"_s),
-                AllOf(testing::StartsWith("# Plant Care\n\n" + job.request.problemSolving.toStdString() +
-                                          "\n\n## Prerequisites"),
+                AllOf(testing::StartsWith("# Plant Care\n\n" + stats.scope.toStdString() + "\n\nThe order was: " +
+                                          job.request.problemSolving.toStdString() + "\n\n## Prerequisites"),
                       HasSubstr("- Swagger UI: http://localhost:3000/api-docs"),
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
 }
@@ -93,13 +93,14 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
         {u"contents of src/routes/plant.js"_s,
          u"const router = Router(); // TODO: the rest\nmodule.exports = router;"_s},
         {u"Write the file src/routes/plant.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
-    EXPECT_EQ(job.generate(withoutTools).filesFailed, 3) << "model, data.json and README";
+    EXPECT_EQ(job.generate(withoutTools).filesFailed, 2) << "model and data.json";
+    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("`GET`, `POST /api/plant`")) << "the model refused it";
     EXPECT_THAT(job.text(u"backend/src/db/schema.sql"_s), testing::StartsWith("CREATE TABLE IF NOT EXISTS \"plant\""));
 
     const auto prompt = [&](const QString& words) { return job.model->prompts.filter(words).value(0).toStdString(); };
     EXPECT_THAT(prompt(u"contents of src/models/Plant.js"_s),
-                AllOf(HasSubstr("App: Plant Care (Vue.js + Node.js (Express))\n\nOther files: src/db/schema.sql, "),
-                      HasSubstr("\nModel files: src/models/index.js, src/models/Plant.js\n- No screen files\n"),
+                AllOf(HasSubstr("App: Plant Care (Node.js (Express))"), HasSubstr(", src/db/database.js, "),
+                      HasSubstr("CREATE TABLE IF NOT EXISTS \"plant\""), Not(HasSubstr("Vue")),
                       HasSubstr("- Plant: height (number)")));
     EXPECT_THAT(prompt(u"Write the file src/routes/plant.js"_s), HasSubstr("mounted at /api/plant"));
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));

@@ -33,13 +33,10 @@ inline const RepairCase all[] = {
      list + "expenseList = AppService.getAllExpenses()"},
     {list + "AppService.getAllExpenses().collect { expenseList = it; println() }",
      list + "AppService.getAllExpenses().let { expenseList = it; println() }"},
-    {"var amount by remember { mutableStateOf(0f) }\namount = input.toFloatOrNull() ?: 0.0f\nExpense(amount = amount)",
-     "var amount by remember { mutableStateOf(0) }\namount = input.toIntOrNull() ?: 0\nExpense(amount = amount)"},
-    {"Expense(amount = input.toDouble(), title = \"\")\nval sum = item.amount.toIntOrNull() ?: 0",
-     "Expense(amount = input.toIntOrNull() ?: 0, title = \"\")\nval sum = item.amount"},
-    {"val amount = input.toDouble()\nval heat = input.toDouble() * 1.8 + 32"},
-    {"var amount by remember { mutableStateOf(\"\") }\nExpense(amount = amount.toIntOrNull() ?: 0)"},
-    {"var amount by remember { mutableStateOf(0f) }\namount = input.toFloat()\nExpense(amount = amount.toInt())"},
+    {"class Form {\n var amount by mutableStateOf(\"\")\n var description by mutableStateOf(\"\")\n"
+     " var date by mutableStateOf(LocalDate.now())\n}\nval form = Form()\nif (form.description.isEmpty()) "
+     "Text(form.description)\n"
+     "form.date = form.date.plusDays(1)\nExpense(amount = form.amount.toDoubleOrNull() ?: 0.0)"},
     {"val name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })",
      "var name by remember { mutableStateOf(\"\") }\nTextField(value = name, onValueChange = { name = it })"},
     {"var kept = input\nrun { val kept = input.also { kept = it } }"},
@@ -50,6 +47,7 @@ inline const RepairCase all[] = {
     {"if (item.description.isNotEmpty() && item.description.lowercase().contains(input)) Text(item.title)",
      "if (!item.description.isNullOrEmpty() && item.description.orEmpty().lowercase().contains(input)) "
      "Text(item.title)"},
+    {"if (!item.description.isNullOrBlank() && item.description.contains(input)) Text(item.description)"},
     {"listOf(item).filter { it.description?.contains(input) }",
      "listOf(item).filter { it.description?.contains(input) == true }"},
     {"TextField(value = input, onValueChange = {}, onClick = {\n println()\n})\nButton(\nonClick = {}\n) {}",
@@ -61,9 +59,7 @@ inline const RepairCase all[] = {
      "Row(verticalAlignment = Alignment.CenterVertically) {\n    Text(\"On\")\n    Spacer(modifier = "
      "Modifier.width(8.dp))\n"
      "    Switch(\n        checked = true, onCheckedChange = {}\n    )\n}"},
-    {"LazyColumn { listOf(input).groupBy { it.length }.forEach { (_, all) -> items(all) { Text(it) } } }"},
-    {"Text(formatDate(item.date.take(4)) + item.date.formatDate())\nIcon(Icons.Rounded.StarBorder, \"StarBorder\")",
-     "Text(item.date.take(4) + item.date)\nIcon(Icons.Filled.Star, \"StarBorder\")"},
+    {"Text(formatDate(item.date.take(4)) + item.date.formatDate())", "Text(item.date.take(4) + item.date)"},
     {"fun formatDate(date: String) = date\nText(formatDate(input))"},
     {"Card(elevation = 4.dp) { Text(input, style = MaterialTheme.typography.h6) }",
      "Card(elevation = CardDefaults.cardElevation(defaultElevation = 4.dp)) { Text(input, style = "
@@ -71,10 +67,6 @@ inline const RepairCase all[] = {
     {"Row(padding = PaddingValues(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize(), padding = PaddingValues(8.dp)) "
      "{}",
      "Row(modifier = Modifier.padding(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize().padding(8.dp)) {}"},
-    {"var all by remember { mutableStateOf<Array<Expense>>(emptyArray()) }\nall = AppService.getAllExpenses()\n"
-     "all = arrayOf(item)\nval rights: Array<String> = arrayOf(input)",
-     "var all by remember { mutableStateOf<List<Expense>>(emptyList()) }\nall = AppService.getAllExpenses()\n"
-     "all = listOf(item)\nval rights: Array<String> = arrayOf(input)"},
     {"Column { if (true) { Spacer(Modifier.align(Alignment.Center)) } }",
      "Column { if (true) { Spacer(Modifier.align(Alignment.CenterHorizontally)) } }"},
     {"Column { Box { Spacer(Modifier.align(Alignment.Center)) } }"},
@@ -85,8 +77,4 @@ inline const RepairCase all[] = {
     {"run { val day = AppService.getCurrentDate() }\nrun { val day = LocalDate.now(); day.minusDays(1) }"},
     {"val day = LocalDate.now()\nday.minusDays(7)\njava.util.Calendar.getInstance()"},
 };
-
-/// Mistakes whose repairs are too long to spell out, or lie outside the body.
-inline const std::string groupedList = list + "LazyColumn { items(expenseList.groupBy { it.date }) { Text(it.key) } }";
-inline const std::string datePicker = "DatePicker(state = rememberDatePickerState())";
 } // namespace ComposeRepairCases

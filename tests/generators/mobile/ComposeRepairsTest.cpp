@@ -11,7 +11,8 @@ namespace {
 struct ComposeRepairsTest : testing::Test
 {
     const ProjectDesign design{
-        {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array())}};
+        {.approvedEntities = EntityDefinition::listFrom(QJsonDocument::fromJson(entities).array()),
+         .approvedScreens = {{QStringLiteral("HomeScreen"), {}}}}};
 };
 } // namespace
 
@@ -21,18 +22,17 @@ TEST_F(ComposeRepairsTest, TheChainMendsMistakesAndLeavesRightCodeAlone)
         expectRepairs(composeRepairs(), Syntax::kotlin, {design, {}}, {{screen(before), screen(after)}});
 }
 
-TEST_F(ComposeRepairsTest, ImportsAndOptInsAreAddedWhereTheyLack)
+TEST_F(ComposeRepairsTest, ImportsAreAddedWhereTheyLack)
 {
     expectRepairs(
         composeRepairs(), Syntax::kotlin, {design, {}},
         {{"// a package b\npackage a\nimport androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }",
           "// a package b\npackage a\n\nimport androidx.compose.material3.*\nimport java.time.LocalDate\n"
           "import androidx.compose.material3.Text\nfun f() = Button { Text(LocalDate.MIN) }"},
-         {"import androidx.compose.material.icons.outlined.Star\nval a = Icons.Outlined.Star",
-          "import androidx.compose.material.icons.Icons\nimport androidx.compose.material.icons.filled.*\n\n"
-          "val a = Icons.Filled.Star"},
-         {"import my.Text\nfun f() = Text(\"remember() 4.dp\")"},
-         {"import androidx.compose.material3.*\n@OptIn(A::class)\nfun f() { TopAppBar() }\nfun g() {}",
-          "import androidx.compose.material3.*\n@OptIn(ExperimentalMaterial3Api::class, A::class)\n"
-          "fun f() { TopAppBar() }\nfun g() {}"}});
+         {"package a\nval a = Modifier.width(4.dp).clickable { delay(9) }.background(Color.Red)\nfun background() {}",
+          "package a\n\nimport androidx.compose.foundation.layout.*\nimport androidx.compose.foundation.clickable\n"
+          "import androidx.compose.ui.Modifier\nimport androidx.compose.ui.graphics.Color\n"
+          "import androidx.compose.ui.unit.dp\nimport kotlinx.coroutines.delay\n"
+          "val a = Modifier.width(4.dp).clickable { delay(9) }.background(Color.Red)\nfun background() {}"},
+         {"import my.Text\nfun f() = Text(\"remember() 4.dp\")"}});
 }

@@ -13,7 +13,10 @@ struct FlutterJob : JobWithTools
 import 'package:flutter/material.dart';
 %2
 class %1 extends StatelessWidget {
-  Widget build(BuildContext context) => Center(child: Text(book.notes, maxLines: 1));
+  Widget build(BuildContext context) => InkWell(
+    onTap: () => Navigator.push(context, MaterialPageRoute(builder: (_) => const AddBookScreen())),
+    child: Text(book.notes, maxLines: 1),
+  );
 }
 ```)"_s.arg(name, imports);
     }

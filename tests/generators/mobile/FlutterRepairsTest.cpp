@@ -30,12 +30,10 @@ TEST(FlutterRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
     }
 }
 
-TEST(FlutterRepairsTest, ProseStubsAndEmptyWidgetsAreNoReplies)
+TEST(FlutterRepairsTest, ProseAndEmptyWidgetsAreNoReplies)
 {
     const std::pair<QString, bool> cases[] = {{u"class A extends StatelessWidget { build(c) => Row(); }"_s, true},
                                               {u"class A extends StatelessWidget { /* Row */ }"_s, false},
-                                              {u"class A {\n  // Todo\n}"_s, false},
-                                              {u"// TodoScreen\nclass A {\n  // Todo list\n}"_s, true},
                                               {u"Here is the screen that you asked for."_s, false}};
     for (const auto& [reply, isValid] : cases)
         EXPECT_EQ(isValidDartResponse({reply, Syntax::dart}), isValid) << reply.toStdString();

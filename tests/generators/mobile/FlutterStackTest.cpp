@@ -29,19 +29,17 @@ TEST_F(FlutterStackTest, TheModelIsAskedOnceForEachScreenAndToldWhatExists)
     EXPECT_EQ(calls(), "flutter --version\ndart --version\n"
                        "flutter create . --project-name book_shelf --org org.acme --platforms=ios,android\n"
                        "flutter pub get\ndart analyze\n");
-    EXPECT_THAT(promptWith(u"class AddBookScreen "_s),
-                AllOf(HasSubstr("\nBook { id: String, title: String, pages: int, author: Author, notes: String? }\n"),
-                      HasSubstr("  static List<Author> getAllAuthors()\n  static void saveAuthor(Author)\n"),
-                      HasSubstr("declares: _isLoading, _title, _pages, _author, _notes\n"),
-                      HasSubstr("declares: _saveBook\n")));
+    EXPECT_THAT(
+        promptWith(u"class AddBookScreen "_s),
+        AllOf(HasSubstr("\nBook { id: String, title: String, pages: double, author: Author, notes: String? }\n"),
+              HasSubstr("  static List<Author> getAllAuthors()\n"),
+              HasSubstr("declares: _title, _pages, _author, _notes, _authorName\n"),
+              HasSubstr("declares: _saveBook, _saveAuthor\n")));
     EXPECT_THAT(promptWith(u"class ShelfScreen "_s),
-                AllOf(HasSubstr("declares: _isLoading, _bookList, _authorList\n"),
+                AllOf(HasSubstr("declares: _bookList, _authorList\n"),
                       HasSubstr("declares: _loadData, _navigateToAddBookScreen\n")));
     EXPECT_THAT(text(shelf), HasSubstr("Text(book.notes ?? '',"));
-    EXPECT_THAT(text(u"lib/main.dart"_s),
-                AllOf(HasSubstr("[\n          BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'Shelf'),\n"
-                                "            BottomNavigationBarItem(icon: Icon(Icons.circle), label: 'AddBook')\n"),
-                      EndsWith("}\n")));
+    EXPECT_THAT(text(u"lib/main.dart"_s), AllOf(HasSubstr("home: ShelfScreen(),"), EndsWith("}\n")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
     EXPECT_FALSE(QDir(folder.path()).exists(u"test"_s));
 }
@@ -51,49 +49,83 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
     replies.removeAt(1);
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr(R"(
-  bool _isLoading = false;
   String _title = '';
-  int _pages = 0;
-  Author? _author = null;
+  double _pages = 0;
+  Author? _author;
   String _notes = '';
+  String _authorName = '';
 
-  @override
-  void initState() {
-    super.initState();
-    // Ready for user input
-  }
-
-  // Event handlers that call AppService methods
   void _saveBook() {
     if (_author == null) return;
-    // Create the model with input values
     final newItem = Book(
       title: _title,
-          pages: _pages,
-          author: _author!,
-          notes: _notes,
+      pages: _pages,
+      author: _author!,
+      notes: _notes.isEmpty ? null : _notes,
     );
-    // Save to service
     AppService.saveBook(newItem);
-    // Return to previous screen
     Navigator.maybePop(context);
+  }
+
+  /// No other screen makes one, so the user can do it here
+  void _saveAuthor() {
+    final newItem = Author(
+      name: _authorName,
+    );
+    AppService.saveAuthor(newItem);
+    setState(() => _author = newItem);
   }
 
   @override
 )"));
 }
 
+TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason)
+{
+    replies.removeFirst();
+    EXPECT_EQ(generate().filesFailed, 1);
+    const QString gap =
+        u"@override\nWidget build(BuildContext context) {\n  return Text('Books');\n  // TODO: sort\n}"_s;
+    replies = {{u"It's the skeleton as it was"_s, gap},
+               {u"It holds \"// TODO"_s, screen(u"AddBookScreen"_s)},
+               {u"class ShelfScreen "_s, QString::fromStdString(text(shelf)).remove(u"// State variables"_s)},
+               {u"class AddBookScreen "_s, gap}};
+    generate();
+    EXPECT_THAT(text(shelf),
+                AllOf(HasSubstr("_loadData() {"), HasSubstr("Text('Books');"), Not(HasSubstr("Implement"))))
+        << "no better one came";
+    EXPECT_THAT(text(u"lib/screens/add_book_screen.dart"_s), HasSubstr("book.notes"));
+}
+
+TEST_F(FlutterStackTest, AScreenTakesItsItemAndRequiresNothing)
+{
+    request.approvedScreens = {{u"ShelfScreen"_s, u"See all"_s, {u"Book"_s}, {u"BookDetailScreen"_s}},
+                               {u"BookDetailScreen"_s, u"See one"_s, {u"Book"_s}}};
+    const QString name = u"BookDetailScreen"_s;
+    const QString right =
+        screen(name).replace(u"  Widget"_s, u"  final Book? item;\n  const BookDetailScreen({this.item});\n  Widget"_s);
+    const QString demanding = QString(right).replace(u"this.item"_s, u"required this.item"_s);
+    const std::pair<QString, QString> cases[] = {{demanding, u"required as in BookDetailScreen({required"_s},
+                                                 {screen(name), u"open the screen with BookDetailScreen(item: …)"_s}};
+    const auto others = replies;
+    for (const auto& [wrong, reason] : cases) {
+        replies = QList{std::pair(reason, right), std::pair(u"class BookDetailScreen "_s, wrong)} + others;
+        EXPECT_EQ(generate().filesFailed, 0) << log();
+        EXPECT_THAT(text(u"lib/screens/book_detail_screen.dart"_s), HasSubstr("({this.item})"));
+    }
+}
+
 TEST_F(FlutterStackTest, AScreenIsAFormByWholeWords)
 {
     request.approvedScreens = {{u"NewsFeedScreen"_s, u"The help center"_s, {u"Book"_s}},
                                {u"AddressBookScreen"_s, u"Friends"_s, {u"Book"_s}},
-                               {u"DiaryScreen"_s, u"Record and show"_s, {u"Book"_s}, {u"NewsFeedScreen"_s}}};
+                               {u"CatalogScreen"_s, u"Shows the catalog"_s, {u"Book"_s}},
+                               {u"DiaryScreen"_s, u"Record and show"_s, {u"Book"_s}}};
     generate();
-    for (const QString& name : {u"news_feed"_s, u"address_book"_s})
+    for (const QString& name : {u"news_feed"_s, u"address_book"_s, u"catalog"_s})
         EXPECT_THAT(text(u"lib/screens/%1_screen.dart"_s.arg(name)),
                     AllOf(HasSubstr("_loadData"), Not(HasSubstr("_save"))));
-    EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s),
-                AllOf(HasSubstr("// Refresh list\n    _loadData();"), Not(HasSubstr("_navigateTo"))));
+    EXPECT_THAT(text(u"lib/screens/diary_screen.dart"_s), HasSubstr("AppService.saveBook(newItem);\n    _loadData();"));
 }
 
 TEST_F(FlutterStackTest, NamesAreThoseThatTheToolTakes)
@@ -116,7 +148,8 @@ TEST_F(FlutterStackTest, AProjectOfTheUsersLosesNothing)
 {
     for (const QString& path : {u"lib/main.dart"_s, u"test/widget_test.dart"_s})
         writeFile(folder.filePath(path), "mine");
-    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'; exit 3");
+    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'\n"
+                       "echo '  error - lib/screens/old_screen.dart:1:1 - Undefined.'; exit 3");
     EXPECT_EQ(generate().buildValidated, true);
     EXPECT_EQ(text(u"lib/main 2.dart"_s), "mine");
     EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");

@@ -25,6 +25,7 @@ import org.acme.shelf.AppService
 fun %1(onNavigate: (String) -> Unit = {}) {
     val query by remember { mutableStateOf("") }
     TextField(value = query, onValueChange = { query = it })
+    Button(onClick = { onNavigate("AddBookScreen") }) { Text("Add") }
     LazyColumn(modifier = Modifier.padding(8.dp)) {
         items(AppService.getAllBooks()) { book -> Text(book.notes) }
     }
@@ -47,6 +48,7 @@ fun %1(onNavigate: (String) -> Unit = {}) {
     void addJdk(const QString& home, const QByteArray& script = {}) const
     {
         writeFile(machine.filePath(home + u"/bin/java"_s), "#!/bin/bash\n" + script, ownerOnly | QFileDevice::ExeOwner);
+        writeFile(machine.filePath(home + u"/bin/javac"_s), "");
     }
     /// The script is the build that the project's own wrapper starts.
     void addTools(const QByteArray& build) const

@@ -32,11 +32,25 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
                 HasSubstr("package org.acme.shelf.screens\n\nimport androidx.compose.runtime.Composable\n"));
     EXPECT_THAT(text(u"app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Bob\'s &lt;Shelf&gt;<)"));
-    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("RClass=true\n"));
     EXPECT_TRUE(QFileInfo(folder.filePath(u"gradlew"_s)).isExecutable());
 
+    writeFile(folder.filePath(sources + u"screens/ShelfScreen.kt"_s), "edited");
     generate();
     EXPECT_THAT(log(), AllOf(HasSubstr("Kept the existing ShelfScreen.kt"), Not(HasSubstr("existing colors.xml"))));
+}
+
+TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse)
+{
+    const QString wanted = QString(replies[1].second).replace(u"= {})"_s, u"= {} // or not\n)"_s);
+    replies[0].second.replace(u"(onNavigate: (String) -> Unit = {})"_s, u"()"_s);
+    replies[1].second.replace(u"onNavigate: (String) -> Unit = {}"_s,
+                              u"sizes: Map<String, Int> = mapOf(), book: Book"_s);
+    replies.prepend({u"parameter \"book: Book\""_s, wanted});
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
+                HasSubstr("fun ShelfScreen(onNavigate: (String) -> Unit = {}) {"));
+    EXPECT_THAT(text(sources + u"screens/AddBookScreen.kt"_s),
+                HasSubstr("fun AddBookScreen(onNavigate: (String) -> Unit = {}, onBack: () -> Unit = {} // or not\n)"));
 }
 
 TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
@@ -65,7 +79,7 @@ TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)
     EXPECT_EQ(stats.buildValidated, true) << log();
     EXPECT_EQ(stats.errorsFixed, 1);
     EXPECT_THAT(log(), Not(HasSubstr("Could not identify")));
-    EXPECT_THAT(text(u"gradle.properties"_s), EndsWith("/usr/lib/jvm/java-17\n"));
+    EXPECT_THAT(text(u"gradle.properties"_s), Not(HasSubstr("java-17"))) << "it's built on other machines, too";
     EXPECT_THAT(text(u"app/build.gradle.kts"_s), HasSubstr("\"1.5.14\""));
 }
 
@@ -94,6 +108,7 @@ TEST_F(KotlinStackTest, ABuildThatFailsWithoutASourceErrorSaysWhy)
 
 TEST_F(KotlinStackTest, ToolsAreFoundInTheirOrder)
 {
+    writeFile(machine.filePath(u"usr/lib/jvm/java-17-jre/bin/java"_s), "");
     for (const QString& home : {u"usr/lib/jvm/java-25"_s, u"usr/lib/jvm/java-17-x"_s, u"opt/android-studio/jbr"_s}) {
         addJdk(home);
         EXPECT_EQ(AndroidTools::findJavaHome(machine.path()), machine.filePath(home));
@@ -109,17 +124,15 @@ TEST_F(KotlinStackTest, ToolsAreFoundInTheirOrder)
 TEST_F(KotlinStackTest, VersionsFitEachOtherAndPackagesAreLegal)
 {
     const std::pair<const char*, const char*> cases[] = {{"9.1.0", "9.1.0 8.7.2 2.0.21 "},
-                                                         {"8.7", "8.7 8.5.2 1.9.24 1.5.14"},
-                                                         {"8.6.1", "8.6.1 8.3.2 1.9.23 1.5.13"},
-                                                         {"8.3", "8.3 8.1.4 1.9.22 1.5.10"}};
+                                                         {"8.10.2", "8.10.2 8.5.2 1.9.24 1.5.14"}};
     const auto versions = [](const char* installed) {
         const auto [gradle, agp, kotlin, compose] = KotlinProject::getCompatibleVersions(QString::fromUtf8(installed));
         return QStringList{gradle, agp, kotlin, compose}.join(u' ').toStdString();
     };
     for (const auto& [installed, expected] : cases)
         EXPECT_EQ(versions(installed), expected);
-    for (const char* unknown : {"4.4.1", "7.6", "8", "8.x", "10.0", "abc", ""})
-        EXPECT_EQ(versions(unknown), "8.4 8.3.2 1.9.23 1.5.13") << unknown;
+    for (const char* unknown : {"4.4.1", "8.6.1", "8", "8.x", "10.0", "abc", ""})
+        EXPECT_EQ(versions(unknown), "8.7 8.5.2 1.9.24 1.5.14") << unknown;
     EXPECT_THAT(KotlinProject::files({}, {}, {u"9.1.0"_s})[u"app/build.gradle.kts"_s].toStdString(),
                 AllOf(HasSubstr("plugin.compose"), Not(HasSubstr("composeOptions"))));
 

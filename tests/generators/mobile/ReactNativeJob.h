@@ -8,10 +8,16 @@ using namespace Qt::StringLiterals;
 struct ReactNativeJob : JobWithTools
 {
     static inline const QString service = uR"(import { Habit } from '../types';
+import { Records } from './Records';
 export class AppService {
-  private static habits: Habit[] = [];
-  static getAll(): Habit[] {
-    return AppService.habits;
+  private static readonly habitList = new Records<Habit>('Habit');
+  static getHabit(id?: string) { return AppService.habitList.find(id); }
+  static saveHabit(item: Habit) { AppService.habitList.save(item); }
+  static updateHabit(item: Habit) { AppService.habitList.save(item); }
+  static deleteHabit(item: Habit) { AppService.habitList.delete(item.id); }
+  static getAllHabits() { return AppService.habitList.getAll(); }
+  static countAll(): number {
+    return AppService.getAllHabits().length;
   }
 })"_s;
 
@@ -20,10 +26,12 @@ export class AppService {
     {
         return uR"(```tsx
 import { Text } from "react-native";
+import { useNavigation } from '@react-navigation/native';
 import { AppService } from '../services/AppService';
 
 function %1() {
-  return <Text style={styles.title}>Don't stop: {AppService.getAll().length}</Text>;
+  const navigation = useNavigation();
+  return <Text style={styles.title} onPress={() => navigation.navigate('StatsScreen')}>Don't stop: {AppService.countAll()}</Text>;
 }
 
 const styles = { title: { fontWeight: 'bold' } };
@@ -40,7 +48,14 @@ const styles = { title: { fontWeight: 'bold' } };
             {u"Generate a README"_s, u"# Habit Keeper"_s},
             {u"export HomeScreen,"_s, screen(u"HomeScreen"_s)},
             {u"export StatsScreen,"_s, screen(u"StatsScreen"_s)}};
-        standIn(u"npm"_s, "[ $1 != view ] || echo 0.87.1");
+        standIn(u"npm"_s, R"(case "$*" in
+            *template*) echo '["0.80.3", "0.86.3", "0.87.1"]' ;;
+            *engines*) echo '[{"version": "0.80.3", "engines.node": ">=18"},
+                              {"version": "0.86.3", "engines.node": "^20.19.4 || >= 22.1"},
+                              {"version": "0.87.1", "engines.node": "^22.13.0 || >= 26.0.0"},
+                              {"version": "0.88.0", "engines.node": ">=18"}]' ;;
+            *time*) echo '{"0.80.0": "2025-06-12T16:35:01Z", "0.81.0": "2025-08-12T11:20:33Z"}' ;;
+        esac)");
         standInForNpx("", "");
     }
 

@@ -16,6 +16,10 @@ TEST(ReactNativeRepairsTest, MistakesAreMendedAndRightCodeStays)
          {"export const Home: Array<Text> = ['<View />', 'const styles = {'];"},
          {"import { View } from 'react-native';\nconst styles = { a: { b: '}' }, };",
           "import { StyleSheet, View } from 'react-native';\nconst styles = StyleSheet.create({ a: { b: '}' }, });"},
+         {react + "import { SafeAreaView, Text } from 'react-native';\nexport const A = () => <SafeAreaView />;",
+          react + "import { Text } from 'react-native';\n"
+                  "import { SafeAreaView } from 'react-native-safe-area-context';\n"
+                  "export const A = () => <SafeAreaView />;"},
          {"const styles = { color: 'red' };"},
          {"const styles = { a: { flex: 1 } } as const;"},
          {"// a function that helps\nfunction help() {}\nfunction Home() {}",

@@ -20,14 +20,15 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
 {
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
-    EXPECT_EQ(stats.filesCreated, 8);
+    EXPECT_EQ(stats.filesCreated, 10);
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
                 AllOf(HasSubstr("MODELS USED: Habit\n"), HasSubstr("  lastDone?: Date;"),
-                      HasSubstr("static getAll(): Habit[]\n}"), HasSubstr("declares: isLoading, setIsLoading\n"),
+                      HasSubstr("static countAll(): number\n}"), HasSubstr("declares: habitList, setHabitList\n"),
                       HasSubstr("declares: loadData, navigateToStatsScreen\n")));
-    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("name=\"Stats\"\n          component={StatsScreen}"));
+    EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s),
+                HasSubstr("name=\"StatsScreen\" component={StatsScreen} options={{ title: 'Stats' }}"));
     EXPECT_THAT(text(home), HasSubstr("export function HomeScreen"));
     EXPECT_THAT(text(u"HabitKeeper/package.json"_s), AllOf(HasSubstr("\"habit-keeper\""), HasSubstr("jest")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
@@ -43,8 +44,20 @@ TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkelet
     replies[5].second = u"const onPress = () => setCount(count + 1);"_s;
     EXPECT_EQ(generate().filesFailed, 1);
     EXPECT_THAT(text(home), Not(HasSubstr("__LLM")));
-    EXPECT_THAT(text(u"HabitKeeper/src/screens/StatsScreen.tsx"_s), HasSubstr("__LLM_BUILD_METHOD__"));
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/StatsScreen.tsx"_s),
+                AllOf(HasSubstr("StatsScreen()"), Not(HasSubstr("__LLM"))));
     EXPECT_EQ(model->prompts.filter(u"export StatsScreen,"_s).size(), 2);
+}
+
+TEST_F(ReactNativeStackTest, WhatTheAppCantUseIsAskedForAgainWithTheReason)
+{
+    replies.prepend({u"so there is no \"habit\""_s, replies[4].second});
+    replies.prepend({u"The app needs \"new Records<Habit>\""_s, service});
+    replies[6].second.replace(u"HomeScreen()"_s, u"HomeScreen({ habit }: { habit: Habit })"_s);
+    replies[4].second.replace(u"new Records<Habit>('Habit')"_s, u"new Map<string, Habit>()"_s);
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(text(home), HasSubstr("HomeScreen()"));
+    EXPECT_THAT(text(u"HabitKeeper/src/services/AppService.ts"_s), HasSubstr("new Records"));
 }
 
 TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
@@ -75,16 +88,24 @@ TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
     EXPECT_THAT(log(), HasSubstr("The design names no screens"));
     EXPECT_THAT(promptWith(u"File: src/screens"_s),
                 AllOf(HasSubstr("GENERATING: HomeScreen.tsx"), HasSubstr("A habit has a title."),
-                      HasSubstr("static getAll()")));
+                      HasSubstr("static countAll()")));
     EXPECT_THAT(promptWith(u"File: App.tsx"_s), HasSubstr("\nHomeScreen()\n"));
 }
 
-TEST_F(ReactNativeStackTest, TheToolIsCalledAgainForTheNewestVersionWithATemplate)
+TEST_F(ReactNativeStackTest, TheNewestReleaseIsTakenThatRunsHere)
 {
     request.outputPath = folder.filePath(u"a \"b\" $(touch c)"_s);
-    standInForNpx("[ -n \"$4\" ] || { echo 'error Unable to find a template for 0.89'; exit 1; }", "");
-    EXPECT_EQ(generate().buildValidated, true);
-    EXPECT_THAT(calls(), HasSubstr("init HabitKeeper --version 0.87.1\n"));
+    const std::pair<QByteArray, const char*> cases[] = {
+        {"v18.20.8", "0.80.3"}, {"v20.20.2", "0.86.3"}, {"v22.13.0", "0.87.1"}};
+    for (const auto& [node, release] : cases) {
+        standIn(u"node"_s, "echo " + node);
+        EXPECT_EQ(generate().buildValidated, true);
+        EXPECT_THAT(calls(),
+                    HasSubstr("init HabitKeeper --title Habit Keeper --version " + std::string(release) + "\n"));
+        QDir(request.outputPath).removeRecursively();
+    }
+    standIn(u"node"_s, "echo v16.4.0");
+    EXPECT_THAT(failure(), HasSubstr("and this machine has v16.4.0"));
 }
 
 TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheModel)

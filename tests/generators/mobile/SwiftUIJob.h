@@ -13,6 +13,7 @@ struct SwiftUIJob : JobWithTools
 struct %1: View {
     var body: some View {
         List(AppService.getAllBooks()) { book in Text(book.title).foregroundColor(.red) }
+            .toolbar { NavigationLink("Add") { AddBookView() } }
     }
 }
 ```)"_s.arg(name);

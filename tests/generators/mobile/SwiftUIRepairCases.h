@@ -19,14 +19,14 @@ inline const RepairCase ofChain[] = {
     {"let a = f(.5, x, .25, pair.0, \"(.5\")", "let a = f(0.5, x, 0.25, pair.0, \"(.5\")"},
     {"@Observable struct HomeView {\nvar body: some View { NavigationView { Text(\"{\") }",
      "struct HomeView: View {\nvar body: some View { NavigationStack { Text(\"{\") }\n}\n}"},
-    {"struct Note: Identifiable {\nlet title: String\n}\nstruct Row: Identifiable {\nlet title: String\n}",
-     "struct Note: Identifiable {\nvar title: String\n}\nstruct Row: Identifiable {\nlet title: String\n}"},
     {"if let note = note { note.title = a }\nif let note = note { a = note.title }",
      "if var note = note { note.title = a }\nif let note = note { a = note.title }"},
     {"let a = all.filter { !$0.details.isEmpty && $0.details.contains(b) && !$0.title.isEmpty }",
-     "let a = all.filter { !($0.details?.isEmpty ?? true) && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
+     "let a = all.filter { !($0.details ?? \"\").isEmpty && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
     {"if a && task.isDone { b = task.isDone ? 1 : 2 }",
      "if a && (task.isDone ?? false) { b = (task.isDone ?? false) ? 1 : 2 }"},
+    {"struct Draft {\nvar details = \"\"\nvar isDone = false\nvar dueDate = Date()\n}\n"
+     "let a = !draft.details.isEmpty && draft.isDone && isToday(draft.dueDate)"},
     {"if a && task.isDone == true && item.inStock { b = self.details.isEmpty }"},
     {"let a = field\n    .textContentType(.body)\n    .textContentType(.name)",
      "let a = field\n    .textContentType(.name)"},
@@ -34,6 +34,9 @@ inline const RepairCase ofChain[] = {
      "AppService.shared.saveNote(n)\nAppService.shared.saveTask(t)\nsaveNote(note: n)"},
     {"badgeService.updateBadge(count: 1)\nAppService.shared.deleteNote(at: i)\n"
      "extension AppService { func deleteNote(at i: Int) { } }"},
+    {"struct A { @StateObject private var data = AppService.shared }\nstruct B { @Environment(AppService.self) var "
+     "data }",
+     "struct A { private let data = AppService.shared }\nstruct B { private let data = AppService.shared }"},
     {"struct A {\n@EnvironmentObject var appService: AppService\nvar b = Optional<Int>.none()\n}",
      "struct A {\nprivate let appService = AppService.shared\nvar b = Optional<Int>.none\n}"},
     {"class AViewModel { @Published var a = 1 }\n@Observable class BState { var a = 1 }\nclass CState { }",
@@ -75,9 +78,6 @@ inline const RepairCase ofChain[] = {
      "struct RowView {\n@Binding var one: Note\n}",
      "struct AddTaskView {\n@State private var all: [Note] = []\n@State private var isOn: Bool = false\n"
      "@State private var one: Note? = nil\n}\nstruct RowView {\n@Binding var one: Note\n}"},
-    {"func a() -> Double { all.reduce(0) { $0 + $1.price } }\nfunc b() -> Int { all.reduce(0, { $0 + $1.price }) }",
-     "func a() -> Double { all.reduce(0.0) { $0 + Double($1.price) } }\nfunc b() -> Int { all.reduce(0, { $0 + "
-     "$1.price }) }"},
 };
 
 /// Each with the compiler's message.
@@ -90,8 +90,5 @@ inline const std::pair<const char*, RepairCase> ofErrors[] = {
      {"let a = b.navigationBarTitle(t, displayMode: .inline)",
       "let a = b.navigationTitle(t).navigationBarTitleDisplayMode(.inline)"}},
     {"'navigationBarItems' is unavailable", {"let a = b.navigationBarItems(trailing: c)"}},
-    {"type 'AppService' does not conform to protocol 'ObservableObject'",
-     {"struct A { @StateObject private var data = AppService.shared }",
-      "struct A { private let data = AppService.shared }"}},
 };
 } // namespace SwiftUIRepairCases

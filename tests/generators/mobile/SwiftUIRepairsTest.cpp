@@ -33,12 +33,10 @@ TEST(SwiftUIRepairsTest, AnErrorThatARuleKnowsIsMendedOnce)
     }
 }
 
-TEST(SwiftUIRepairsTest, ProseStubsAndEmptyViewsAreNoReplies)
+TEST(SwiftUIRepairsTest, ProseAndEmptyViewsAreNoReplies)
 {
     const std::pair<QString, bool> cases[] = {{u"struct A: View { var body: some View { RowView() } }"_s, true},
                                               {u"struct AView: View { /* Text( */ }\n#Preview { AView() }"_s, false},
-                                              {u"class A {\n  // Todo: load\n}"_s, false},
-                                              {u"// TodoView.swift\nclass A {\n  // Todo list\n}"_s, true},
                                               {u"Here is the screen that you asked for."_s, false}};
     for (const auto& [reply, isValid] : cases)
         EXPECT_EQ(isValidSwiftResponse({reply, Syntax::swift}), isValid) << reply.toStdString();

@@ -27,14 +27,14 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
     EXPECT_EQ(stats.filesCreated, 6 + 6);
     EXPECT_EQ(model->prompts.size(), 3) << "two screens and the README";
     EXPECT_THAT(promptWith(u"struct ShelfView:"_s),
-                AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Int, author: Author, notes: String? }\n"),
+                AllOf(HasSubstr("\nBook { id: UUID, title: String, pages: Double, author: Author, notes: String? }\n"),
                       HasSubstr("  func getAllBooks() -> [Book]\n  func saveBook(_ item: Book)\n"),
-                      HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading\n"),
+                      HasSubstr("SCREEN: ShelfView\n"), HasSubstr("declares: isLoading, isShowingAddBookView\n"),
                       HasSubstr("declares: navigateToAddBookView\n")));
     EXPECT_THAT(text(u"BookShelf/ShelfView.swift"_s),
                 AllOf(StartsWith("import SwiftUI\n"), HasSubstr("AppService.shared.")));
-    EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s),
-                HasSubstr("Text(\"Shelf\")\n                }\n\n            AddBookView()"));
+    EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("View {\n        ShelfView()\n"))
+        << "the other is opened by it";
     EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;")));
 }
 
@@ -55,8 +55,29 @@ TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
                       HasSubstr("init(id: UUID = UUID(), owner: UUID, subTasks: [TaskItem]? = nil)"),
                       HasSubstr("case owner\n        case subTasks = \"sub_tasks\"")));
     EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s),
-                AllOf(HasSubstr("let task: TaskItem\n"), Not(HasSubstr("CodingKeys"))));
+                AllOf(HasSubstr("var task: TaskItem\n"), Not(HasSubstr("CodingKeys"))));
     EXPECT_THAT(text(u"BookShelf/AppService.swift"_s), HasSubstr("func saveTask(_ item: TaskItem)"));
+}
+
+TEST_F(SwiftUIStackTest, AScreenTakesItsItemAndAsksForNothingElse)
+{
+    request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Book"_s}, {u"BookDetailScreen"_s}},
+                               {u"BookDetailScreen"_s, {}, {u"Book"_s}},
+                               {u"AuthorsScreen"_s, {}, {u"Author"_s}}};
+    const auto screen = [](const QString& name, const QString& member) {
+        return view(name).replace(u"View {\n    var body"_s, u"View {\n    %1\n    var body"_s.arg(member));
+    };
+    replies = {
+        {u"property \"book\""_s, screen(u"BookDetailView"_s, u"@State private var text: String? // of the note"_s)},
+        {u"struct BookDetailView:"_s, screen(u"BookDetailView"_s, u"let book: Book"_s)},
+        {u"struct HomeView:"_s,
+         screen(u"HomeView"_s, u"let next = BookDetailView()\n    init(title: String = \"\") { }"_s)},
+        {u"struct AuthorsView:"_s, screen(u"AuthorsView"_s, u"@Environment(\\.dismiss) private var dismiss"_s)},
+        {u"Generate a README"_s, u"# Book Shelf"_s}};
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_EQ(model->prompts.size(), 5);
+    EXPECT_THAT(text(u"BookShelf/BookDetailView.swift"_s), HasSubstr("View {\n    var item: Book?\n    @State"));
+    EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("}\n\n            AuthorsView()\n"));
 }
 
 TEST_F(SwiftUIStackTest, XcodeDecidesAndItsErrorsAreRepairedByRuleOrByTheModel)

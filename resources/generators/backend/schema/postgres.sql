@@ -18,7 +18,8 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 %% if field.isReference
 
 ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.notNull%> REFERENCES "<%field.targetTable%>" ("id");
-%% elif field.isList
+CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
+%% elif field.hasTable
 
 CREATE TABLE IF NOT EXISTS "<%field.table%>" (
   "owner_id" BIGINT NOT NULL REFERENCES "<%entity.table%>" ("id") ON DELETE CASCADE,
@@ -26,6 +27,7 @@ CREATE TABLE IF NOT EXISTS "<%field.table%>" (
   "item_id" BIGINT NOT NULL REFERENCES "<%field.targetTable%>" ("id"),
   PRIMARY KEY ("owner_id", "position")
 );
+CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% end
 %% end

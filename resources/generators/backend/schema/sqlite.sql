@@ -13,6 +13,11 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
   "created_at" TEXT NOT NULL,
   "updated_at" TEXT NOT NULL
 );
+%% for field in entity.columns
+%% if field.isReference
+CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
+%% end
+%% end
 %% for field in entity.lists
 
 CREATE TABLE IF NOT EXISTS "<%field.table%>" (
@@ -21,6 +26,7 @@ CREATE TABLE IF NOT EXISTS "<%field.table%>" (
   "item_id" INTEGER NOT NULL REFERENCES "<%field.targetTable%>" ("id"),
   PRIMARY KEY ("owner_id", "position")
 );
+CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% end
 

@@ -1,17 +1,8 @@
-//
-// AppNavigation.kt
-// Navigation graph with bottom navigation
-//
-
 package <%package%>.navigation
 
 import androidx.compose.foundation.layout.padding
 import androidx.compose.material.icons.Icons
 import androidx.compose.material.icons.filled.Home
-import androidx.compose.material.icons.filled.List
-import androidx.compose.material.icons.filled.Settings
-import androidx.compose.material.icons.filled.Add
-import androidx.compose.material.icons.filled.Person
 import androidx.compose.material3.Icon
 import androidx.compose.material3.NavigationBar
 import androidx.compose.material3.NavigationBarItem
@@ -19,11 +10,18 @@ import androidx.compose.material3.Scaffold
 import androidx.compose.material3.Text
 import androidx.compose.runtime.Composable
 import androidx.compose.runtime.getValue
+%% if hasItems
+import androidx.compose.runtime.remember
+%% end
 import androidx.compose.ui.Modifier
 import androidx.navigation.compose.NavHost
 import androidx.navigation.compose.composable
 import androidx.navigation.compose.currentBackStackEntryAsState
 import androidx.navigation.compose.rememberNavController
+%% if hasItems
+import androidx.navigation.navArgument
+import <%package%>.AppService
+%% end
 %% for screen in screens
 import <%package%>.screens.<%screen.name%>
 %% end
@@ -34,16 +32,22 @@ fun AppNavigation() {
     val navBackStackEntry by navController.currentBackStackEntryAsState()
     val currentRoute = navBackStackEntry?.destination?.route
 
+    // Returns to a screen that is open already, so that Back never leads into a form that was saved.
+    val onNavigate: (String) -> Unit = { route ->
+        if (!navController.popBackStack(route, inclusive = false)) navController.navigate(route)
+    }
+
     Scaffold(
         bottomBar = {
+%% if hasTabs
             NavigationBar {
-%% for screen in screens
+%% for tab in tabs
                 NavigationBarItem(
-                    icon = { Icon(Icons.Default.Home, contentDescription = "<%screen.label%>") },
-                    label = { Text("<%screen.label%>") },
-                    selected = currentRoute == "<%screen.route%>",
+                    icon = { Icon(Icons.Default.Home, contentDescription = null) },
+                    label = { Text("<%tab.label%>") },
+                    selected = currentRoute == "<%tab.route%>",
                     onClick = {
-                        navController.navigate("<%screen.route%>") {
+                        navController.navigate("<%tab.route%>") {
                             popUpTo(navController.graph.startDestinationId)
                             launchSingleTop = true
                         }
@@ -51,6 +55,7 @@ fun AppNavigation() {
                 )
 %% end
             }
+%% end
         }
     ) { innerPadding ->
         NavHost(
@@ -59,13 +64,20 @@ fun AppNavigation() {
             modifier = Modifier.padding(innerPadding)
         ) {
 %% for screen in screens
-%% if screen.isStart
-            composable("<%screen.route%>") { // Start destination
+%% if screen.item
+            composable(
+                "<%screen.route%>?id={id}",
+                arguments = listOf(navArgument("id") { nullable = true })
+            ) { entry ->
+                val id = entry.arguments?.getString("id")
+                val item = remember(id) { AppService.getAll<%screen.item.plural%>().find { it.<%screen.item.identity%> == id } }
 %% else
             composable("<%screen.route%>") {
 %% end
                 <%screen.name%>(
-                    onNavigate = { route -> navController.navigate(route) }
+%% for parameter in screen.parameters join ","
+                    <%parameter.name%> = <%parameter.argument%>
+%% end
                 )
             }
 %% end

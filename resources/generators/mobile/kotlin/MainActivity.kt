@@ -1,14 +1,3 @@
-//
-// MainActivity.kt
-// <%title%>
-//
-%% if hasTabs
-// Main activity with bottom navigation
-%% else
-// Main activity - single screen app
-%% end
-//
-
 package <%package%>
 
 import android.os.Bundle
@@ -19,12 +8,16 @@ import androidx.compose.material3.MaterialTheme
 import androidx.compose.material3.Surface
 import androidx.compose.ui.Modifier
 import <%package%>.<%rootPackage%>.<%root%>
+import <%package%>.ui.theme.AppTheme
 
 class MainActivity : ComponentActivity() {
     override fun onCreate(savedInstanceState: Bundle?) {
         super.onCreate(savedInstanceState)
+%% if hasRecords
+        AppService.load(this)
+%% end
         setContent {
-            MaterialTheme {
+            AppTheme {
                 Surface(
                     modifier = Modifier.fillMaxSize(),
                     color = MaterialTheme.colorScheme.background

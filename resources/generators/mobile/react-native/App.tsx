@@ -2,54 +2,97 @@
 // App.tsx
 // <%projectName%>
 //
-%% if hasTabs
-// Main app entry point with tab navigation
-%% else
-// Main app entry point - single screen app
-%% end
+// Main app entry point: reads what was stored, then shows the first screen
 //
 
-import React from 'react';
+import React, { useEffect, useState } from 'react';
+import { ActivityIndicator, Text } from 'react-native';
 %% if hasTabs
-import { NavigationContainer } from '@react-navigation/native';
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 %% end
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { SafeAreaProvider, SafeAreaView } from 'react-native-safe-area-context';
 %% for screen in screens
 import { <%screen.name%> } from './src/screens/<%screen.name%>';
 %% end
+import { Records } from './src/services/Records';
 
+/** The screens, and what each may be opened with. */
+type Screens = {
 %% if hasTabs
-const Tab = createBottomTabNavigator();
-
+  Tabs: undefined;
 %% end
+%% for screen in screens
+%% if screen.takesItem
+  <%screen.name%>: { id?: string } | undefined;
+%% else
+  <%screen.name%>: undefined;
+%% end
+%% end
+};
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList extends Screens {}
+  }
+}
+
+const Stack = createNativeStackNavigator<Screens>();
+%% if hasTabs
+const Tab = createBottomTabNavigator<Screens>();
+
+function Tabs(): React.JSX.Element {
+  return (
+    <Tab.Navigator
+      screenOptions={{
+        tabBarActiveTintColor: '#007AFF',
+        tabBarIconStyle: { display: 'none' },
+        tabBarLabelPosition: 'beside-icon',
+        tabBarLabelStyle: { fontSize: 15 },
+      }}
+    >
+%% for screen in tabs
+      <Tab.Screen
+        name="<%screen.name%>"
+        component={<%screen.name%>}
+        options={{ title: '<%screen.label%>', tabBarLabel: '<%screen.label%>' }}
+      />
+%% end
+    </Tab.Navigator>
+  );
+}
+%% end
+
 export default function App(): React.JSX.Element {
+  const [isReady, setIsReady] = useState(false);
+  const [problem, setProblem] = useState<unknown>();
+
+  useEffect(() => {
+    Records.load().then(() => setIsReady(true), setProblem);
+  }, []);
+
+  if (!isReady) {
+    return (
+      <SafeAreaProvider>
+        <SafeAreaView>
+          {problem ? <Text>What was stored can't be read: {String(problem)}</Text> : <ActivityIndicator />}
+        </SafeAreaView>
+      </SafeAreaProvider>
+    );
+  }
   return (
     <SafeAreaProvider>
-%% if hasTabs
       <NavigationContainer>
-        <Tab.Navigator
-          screenOptions={{
-            headerShown: true,
-            tabBarActiveTintColor: '#007AFF',
-          }}
-        >
-%% for screen in screens
-        <Tab.Screen
-          name="<%screen.label%>"
-          component={<%screen.name%>}
-          options={{
-            tabBarLabel: '<%screen.label%>',
-          }}
-        />
+        <Stack.Navigator>
+%% if hasTabs
+          <Stack.Screen name="Tabs" component={Tabs} options={{ headerShown: false }} />
 %% end
-        </Tab.Navigator>
+%% for screen in others
+          <Stack.Screen name="<%screen.name%>" component={<%screen.name%>} options={{ title: '<%screen.label%>' }} />
+%% end
+        </Stack.Navigator>
       </NavigationContainer>
-%% else
-%% for screen in screens
-      <<%screen.name%> />
-%% end
-%% end
     </SafeAreaProvider>
   );
 }

@@ -1,42 +1,58 @@
 import Foundation
 import Observation
 
-/// App business logic service
-/// Views call these methods to manage data
+/// The app's records and what it does with them. Views that read them are drawn anew when they change.
 @Observable
 class AppService {
     static let shared = AppService()
-    private init() {}
 
 %% if models
 %% for model in models
-    // In-memory storage for <%model.name%>
-    private var _<%model.list%>: [<%model.name%>] = []
+    private var <%model.list%>: [<%model.name%>] = AppService.stored("<%model.name%>")
+%% end
 
-    // Get all items
+    private init() {}
+
+    /// The records of earlier runs.
+    private static func stored<Record: Decodable>(_ name: String) -> [Record] {
+        guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
+        if let records = try? PropertyListDecoder().decode([Record].self, from: data) { return records }
+        // Kept aside, since the next change writes over it.
+        UserDefaults.standard.set(data, forKey: "\(name) that can't be read")
+        return []
+    }
+
+    private func store<Record: Encodable>(_ records: [Record], as name: String) {
+        if let data = try? PropertyListEncoder().encode(records) {
+            UserDefaults.standard.set(data, forKey: name)
+        }
+    }
+%% for model in models
+
     func getAll<%model.plural%>() -> [<%model.name%>] {
-        return _<%model.list%>
+        return <%model.list%>
     }
 
-    // Save a new item
     func save<%model.noun%>(_ item: <%model.name%>) {
-        _<%model.list%>.append(item)
+        <%model.list%>.append(item)
+        store(<%model.list%>, as: "<%model.name%>")
     }
 
-    // Update an existing item
     func update<%model.noun%>(_ item: <%model.name%>) {
-        if let index = _<%model.list%>.firstIndex(where: { $0.id == item.id }) {
-            _<%model.list%>[index] = item
+        if let index = <%model.list%>.firstIndex(where: { $0.id == item.id }) {
+            <%model.list%>[index] = item
+            store(<%model.list%>, as: "<%model.name%>")
         }
     }
 
-    // Delete an item
     func delete<%model.noun%>(_ item: <%model.name%>) {
-        _<%model.list%>.removeAll { $0.id == item.id }
+        <%model.list%>.removeAll { $0.id == item.id }
+        store(<%model.list%>, as: "<%model.name%>")
     }
-
 %% end
 %% else
+    private init() {}
+
     // __LLM_SERVICE_METHODS__
     // Add methods that views will call for business logic operations
 %% end

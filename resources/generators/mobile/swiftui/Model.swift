@@ -1,11 +1,9 @@
 import Foundation
 
-/// <%name%> model - generated from approved data model
-/// DO NOT MODIFY - changes should be made in the data model approval screen
 struct <%name%>: Identifiable, Codable, Hashable {
     let id: UUID
 %% for field in fields
-    <%field.keyword%> <%field.name%>: <%field.type%>
+    var <%field.name%>: <%field.type%>
 %% end
 
     init(<%parameters%>) {

@@ -83,6 +83,11 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     m_finish.stop();
     delete m_successor;
     m_earlier = messages;
+    const auto isNoQuestion = [](const ChatMessage& message) { return message.role != ChatMessage::Role::user; };
+    for (qsizetype i = m_earlier.size() - 1; i >= 0; --i) {
+        if (m_earlier[i].isStatus && std::any_of(m_earlier.begin() + i + 1, m_earlier.end(), isNoQuestion))
+            m_earlier.removeAt(i);
+    }
     m_isAtEnd = true;
     for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
         height += showOneEarlier();
@@ -90,9 +95,14 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
 
 void ConversationView::addMessage(const ChatMessage& message)
 {
-    if (m_ended && !m_successor && message.role == ChatMessage::Role::assistant) {
+    const bool isAnswer = message.role != ChatMessage::Role::user;
+    if (isAnswer)
+        delete m_status;
+    if (m_ended && !m_successor && isAnswer) {
         m_successor = new AnswerView(message, this);
         m_successor->hide();
+        if (message.isStatus)
+            m_status = m_successor;
     } else {
         insert(m_column->count() - 1, viewOf(message));
     }
@@ -151,8 +161,10 @@ void ConversationView::scrollToEnd()
 
 QWidget* ConversationView::viewOf(const ChatMessage& message)
 {
-    if (message.role == ChatMessage::Role::assistant) {
+    if (message.role != ChatMessage::Role::user) {
         auto* answer = new AnswerView(message);
+        if (message.isStatus)
+            m_status = answer;
         while (answer->addPart(columnWidth())) {
         }
         return answer;

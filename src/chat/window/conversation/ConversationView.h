@@ -50,6 +50,7 @@ private:
     QPointer<GrowingAnswer> m_growing;
     QPointer<GrowingAnswer> m_ended;  ///< stays in sight until its successor is laid out
     QPointer<AnswerView> m_successor; ///< hidden until then
+    QPointer<AnswerView> m_status;    ///< says what is being done, until something follows
     QTimer m_finish;                  ///< lays out its next part
     QList<ChatMessage> m_earlier;     ///< those without a view yet
     QTimer m_soon;                    ///< makes the next of them

@@ -1,8 +1,10 @@
 #include "codegen/design/entities/DataModel.h"
 
 #include "base/Log.h"
+#include "codegen/names/Identifier.h"
 
 #include <algorithm>
+#include <QLocale>
 
 using namespace Qt::StringLiterals;
 
@@ -115,6 +117,28 @@ QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> 
             owner.fields.removeIf(isMirrored);
     }
     return entities;
+}
+
+QString DataModel::scope(const QList<EntityDefinition>& entities)
+{
+    if (entities.isEmpty())
+        return {};
+    QStringList kept;
+    for (const EntityDefinition& entity : entities)
+        kept << Identifier::words(entity.pluralName).join(u' ');
+    return qtTrId("codeGen.scope").arg(QLocale(QLocale::English).createSeparatedList(kept));
+}
+
+const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
+                                              const EntityDefinition& target)
+{
+    const auto leadsBack = [&](const FieldDefinition& field) {
+        return field.type == FieldType{FieldType::Kind::entity, owner.name};
+    };
+    if (list.type.kind != FieldType::Kind::entityList || !isNamedAfter(target, list) ||
+        std::ranges::count_if(target.fields, leadsBack) != 1)
+        return nullptr;
+    return &*std::ranges::find_if(target.fields, leadsBack);
 }
 
 QString DataModel::designText(const QList<EntityDefinition>& entities)

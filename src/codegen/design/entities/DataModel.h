@@ -21,6 +21,15 @@ QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 /// one of them wouldn't show in the other.
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities);
 
+/// One line for people: what a project made of these entities keeps, and that it does nothing else that was ordered.
+/// Empty without any.
+QString scope(const QList<EntityDefinition>& entities);
+
+/// The reference from which a list can be answered, as a Tool's `loans` from the `tool` of each Loan; null for a list
+/// that tells something else. `target` is the entity that the list refers to.
+const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
+                                   const EntityDefinition& target);
+
 /// The outline that later prompts read as the design's `modelDesign`.
 QString designText(const QList<EntityDefinition>& entities);
 } // namespace DataModel

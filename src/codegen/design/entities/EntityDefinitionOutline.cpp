@@ -58,7 +58,7 @@ QString withoutIdleBrackets(QString text)
 bool namesBasicType(const QString& text)
 {
     static const QRegularExpression type(
-        uR"(^(str|string|text|n?varchar|char|uuid|url|email|phone|enum|json|num|number|(big|small|tiny)?int|integer|long|float)"
+        uR"(^(str|string|(long |multi-?line )?text|n?varchar|char|uuid|url|email|phone|enum|json|num|number|(big|small|tiny)?int|integer|long|float)"
         uR"(|double|real|decimal|numeric|currency|money|bool|boolean|date|datetime|timestamp|time|array|list)\b)"_s,
         anyCase);
     return text.contains(type);
@@ -71,9 +71,27 @@ bool namesEntity(const QString& text)
     return text.contains(type);
 }
 
+/// What stands in brackets behind a field without naming its type: "yes/no", "1-5", "km", "low | high", "ISO date".
+QString typeByWords(const QString& description)
+{
+    static const std::pair<QString, QRegularExpression> rows[] = {
+        {u"boolean"_s, QRegularExpression(uR"(^(true|yes) ?[/|] ?(false|no)\b|^default\W+(true|false)\b)"_s, anyCase)},
+        {u"date"_s, QRegularExpression(uR"(\b(date|day|timestamp)\b)"_s, anyCase)},
+        {u"number"_s,
+         QRegularExpression(
+             uR"(^(default\W+|from )?\d|^[$€£%]|^(in )?(euros?|dollars?|percent|(kilo)?met(er|re)s?|lit(er|re)s?)"
+             uR"(|(kilo)?grams?|seconds?|minutes?|hours?|days|weeks|months|years|[ckm]?m|k?g|ml|l|kcal)$)"_s,
+             anyCase)}};
+    for (const auto& [type, words] : rows) {
+        if (description.contains(words))
+            return type;
+    }
+    return description;
+}
+
 /// The type that the description of a field tells, with its notes. It is empty for words such as "optional", which
 /// still describe a field; nothing when the text is about something else.
-std::optional<QString> typeIn(const QString& description, bool mayBeUnknown)
+std::optional<QString> typeIn(const QString& description, bool mayBeUnknown, bool isField)
 {
     static const QRegularExpression qualifiers(
         uR"(^((optional|required|unique|nullable|auto-?generated|not null|primary key)\b[\s,;]*)+)"_s, anyCase);
@@ -86,8 +104,10 @@ std::optional<QString> typeIn(const QString& description, bool mayBeUnknown)
         if (namesBasicType(note) || namesEntity(note))
             return note;
     }
-    const bool isField = mayBeUnknown && !description.isEmpty() && (type.isEmpty() || type.contains(unknown));
-    return isField ? std::optional(type) : std::nullopt;
+    if (isField)
+        return typeByWords(type);
+    const bool isUnknown = mayBeUnknown && !description.isEmpty() && (type.isEmpty() || type.contains(unknown));
+    return isUnknown ? std::optional(type) : std::nullopt;
 }
 
 /// "notes (text, optional)", "notes: text", "notes - text"
@@ -95,7 +115,7 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
 {
     static const QRegularExpression form(uR"(^([\w$]+(?: [\w$]+){0,3})\??\s*(?:\((.*)\).*|(?:[:–—]|\s-)\s*(.+))$)"_s,
                                          unicode);
-    static const QRegularExpression optional(uR"(\b(optional|nullable)\b|^\w+\?|: ?\w+\?)"_s, anyCase);
+    static const QRegularExpression optional(uR"(\b(optional|nullable|(?<!not )null)\b|^\w+\?|[:(] ?\w+\?)"_s, anyCase);
     static const QRegularExpression modifiers(uR"(^((let|var|val|readonly|public|private|final) )+)"_s);
     static const QRegularExpression mayBeNone(uR"(^Optional\[(.*)\])"_s);
     const QString text = withoutIdleBrackets(untrimmed.trimmed().remove(modifiers));
@@ -104,7 +124,8 @@ std::optional<EntityDraft::Field> fieldIn(const QString& untrimmed)
         return {};
     const QString name = match.captured(1);
     const std::optional<QString> type =
-        typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '));
+        typeIn(match.captured(match.lastCapturedIndex()).trimmed().replace(mayBeNone, u"\\1"_s), !name.contains(u' '),
+               !match.captured(2).isEmpty() && name.front().isLower() && !name.contains(u' '));
     return type ? std::optional(EntityDraft::Field{name, *type, !text.contains(optional)}) : std::nullopt;
 }
 

@@ -58,11 +58,12 @@ FieldType reference(Kind kind, const QString& text, const QStringList& entities)
 /// "Order Item", "Orders", "reference to Order"; nothing when none of the entities stands there.
 std::optional<FieldType> mentioned(const QString& text, const QStringList& entities)
 {
+    static const QRegularExpression many(uR"(\[\]|\bmany\b)"_s);
     static const QRegularExpression name(uR"(\p{Lu}[\w$]*( \p{Lu}[\w$]*)*)"_s,
                                          QRegularExpression::UseUnicodePropertiesOption);
     const QString found = Identifier::typeFrom(name.match(text).captured());
     if (entities.contains(found))
-        return FieldType{text.contains(u"[]") ? Kind::entityList : Kind::entity, found};
+        return FieldType{text.contains(many) ? Kind::entityList : Kind::entity, found};
     if (found.endsWith(u's') && entities.contains(found.chopped(1)))
         return FieldType{Kind::entityList, found.chopped(1)};
     return {};
@@ -74,7 +75,8 @@ std::optional<FieldType> FieldType::written(const QString& untrimmed, const QStr
     static const QRegularExpression entity(uR"(^entity(list)?:(.*))"_s, QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression list(uR"(^\[([^\]]+)\]|^(?:list|array)(?:<|\[| of )([^>\]]+)|^(\w+)\[\])"_s,
                                          QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression firstWord(uR"(^\w+)"_s);
+    static const QRegularExpression firstWord(uR"(^(?:(?:long|multi-?line) (?=text))?\K\w+)"_s,
+                                              QRegularExpression::CaseInsensitiveOption);
     const QString text = untrimmed.trimmed();
     if (const auto match = entity.match(text); match.hasMatch())
         return reference(match.hasCaptured(1) ? Kind::entityList : Kind::entity, match.captured(2), availableEntities);

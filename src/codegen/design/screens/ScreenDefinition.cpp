@@ -40,8 +40,9 @@ const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDe
 QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities)
 {
     static const QStringList taken =
-        u"App AppService FlatList Image List NavigationContainer React SafeAreaProvider SafeAreaView ScrollView "
-        u"StyleSheet Switch Tab Text TextInput TouchableOpacity View"_s.split(u' ');
+        u"ActivityIndicator App AppService FlatList Image List NavigationContainer React Records SafeAreaProvider "
+        u"SafeAreaView Screens ScrollView Stack StyleSheet Switch Tab Tabs Text TextInput TouchableOpacity View"_s
+            .split(u' ');
     const QString name = Identifier::typeFrom(screen);
     if (name.isEmpty())
         return Identifier::typeFrom(u"Screen "_s + screen);

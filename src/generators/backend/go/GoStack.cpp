@@ -34,7 +34,7 @@ std::optional<QString> GoStack::accept(const PlannedFile& file, QString reply, c
 
 Task<BuildResult> GoStack::install(ProjectPart part, std::stop_token stop)
 {
-    return go(u"mod tidy"_s, part.folder, stop);
+    co_return judged(co_await go(u"mod tidy"_s, part.folder, stop));
 }
 
 Task<BuildResult> GoStack::check(ProjectPart part, std::stop_token stop)

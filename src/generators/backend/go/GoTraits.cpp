@@ -45,6 +45,8 @@ constexpr BackendTraits goTraits = {
     .tools = u"go",
     .versionArgument = u"version",
     .codePatterns = u"package |import |func |type |module |//",
+    .lock = {u"go.mod", u"go.sum"},
+    .sourceSuffix = u".go",
     .files = files,
     .entityFiles = entityFiles,
 };

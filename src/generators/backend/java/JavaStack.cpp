@@ -96,7 +96,7 @@ Task<BuildResult> JavaStack::install(ProjectPart part, std::stop_token stop)
         co_return co_await run(u"mvn --batch-mode --quiet dependency:resolve"_s, part.folder, stop);
     if (QFileInfo::exists(part.fullPath(u"gradlew"_s)))
         co_return {};
-    co_return co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop);
+    co_return judged(co_await run(u"gradle wrapper --no-daemon --console=plain"_s, part.folder, stop));
 }
 
 QString JavaStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
@@ -107,11 +107,11 @@ QString JavaStack::manifestFixPrompt(const QString& manifest, const BuildResult&
 Task<BuildResult> JavaStack::check(ProjectPart part, std::stop_token stop)
 {
     if (!request().useMaven())
-        return run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop);
+        co_return judged(co_await run(u"./gradlew compileJava --no-daemon --console=plain"_s, part.folder, stop));
     // javac would run the annotation processors of a dependency that a model has named. An imported project may need
     // its own.
     const QString processors = request().springInitializerConfig ? QString() : u" -Dmaven.compiler.proc=none"_s;
-    return run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop);
+    co_return judged(co_await run(u"mvn --batch-mode --quiet compile"_s + processors, part.folder, stop));
 }
 
 Repair JavaStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

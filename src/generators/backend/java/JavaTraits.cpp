@@ -49,10 +49,12 @@ constexpr BackendTraits javaWithMaven = {
     .openApiPath = u"/v3/api-docs",
     .tools = u"java mvn",
     .codePatterns = u"package |import |public |@|//|/*",
+    .sourceSuffix = u".java",
     // Beside the keywords: the classes that the files of an entity name.
-    .reservedWords = u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
-                     u"ListCrudRepository LocalDateTime Long ManyToMany ManyToOne Map Object OrderColumn Override "
-                     u"Record RecordService RecordStore RequestValues Rest Service StoredRecord String Table Use",
+    .reservedWords =
+        u"ArrayList Boolean Column Document Double Entity Field JoinColumn JoinTable List ListCrud "
+        u"ListCrudRepository LocalDateTime Long ManyToMany ManyToOne Map Object OneToMany OrderBy OrderColumn Override "
+        u"Record RecordService RecordStore RequestValues Rest Service StoredRecord String Table Use",
     .files = files,
     .entityFiles = entityFiles};
 

@@ -49,6 +49,7 @@ constexpr BackendTraits nodeJSTraits = {
     .openApiPath = u"/api-docs/swagger.json",
     .tools = u"node npm",
     .codePatterns = u"const |let |var |function |class |import |export |require(|module.exports|//",
+    .lock = {u"package.json", u"package-lock.json"},
     .files = files,
     .entityFiles = entityFiles,
 };

@@ -12,8 +12,31 @@ using Kind = FieldType::Kind;
 QString DartField::type() const
 {
     // In the order of FieldType::Kind.
-    constexpr QStringView types[] = {u"%", u"List<%>", u"String", u"int", u"bool", u"DateTime"};
+    constexpr QStringView types[] = {u"%", u"List<%>", u"String", u"double", u"bool", u"DateTime"};
     return types[int(kind)].toString().replace(u'%', model.isEmpty() ? u"String"_s : model);
+}
+
+QString DartField::fromJson() const
+{
+    // What an earlier version of the app has stored may lack the field.
+    constexpr QStringView values[] = {
+        u"%1.fromJson(%2 as Map<String, dynamic>? ?? {})",
+        u"[for (final item in %2 as List? ?? []) %1.fromJson(item as Map<String, dynamic>)]",
+        u"%2 as String? ?? ''",
+        u"(%2 as num? ?? 0).toDouble()",
+        u"%2 as bool? ?? false",
+        u"DateTime.tryParse(%2 as String? ?? '') ?? DateTime.now()"};
+    const bool isTextList = kind == Kind::entityList && model.isEmpty();
+    const QString stored = u"json['%1']"_s.arg(key);
+    const QString value = (isTextList ? u"List<String>.from(%2 as List? ?? [])"_s : values[int(kind)].toString())
+                              .replace(u"%1"_s, model)
+                              .replace(u"%2"_s, stored);
+    return isRequired ? value : u"%1 == null ? null : %2"_s.arg(stored, value);
+}
+
+QString DartField::toJson() const
+{
+    return kind == Kind::date ? name + (isRequired ? u".toIso8601String()"_s : u"?.toIso8601String()"_s) : name;
 }
 
 QString DartModel::identity() const
@@ -50,6 +73,7 @@ DartApp::DartApp(const ProjectDesign& design)
 {
     const MobileApp app(design, {DartNames::className, DartNames::fieldName});
     screens = app.screens;
+    items = app.items;
     storedModels = app.storedModels();
     for (qsizetype index = 0; index < app.models.size(); ++index) {
         models << DartModel{app.models[index].name};

@@ -14,6 +14,9 @@ struct DartField
 
     /// Without the "?" of an optional field.
     QString type() const;
+    /// The expressions that read it from `json` and write it.
+    QString fromJson() const;
+    QString toJson() const;
     bool isIdentity() const { return name.compare(u"id", Qt::CaseInsensitive) == 0; }
 };
 
@@ -39,6 +42,7 @@ struct DartApp
 
     QList<DartModel> models;         ///< one for each entity, in their order
     QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are classes too
+    QHash<QString, QString> items;   ///< by a screen's class: the class whose item it may be opened with
     QStringList storedModels;        ///< the classes that the service keeps lists of
 
     /// The model of this class, which must be one of the app's.

@@ -80,9 +80,9 @@ QString DartNames::className(const QString& name, const QString& suffix, const Q
 
 QString DartNames::fieldName(const QString& name, const QStringList& taken)
 {
-    static const QStringList members =
-        u"bool copyWith fromJson hashCode int noSuchMethod override runtimeType toJson toString DateTime List Map String"_s
-            .split(u' ');
+    static const QStringList members = u"bool copyWith double fromJson hashCode int noSuchMethod num override "
+                                       u"runtimeType toJson toString DateTime List "
+                                       u"Map Object String"_s.split(u' ');
     QString result = inAscii(name);
     if (result.isEmpty())
         result = u"field"_s;

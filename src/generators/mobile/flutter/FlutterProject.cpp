@@ -1,10 +1,12 @@
 #include "generators/mobile/flutter/FlutterProject.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/flutter/DartNames.h"
+#include "generators/mobile/MobileValues.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -37,12 +39,30 @@ bool isErrorLine(const QString& line)
 }
 
 /// Such a line is "error - lib/main.dart:3:5 - Undefined name 'x'. - undefined_identifier".
-QList<BuildError> parseBuildErrors(const QString& output, const QString& folder)
+QList<BuildError> parseBuildErrors(const QString& output, const ProjectPart& part)
 {
     // Other packages have a folder lib too.
     const QRegularExpression place(
-        uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(folder)));
-    return firstErrors(output, isErrorLine, place);
+        uR"((?:^|\s)(?:%1/)?(lib/[^\s:]+\.dart):\d)"_s.arg(QRegularExpression::escape(part.folder)));
+    QStringList lines = output.split(u'\n');
+    // A screen that only an earlier run wanted is no part of this app.
+    lines.removeIf([&](const QString& line) {
+        const QRegularExpressionMatch match = place.match(line);
+        return match.hasMatch() && !part.owns(match.captured(1));
+    });
+    return firstErrors(lines.join(u'\n'), isErrorLine, place);
+}
+/// The tool calls the app by the name of its package, as in "book_shelf".
+void showName(const QDir& project, const QString& appName)
+{
+    QFile manifest(project.filePath(u"android/app/src/main/AndroidManifest.xml"_s));
+    if (!manifest.open(QIODevice::ReadOnly))
+        return;
+    const QString text = QString::fromUtf8(manifest.readAll());
+    const QString label =
+        MobileValues::fill(MobileFramework::flutter, u"label.inc"_s, {{u"name"_s, appName.simplified()}});
+    writeFile(manifest.fileName(),
+              QString(text).replace(u"android:label=\"%1\""_s.arg(DartNames::packageName(appName)), label).toUtf8());
 }
 } // namespace
 
@@ -90,6 +110,7 @@ Task<Scaffold> FlutterProject::initializeFlutterProject(QString folder, QString 
     // It tests the sample app, which is about to be replaced.
     if (made.removeOne(sampleTest) && project.remove(sampleTest) && project.rmdir(u"test"_s))
         logLine(u"🔧 [FlutterSupport] Removed default test directory"_s);
+    showName(project, appName);
     // What is missing after a failure is fetched when the analyzer asks for it.
     co_await fetchPackages(folder, stop);
     logLine(u"🔧 [FlutterSupport] Ran flutter pub get after create"_s);
@@ -103,17 +124,18 @@ Task<bool> FlutterProject::fetchPackages(QString folder, std::stop_token stop)
     co_return tool.succeeded();
 }
 
-Task<BuildResult> FlutterProject::runBuildValidation(QString folder, std::stop_token stop)
+Task<BuildResult> FlutterProject::runBuildValidation(ProjectPart part, std::stop_token stop)
 {
     logLine(u"🔨 [FlutterSupport] Running dart analyze"_s);
-    const ProcessResult tool = co_await ShellCommandRunner::run({u"dart"_s, u"analyze"_s}, folder, toolLimit, stop);
+    const ProcessResult tool =
+        co_await ShellCommandRunner::run({u"dart"_s, u"analyze"_s}, part.folder, toolLimit, stop);
     if (tool.end == End::timedOut)
         co_return BuildResult{Outcome::failed, {}, ShellCommandRunner::timedOutText(toolLimit)};
     const QString output = textOf(tool);
     // The statuses up to 3 tell the worst finding; any other means that nothing was analysed.
     if (tool.end != End::exited || tool.status > 3)
         co_return BuildResult{Outcome::failed, {}, firstLineOf(output)};
-    const QList<BuildError> errors = parseBuildErrors(output, folder);
+    const QList<BuildError> errors = parseBuildErrors(output, part);
     logLine(errors.isEmpty() ? u"🔨 [FlutterSupport] Analyze passed"_s
                              : u"🔨 [FlutterSupport] Analyze failed with %1 errors"_s.arg(errors.size()));
     co_return BuildResult{errors.isEmpty() ? Outcome::passed : Outcome::failed, errors, output};

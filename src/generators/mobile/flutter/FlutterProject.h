@@ -18,6 +18,6 @@ Task<Scaffold> initializeFlutterProject(QString folder, QString appName, QString
 /// Fetches what pubspec.yaml lists; false when that fails.
 Task<bool> fetchPackages(QString folder, std::stop_token stop);
 
-/// Runs the analyzer, of whose errors the first ten are kept.
-Task<BuildResult> runBuildValidation(QString folder, std::stop_token stop);
+/// Runs the analyzer, of whose errors in the part's own files the first ten are kept.
+Task<BuildResult> runBuildValidation(ProjectPart part, std::stop_token stop);
 } // namespace FlutterProject

@@ -184,5 +184,5 @@ bool isValidDartResponse(const ScannedCode& reply)
             uR"(|Card|ListTile|Image|CircularProgressIndicator|Form|Checkbox|Switch|AlertDialog|SnackBar|BottomSheet)"_s),
         .emptyView = u"Flutter Widget has no actual widget content"_s,
     };
-    return check.passes(reply.text(), reply.code());
+    return check.passes(reply.code());
 }

@@ -5,6 +5,7 @@
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -15,7 +16,7 @@ constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
 
 bool isAddScreen(const ScreenDefinition& screen)
 {
-    static const QRegularExpression word(u"^(add|create|new|edit)$"_s);
+    static const QRegularExpression word(u"^(add|create|new|edit|form)$"_s);
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
     return Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
 }
@@ -23,16 +24,23 @@ bool isAddScreen(const ScreenDefinition& screen)
 /// It both takes and shows data.
 bool isComboScreen(const ScreenDefinition& screen, const DartApp& app)
 {
-    static const QRegularExpression takes(u"add|create|log|record|enter|select"_s, anyCase);
-    static const QRegularExpression shows(u"view|list|history|display|show"_s, anyCase);
+    // "The log" and a catalog are shown.
+    static const QRegularExpression takes(
+        uR"(\b(add|creat|(?<!the )(?<!a )log|record|enter|select)(e?s|e|ing|ging)?\b)"_s, anyCase);
+    static const QRegularExpression shows(uR"(\b(view|list|history|display|show|see))"_s, anyCase);
     return app.screens.size() == 1 || (screen.purpose.contains(takes) && screen.purpose.contains(shows));
 }
 
-/// `_title`, or `_noteTitle` where that is taken. Adds it to the members.
-QString addVariable(const DartModel& model, const DartField& field, QStringList& members)
+bool hasForm(const ScreenDefinition& screen, const DartApp& app)
+{
+    return isComboScreen(screen, app) || isAddScreen(screen);
+}
+
+/// `_title`, or `_noteTitle` in a form beside another. Adds it to the members.
+QString addVariable(const DartModel& model, const DartField& field, bool isBesideAnother, QStringList& members)
 {
     QString name = u'_' + field.name;
-    if (members.contains(name))
+    if (isBesideAnother || members.contains(name))
         name = u'_' + model.name.first(1).toLower() + model.name.sliced(1) + Identifier::typeFrom(field.name);
     while (members.contains(name))
         name += u"Value"_s;
@@ -41,36 +49,70 @@ QString addVariable(const DartModel& model, const DartField& field, QStringList&
 }
 
 /// The state that holds a new item while it is entered, and the arguments that make the item of it.
-QJsonObject formOf(const DartModel& model, QStringList& members)
+QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& members)
 {
-    // In the order of FieldType::Kind.
-    constexpr QStringView emptyValues[] = {u"null", u"[]", u"''", u"0", u"false", u"DateTime.now()"};
+    // In the order of FieldType::Kind; only these can tell that an optional field was left empty.
+    constexpr std::pair<QStringView, bool> emptyValues[] = {
+        {u"null", true}, {u"[]", false}, {u"''", false}, {u"0", true}, {u"false", false}, {u"DateTime.now()", true}};
     QJsonArray variables;
     QJsonArray arguments;
     QJsonArray requiredReferences;
     for (const DartField& field : model.fields) {
         QString value;
         if (field.isIdentity() && (field.kind == Kind::string || field.kind == Kind::number)) {
-            value =
-                u"DateTime.now().millisecondsSinceEpoch"_s + (field.kind == Kind::string ? u".toString()"_s : u""_s);
+            value = field.kind == Kind::string ? u"DateTime.now().microsecondsSinceEpoch.toString()"_s
+                                               : u"DateTime.now().microsecondsSinceEpoch.toDouble()"_s;
         } else {
+            const auto& [empty, mayBeNull] = emptyValues[int(field.kind)];
             const bool isReference = field.kind == Kind::entity;
-            value = addVariable(model, field, members);
-            variables << QJsonObject{{u"name"_s, value},
-                                     {u"type"_s, isReference ? QString(field.type() + u'?') : field.type()},
-                                     {u"value"_s, emptyValues[int(field.kind)].toString()}};
+            const bool isNull = isReference || (mayBeNull && !field.isRequired);
+            value = addVariable(model, field, isBesideAnother, members);
+            variables << QJsonObject{
+                {u"name"_s, value},
+                {u"field"_s, field.name},
+                {u"type"_s, isNull ? QString(field.type() + u'?') : field.type()},
+                {u"initial"_s, isNull ? QString() : u" = "_s + empty.toString()},
+                {u"orEmpty"_s, field.isRequired || isNull ? QString() : u" ?? "_s + empty.toString()}};
             if (isReference && field.isRequired) {
                 requiredReferences << value;
                 value += u'!';
+            } else if (field.kind == Kind::string && !field.isRequired) {
+                value = u"%1.isEmpty ? null : %1"_s.arg(value);
             }
         }
-        arguments << QJsonObject{
-            {u"name"_s, field.name}, {u"value"_s, value}, {u"indent"_s, arguments.isEmpty() ? u""_s : u"    "_s}};
+        arguments << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value}};
     }
     return {{u"name"_s, model.name},
             {u"variables"_s, variables},
             {u"arguments"_s, arguments},
             {u"requiredReferences"_s, requiredReferences}};
+}
+
+/// Forms for the models that these refer to and no screen has a form for. Each chooses its new item at once.
+QJsonArray helpersOf(const QJsonArray& forms, const DartApp& app, QStringList& members)
+{
+    QStringList entered;
+    for (const ScreenDefinition& screen : app.screens) {
+        if (hasForm(screen, app))
+            entered << screen.modelsUsed;
+    }
+    QJsonArray helpers;
+    for (const QJsonValue& form : forms) {
+        const DartModel& model = app.model(form[u"name"].toString());
+        const QJsonArray variables = form[u"variables"].toArray();
+        for (const DartField& field : model.fields) {
+            if (field.model.isEmpty() || entered.contains(field.model))
+                continue;
+            entered << field.model;
+            const auto variable =
+                std::ranges::find_if(variables, [&](const QJsonValue& any) { return any[u"field"] == field.name; });
+            QJsonObject helper = formOf(app.model(field.model), true, members);
+            helper[u"choice"] = (field.kind == Kind::entity ? u"%1 = newItem"_s : u"%1 = [...%1, newItem]"_s)
+                                    .arg((*variable)[u"name"].toString());
+            helpers << helper;
+        }
+    }
+    return helpers;
 }
 
 QJsonArray filesOf(QStringList classes)
@@ -87,11 +129,16 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
 {
     const bool isCombo = isComboScreen(screen, app);
     const bool isOnlyForm = !isCombo && isAddScreen(screen);
-    const QStringList links = isCombo ? QStringList() : screen.navigatesTo;
+    const QString item = app.items.value(screen.name);
 
-    QStringList members = {u"_isLoading"_s, u"_loadData"_s};
-    for (const QString& link : links)
+    QStringList members = {u"_item"_s, u"_loadData"_s};
+    QJsonArray links;
+    QStringList linkedScreens;
+    for (const QString& link : screen.navigatesTo) {
         members << u"_navigateTo"_s + link;
+        linkedScreens << link;
+        links << QJsonObject{{u"name"_s, link}, {u"item"_s, app.items.value(link)}};
+    }
     QJsonArray lists;
     for (const QString& name : screen.modelsUsed) {
         members << u"_save"_s + name;
@@ -104,25 +151,33 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
     QStringList namedModels = screen.modelsUsed;
     QJsonArray forms;
     for (const QString& name : isCombo || isOnlyForm ? screen.modelsUsed : QStringList()) {
-        forms << formOf(app.model(name), members);
-        namedModels << app.model(name).references();
+        QJsonObject form = formOf(app.model(name), false, members);
+        form[u"changesItem"] = name == item && app.model(name).identity().isEmpty();
+        forms << form;
+    }
+    const QJsonArray helpers = helpersOf(forms, app, members);
+    QJsonArray allForms = forms;
+    for (const QJsonValue& helper : helpers)
+        allForms << helper;
+    for (const QJsonValue& form : std::as_const(allForms))
+        namedModels << form[u"name"].toString() << app.model(form[u"name"].toString()).references();
+    for (const QJsonValue& link : std::as_const(links)) {
+        if (const QString tapped = link[u"item"].toString(); !tapped.isEmpty())
+            namedModels << tapped;
     }
 
-    QStringList otherScreens;
-    for (const ScreenDefinition& other : app.screens) {
-        if (other.name != screen.name)
-            otherScreens << other.name;
-    }
     return MobileValues::fill(MobileFramework::flutter, u"lib/screens/screen.dart"_s,
                               {{u"name"_s, screen.name},
                                {u"label"_s, MobileApp::label(screen)},
-                               {u"purpose"_s, screen.purpose},
-                               {u"elements"_s, screen.uiElements.join(u", ")},
                                {u"modelFiles"_s, filesOf(namedModels)},
-                               {u"screenFiles"_s, filesOf(otherScreens)},
+                               {u"screenFiles"_s, filesOf(linkedScreens)},
                                {u"isOnlyForm"_s, isOnlyForm},
+                               {u"item"_s, item},
+                               {u"showsItem"_s, !isOnlyForm && !item.isEmpty()},
+                               {u"hasStart"_s, !lists.isEmpty() || !item.isEmpty()},
                                {u"lists"_s, lists},
+                               {u"allForms"_s, allForms},
                                {u"forms"_s, forms},
-                               {u"links"_s, QJsonArray::fromStringList(links)},
-                               {u"hasNoHandlers"_s, screen.modelsUsed.isEmpty() && links.isEmpty()}});
+                               {u"helpers"_s, helpers},
+                               {u"links"_s, links}});
 }

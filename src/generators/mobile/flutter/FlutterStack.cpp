@@ -116,6 +116,29 @@ bool FlutterStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
     return reply.code().contains(QRegularExpression(uR"(\bclass\s+%1\b)"_s.arg(name)));
 }
 
+ScreenDefinition FlutterStack::inCode(const ScreenDefinition& screen) const
+{
+    return DartApp(design()).screens[&screen - design().screens.data()];
+}
+
+QString FlutterStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+{
+    static const QRegularExpression start(uR"(\bstatic\s+Future<void>\s+load\(\))"_s);
+    if (file == service && !design().screens.isEmpty() && !reply.code().contains(start))
+        return u"main.dart calls AppService.load(). Keep it as it is in the skeleton."_s;
+    const ScreenDefinition* screen = screenOf(file);
+    if (!screen)
+        return {};
+    const DartApp app(design());
+    const QString name = app.screens[screen - design().screens.data()].name;
+    if (const QString call = DartSummaries::extractScreenInterface(reply, name); call != name + u"()"_s)
+        return u"Other files open the screen as %1(), so nothing can be required as in %2."_s.arg(name, call);
+    if (app.items.contains(name) && !reply.code().contains(QRegularExpression(uR"(\bthis\.item\b)"_s)))
+        return u"Other files open the screen with %1(item: …). Keep its constructor as it is in the skeleton."_s.arg(
+            name);
+    return {};
+}
+
 const QList<RepairPass>& FlutterStack::repairPasses() const
 {
     return flutterRepairs();
@@ -134,10 +157,10 @@ QString FlutterStack::repairAdvice(const QStringList& errors) const
 
 Task<BuildResult> FlutterStack::check(ProjectPart part, std::stop_token stop)
 {
-    BuildResult result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+    BuildResult result = co_await FlutterProject::runBuildValidation(part, stop);
     if (std::ranges::any_of(result.errorLines(), DartPackages::isMissingPackage) &&
         co_await addImportedPackages(part, stop))
-        result = co_await FlutterProject::runBuildValidation(part.folder, stop);
+        result = co_await FlutterProject::runBuildValidation(part, stop);
     co_return result;
 }
 

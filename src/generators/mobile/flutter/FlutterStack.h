@@ -19,6 +19,8 @@ protected:
     std::optional<QString> templateText(const PlannedFile& file) const override;
     QString summary(const PlannedFile& file, const QString& text) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
+    ScreenDefinition inCode(const ScreenDefinition& screen) const override;
+    QString misfit(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
     std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,
                                      const ProjectPart& part) const override;

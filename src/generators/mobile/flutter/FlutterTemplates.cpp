@@ -3,6 +3,7 @@
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
+#include "generators/mobile/ScreenFlow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -23,17 +24,15 @@ QString FlutterTemplates::generateMainDart(const QString& appName, const DartApp
 {
     QJsonArray screens;
     QStringList instances;
-    for (const ScreenDefinition& screen : app.screens) {
-        screens << QJsonObject{{u"file"_s, DartNames::fileName(screen.name)},
-                               {u"label"_s, MobileApp::label(screen)},
-                               {u"indent"_s, screens.isEmpty() ? u""_s : u"  "_s}};
+    for (const ScreenDefinition& screen : ScreenFlow::tabs(app.screens)) {
+        screens << QJsonObject{{u"file"_s, DartNames::fileName(screen.name)}, {u"label"_s, MobileApp::label(screen)}};
         instances << screen.name + u"()"_s;
     }
     const bool hasTabs = screens.size() > 1;
     return fill(u"lib/main.dart"_s, {{u"appName"_s, appName},
                                      {u"screens"_s, screens},
                                      {u"hasTabs"_s, hasTabs},
-                                     {u"home"_s, hasTabs ? u"NavigationShell"_s : app.screens.first().name},
+                                     {u"home"_s, hasTabs ? u"const NavigationShell"_s : app.screens.first().name},
                                      {u"instances"_s, instances.join(u", ")}});
 }
 
@@ -53,6 +52,8 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
     for (const DartField& field : model.fields) {
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"key"_s, field.key},
+                              {u"fromJson"_s, field.fromJson()},
+                              {u"toJson"_s, field.toJson()},
                               {u"type"_s, field.type()},
                               {u"declaredType"_s, field.isRequired ? field.type() : QString(field.type() + u'?')},
                               {u"required"_s, field.isRequired ? u"required "_s : u""_s}};
@@ -67,6 +68,7 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
                 {{u"name"_s, model.name},
                  {u"imports"_s, imports},
                  {u"addsId"_s, addsId},
+                 {u"identity"_s, addsId ? u"id"_s : model.identity()},
                  {u"fields"_s, fields},
                  {u"shownFields"_s, shown.join(u", ").prepend(addsId ? u"id: $id, "_s : u""_s)}});
 }

@@ -45,13 +45,14 @@ QString AndroidTools::findJavaHome(const QString& root)
     };
     for (const auto& [kind, homes] : places) {
         for (const QString& home : homes) {
-            if (!home.isEmpty() && QDir(home).exists(u"bin/java"_s)) {
+            // A mere runtime has no compiler.
+            if (!home.isEmpty() && QDir(home).exists(u"bin/javac"_s)) {
                 logLine(u"✓ [Kotlin] Using %1: %2"_s.arg(kind, home));
                 return home;
             }
         }
     }
-    logLine(u"⚠️ [Kotlin] No suitable JDK found for gradle.properties"_s);
+    logLine(u"⚠️ [Kotlin] No suitable JDK found"_s);
     return {};
 }
 

@@ -19,7 +19,8 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
 {
     // Those of the language, of the app's shell, and what the templates import.
     static const QStringList known =
-        u"Any Array Boolean Double Float Int List Long Map Nothing Set String Unit UUID LocalDate AppNavigation "
+        u"Any Array Boolean Class Context Double Float Int List Long Map Nothing Set String Unit UUID LocalDate "
+        u"AppNavigation "
         u"AppService MainActivity Alignment Arrangement Badge Box Bundle Button Card Checkbox Column Composable "
         u"Divider Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar "
         u"NavigationBarItem Row Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s
@@ -45,15 +46,6 @@ QString KotlinNames::sanitizeAppName(const QString& appName)
 {
     static const QRegularExpression unfit(u"[^a-z0-9]"_s);
     return AppIdentifier::usable(AppIdentifier::ascii(appName).toLower().remove(unfit), keywords());
-}
-
-QString KotlinNames::toPascalCase(const QString& text)
-{
-    static const QRegularExpression gap(uR"([^\p{L}\p{M}\p{N}]+)"_s);
-    QString result;
-    for (const QString& word : text.split(gap, Qt::SkipEmptyParts))
-        result += word.first(1).toUpper() + word.sliced(1).toLower();
-    return result;
 }
 
 QString KotlinNames::packageName(const QString& bundleId)

@@ -6,8 +6,6 @@
 namespace KotlinNames {
 /// "My Habit-Tracker 2" is myhabittracker2.
 QString sanitizeAppName(const QString& appName);
-/// "my habit-tracker" is MyHabitTracker.
-QString toPascalCase(const QString& text);
 /// The bundle identifier as a package: org.my-shop.in is org.my_shop.inapp.
 QString packageName(const QString& bundleId);
 

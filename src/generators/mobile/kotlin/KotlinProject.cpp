@@ -25,16 +25,11 @@ QString asProperty(const QString& text)
 
 KotlinProject::Versions KotlinProject::getCompatibleVersions(const QString& gradleVersion)
 {
-    static const QRegularExpression release(uR"(\A[89]\.\d+(\.\d+)?\z)"_s);
-    const QString gradle = gradleVersion.contains(release) ? gradleVersion : u"8.4"_s;
-    const int minor = gradle.section(u'.', 1, 1).toInt();
-    if (gradle.startsWith(u'9'))
-        return {gradle, u"8.7.2"_s, u"2.0.21"_s, {}};
-    if (minor >= 7)
-        return {gradle, u"8.5.2"_s, u"1.9.24"_s, u"1.5.14"_s};
-    if (minor >= 4)
-        return {gradle, u"8.3.2"_s, u"1.9.23"_s, u"1.5.13"_s};
-    return {gradle, u"8.1.4"_s, u"1.9.22"_s, u"1.5.10"_s};
+    // The wrapper fetches its own. Older ones don't run on the Java that Android Studio brings.
+    static const QRegularExpression release(uR"(\A(9\.\d+|8\.([7-9]|\d\d))(\.\d+)?\z)"_s);
+    const QString gradle = gradleVersion.contains(release) ? gradleVersion : u"8.7"_s;
+    return gradle.startsWith(u'9') ? Versions{gradle, u"8.7.2"_s, u"2.0.21"_s, {}}
+                                   : Versions{gradle, u"8.5.2"_s, u"1.9.24"_s, u"1.5.14"_s};
 }
 
 QString KotlinProject::sourceFolder(const QString& package)
@@ -54,7 +49,6 @@ QMap<QString, QString> KotlinProject::files(const QString& appName, const QStrin
         {u"kotlin"_s, versions.kotlin},
         {u"composeCompiler"_s, versions.composeCompiler},
         {u"needsComposePlugin"_s, versions.composeCompiler.isEmpty()},
-        {u"javaHome"_s, asProperty(tools.javaHome)},
         {u"sdk"_s, asProperty(tools.sdk.isEmpty() ? QDir::home().filePath(u"Android/Sdk"_s) : tools.sdk)}};
     QMap<QString, QString> texts = MobileValues::fillFolder(MobileFramework::kotlin, u"project"_s, values);
     texts[sourceFolder(package) + u"/ui/theme/Theme.kt"_s] =

@@ -14,7 +14,7 @@ struct Versions
     QString kotlin;
     QString composeCompiler; ///< empty from Kotlin 2 on, where a plugin brings it
 };
-/// For the installed Gradle, or for 8.4 when there is none that the plugins run on.
+/// For the installed Gradle, or for 8.7 when there is none that the plugins run on.
 Versions getCompatibleVersions(const QString& gradleVersion);
 
 /// Where the sources of this package lie.

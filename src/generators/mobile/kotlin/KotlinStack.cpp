@@ -7,6 +7,7 @@
 #include "generators/mobile/kotlin/KotlinProject.h"
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/kotlin/repair/ComposeRepairs.h"
+#include "generators/mobile/kotlin/repair/ScreenHead.h"
 #include "generators/mobile/RoleByWords.h"
 
 #include <QDir>
@@ -114,7 +115,7 @@ std::optional<QString> KotlinStack::templateText(const PlannedFile& file) const
     if (const ScreenDefinition* screen = screenOf(file))
         return KotlinTemplates::generateScreenSkeleton(inCode(*screen), m_package, app());
     if (file.role == FileRole::entry)
-        return KotlinTemplates::generateMainActivity(request().appName, m_package, app());
+        return KotlinTemplates::generateMainActivity(m_package, app());
     if (file.role == FileRole::service)
         return KotlinTemplates::generateAppService(m_package, app());
     if (file.role == FileRole::route)
@@ -128,6 +129,11 @@ bool KotlinStack::isThisFile(const PlannedFile& file, const ScannedCode& reply) 
     const ScreenDefinition* screen = screenOf(file);
     return reply.code().contains(QRegularExpression(screen ? uR"(\bfun\s+%1\s*\()"_s.arg(inCode(*screen).name)
                                                            : uR"(\b(import|class|object|public|private|fun) )"_s));
+}
+
+QString KotlinStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+{
+    return ScreenHead::misfit(reply, {design(), file});
 }
 
 const QList<RepairPass>& KotlinStack::repairPasses() const

@@ -1,8 +1,9 @@
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 
 #include "codegen/names/Identifier.h"
-#include "generators/mobile/kotlin/KotlinNames.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/mobile/MobileValues.h"
+#include "generators/mobile/ScreenFlow.h"
 
 #include <algorithm>
 
@@ -15,9 +16,22 @@ QString fill(const QString& name, const QString& package, QJsonObject values)
     return MobileValues::fill(MobileFramework::kotlin, name, values);
 }
 
-QString routeOf(const QString& screen)
+/// The name and route of a screen, and the model whose item it may be opened with.
+QJsonObject routeTo(const QString& screen, const MobileApp& app)
 {
-    return screen.toLower();
+    const QString item = app.items.value(screen);
+    return {{u"name"_s, screen},
+            {u"route"_s, screen.toLower()},
+            {u"item"_s, item.isEmpty() ? QJsonValue() : app.values({item}).first()}};
+}
+
+QJsonArray parameterValues(const ScreenDefinition& screen, const MobileApp& app)
+{
+    QJsonArray values;
+    for (const auto& [name, type, fallback, argument] : KotlinTemplates::parametersOf(screen, app))
+        values << QJsonObject{
+            {u"name"_s, name}, {u"type"_s, type}, {u"default"_s, fallback}, {u"argument"_s, argument}};
+    return values;
 }
 
 bool isForm(const ScreenDefinition& screen)
@@ -28,14 +42,13 @@ bool isForm(const ScreenDefinition& screen)
 }
 } // namespace
 
-QString KotlinTemplates::generateMainActivity(const QString& appName, const QString& package, const MobileApp& app)
+QString KotlinTemplates::generateMainActivity(const QString& package, const MobileApp& app)
 {
-    const bool hasTabs = app.screens.size() > 1;
+    const bool isAlone = app.screens.size() == 1;
     return fill(u"MainActivity.kt"_s, package,
-                {{u"title"_s, KotlinNames::toPascalCase(appName)},
-                 {u"hasTabs"_s, hasTabs},
-                 {u"rootPackage"_s, hasTabs ? u"navigation"_s : u"screens"_s},
-                 {u"root"_s, hasTabs ? u"AppNavigation"_s : app.screens.first().name}});
+                {{u"hasRecords"_s, !app.models.isEmpty()},
+                 {u"rootPackage"_s, isAlone ? u"screens"_s : u"navigation"_s},
+                 {u"root"_s, isAlone ? app.screens.first().name : u"AppNavigation"_s}});
 }
 
 QString KotlinTemplates::generateEmptyActivity(const QString& package)
@@ -43,41 +56,65 @@ QString KotlinTemplates::generateEmptyActivity(const QString& package)
     return fill(u"EmptyActivity.kt"_s, package, {});
 }
 
+QList<ScreenParameter> KotlinTemplates::parametersOf(const ScreenDefinition& screen, const MobileApp& app)
+{
+    if (app.screens.size() == 1)
+        return {};
+    QList<ScreenParameter> parameters = {{u"onNavigate"_s, u"(String) -> Unit"_s, u"{}"_s, u"onNavigate"_s}};
+    if (!namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name))
+        parameters << ScreenParameter{u"onBack"_s, u"() -> Unit"_s, u"{}"_s, u"{ navController.popBackStack() }"_s};
+    if (const QString model = app.items.value(screen.name); !model.isEmpty())
+        parameters << ScreenParameter{u"item"_s, model + u'?', u"null"_s, u"item"_s};
+    return parameters;
+}
+
 QString KotlinTemplates::generateAppNavigation(const QString& package, const MobileApp& app)
 {
     QJsonArray screens;
     for (const ScreenDefinition& screen : app.screens) {
-        screens << QJsonObject{{u"name"_s, screen.name},
-                               {u"label"_s, MobileApp::label(screen)},
-                               {u"route"_s, routeOf(screen.name)},
-                               {u"isStart"_s, screens.isEmpty()}};
+        QJsonObject shown = routeTo(screen.name, app);
+        shown[u"parameters"] = parameterValues(screen, app);
+        screens << shown;
     }
+    QJsonArray tabs;
+    for (const ScreenDefinition& screen : ScreenFlow::tabs(app.screens))
+        tabs << QJsonObject{{u"label"_s, MobileApp::label(screen)}, {u"route"_s, screen.name.toLower()}};
     return fill(u"AppNavigation.kt"_s, package,
-                {{u"screens"_s, screens}, {u"start"_s, routeOf(app.screens.first().name)}});
+                {{u"screens"_s, screens},
+                 {u"hasItems"_s, !app.items.isEmpty()},
+                 {u"tabs"_s, tabs},
+                 {u"hasTabs"_s, tabs.size() > 1},
+                 {u"start"_s, app.screens.first().name.toLower()}});
 }
 
 QString KotlinTemplates::generateAppService(const QString& package, const MobileApp& app)
 {
-    return fill(u"AppService.kt"_s, package,
-                {{u"hasEntities"_s, !app.models.isEmpty()}, {u"models"_s, app.values(app.storedModels())}});
+    return fill(u"AppService.kt"_s, package, {{u"models"_s, app.values(app.storedModels())}});
 }
 
 QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const QString& package)
 {
     // Types and defaults, in the order of FieldType::Kind.
     constexpr std::pair<QStringView, QStringView> kinds[] = {{u"%", u"null"},        {u"List<%>", u"emptyList()"},
-                                                             {u"String", u"\"\""},   {u"Int", u"0"},
+                                                             {u"String", u"\"\""},   {u"Double", u"0.0"},
                                                              {u"Boolean", u"false"}, {u"String", u"\"\""}};
-    QJsonArray fields;
+    // Whether the design calls it a number or a text, it must differ from item to item.
+    const FieldDefinition* identity = MobileApp::identityOf(model);
+    QJsonArray fields = {QJsonObject{{u"name"_s, identity ? identity->name : u"id"_s},
+                                     {u"type"_s, u"String"_s},
+                                     {u"default"_s, u"UUID.randomUUID().toString()"_s}}};
     for (const FieldDefinition& field : model.fields) {
+        if (&field == identity)
+            continue;
         const auto& [form, value] = kinds[int(field.type.kind)];
-        QString type = form.toString().replace(u'%', field.type.entity.isEmpty() ? u"String"_s : field.type.entity);
-        if (!field.isRequired || field.type.kind == FieldType::Kind::entity)
-            type += u'?';
-        fields << QJsonObject{{u"name"_s, field.name}, {u"type"_s, type}, {u"default"_s, value.toString()}};
+        const QString type =
+            form.toString().replace(u'%', field.type.entity.isEmpty() ? u"String"_s : field.type.entity);
+        const bool mayLack = !field.isRequired || field.type.kind == FieldType::Kind::entity;
+        fields << QJsonObject{{u"name"_s, field.name},
+                              {u"type"_s, mayLack ? type + u'?' : type},
+                              {u"default"_s, mayLack ? u"null"_s : value.toString()}};
     }
-    return fill(u"Model.kt"_s, package,
-                {{u"name"_s, model.name}, {u"addsId"_s, !MobileApp::identityOf(model)}, {u"fields"_s, fields}});
+    return fill(u"Model.kt"_s, package, {{u"name"_s, model.name}, {u"fields"_s, fields}});
 }
 
 QString KotlinTemplates::generateScreenSkeleton(const ScreenDefinition& screen, const QString& package,
@@ -85,12 +122,18 @@ QString KotlinTemplates::generateScreenSkeleton(const ScreenDefinition& screen, 
 {
     const QJsonArray models = app.values(screen.modelsUsed);
     QJsonArray links;
-    for (const QString& name : screen.navigatesTo)
-        links << QJsonObject{{u"name"_s, name}, {u"route"_s, routeOf(name)}};
+    QStringList imported = screen.modelsUsed;
+    for (const QString& name : screen.navigatesTo) {
+        links << routeTo(name, app);
+        imported << app.items.value(name);
+    }
+    imported.removeAll(QString());
+    imported.removeDuplicates();
     return fill(u"Screen.kt"_s, package,
                 {{u"screen"_s, MobileValues::of(screen)},
                  {u"label"_s, MobileApp::label(screen)},
-                 {u"models"_s, models},
+                 {u"parameters"_s, parameterValues(screen, app)},
+                 {u"imported"_s, QJsonArray::fromStringList(imported)},
                  {u"lists"_s, isForm(screen) ? QJsonArray() : models},
                  {u"links"_s, links}});
 }

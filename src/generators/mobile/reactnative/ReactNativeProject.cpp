@@ -3,11 +3,14 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/names/AppIdentifier.h"
 #include "codegen/stack/ShellCommandRunner.h"
+#include "generators/mobile/MobileValues.h"
+#include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/Npm.h"
 
-#include <QDir>
+#include <QDirIterator>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -50,22 +53,12 @@ Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::
     return ShellCommandRunner::run(tool + arguments, folder, {}, stop);
 }
 
-/// Templates are published some time after their release of React Native. Empty when the registry doesn't tell.
-Task<QString> newestVersionWithTemplate(QString folder, std::stop_token stop)
+Task<> create(QString folder, QString name, QString title, QString node, std::stop_token stop)
 {
-    static const QRegularExpression version(uR"(^\d+\.\d+\.\d+[\w.-]*$)"_s, QRegularExpression::MultilineOption);
-    const ProcessResult npm = co_await ShellCommandRunner::run(
-        {u"npm"_s, u"view"_s, u"@react-native-community/template@latest"_s, u"scripts.version"_s}, folder, 2min, stop);
-    co_return npm.succeeded() ? version.match(QString::fromUtf8(npm.output)).captured() : QString();
-}
-
-Task<> create(QString folder, QString name, std::stop_token stop)
-{
-    ProcessResult tool = co_await runCreationTool(folder, {name}, stop);
-    if (!tool.succeeded() && tool.output.contains("Unable to find a template")) {
-        if (const QString version = co_await newestVersionWithTemplate(folder, stop); !version.isEmpty())
-            tool = co_await runCreationTool(folder, {name, u"--version"_s, version}, stop);
-    }
+    QStringList arguments = {name, u"--title"_s, title};
+    if (const QString version = co_await ReactNativeRelease::newestFor(folder, node, stop); !version.isEmpty())
+        arguments << u"--version"_s << version;
+    const ProcessResult tool = co_await runCreationTool(folder, arguments, stop);
     if (tool.end == ProcessResult::End::timedOut)
         throw creationFailed(qtTrId("generators.reactNative.timedOut"));
     if (!tool.succeeded() && Npm::foundNoRegistry(QString::fromUtf8(tool.output)))
@@ -116,6 +109,38 @@ void excludeKeptFiles(const QString& project)
     config[u"exclude"] = excluded << u"**/* *.ts"_s << u"**/* *.tsx"_s;
     writeFile(path, Json::pretty(config));
 }
+
+/// Adds to one of the tool's own files, behind a text that it holds.
+void insert(const QString& path, const QString& place, const QString& addition)
+{
+    QFile file(path);
+    const QString text = file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+    const qsizetype found = text.indexOf(place);
+    if (found >= 0 && !text.contains(addition))
+        writeFile(path, QString(text).insert(found + place.size(), addition).toUtf8());
+}
+
+/// Without this Jest can't read the packages that the app imports, and has no device to store on.
+void prepareTests(const QString& project)
+{
+    insert(project + u"/jest.config.js"_s, u"module.exports = {\n"_s,
+           u"  transformIgnorePatterns: ['node_modules/(?!(jest-|@)?react-native|@react-navigation)'],\n"_s);
+    const auto files = MobileValues::fillFolder(MobileFramework::reactNative, u"project"_s, {});
+    for (const auto& [path, text] : files.asKeyValueRange())
+        writeFile(QDir(project).filePath(path), bytesOf(text));
+}
+
+/// Android ends apps in the background, and the screens that it restores by itself then crash the app.
+void discardRestoredScreens(const QString& project)
+{
+    QDirIterator files(project + u"/android/app/src/main/java"_s, {u"MainActivity.kt"_s}, QDir::Files,
+                       QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        insert(
+            files.next(), u"class MainActivity : ReactActivity() {\n"_s,
+            u"\n  override fun onCreate(savedInstanceState: android.os.Bundle?) {\n    super.onCreate(null)\n  }\n"_s);
+    }
+}
 } // namespace
 
 QString ReactNativeProject::sanitizeAppName(const QString& appName)
@@ -130,13 +155,16 @@ QString ReactNativeProject::sanitizeAppName(const QString& appName)
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
 }
 
-Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, std::stop_token stop)
+Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString node,
+                                                     std::stop_token stop)
 {
     const QString name = sanitizeAppName(appName);
     const QString project = QDir(folder).filePath(name);
     // Its files may have been edited since, so none of them is this run's own.
-    if (manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck)
+    if (manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck) {
+        prepareTests(project);
         co_return Scaffold{project, createSourceStructure(project)};
+    }
     const QFileInfo place(project);
     if (place.isSymLink() || place.isFile() ||
         !QDir(project).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot))
@@ -144,12 +172,14 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
 
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
     try {
-        co_await create(folder, name, stop);
+        co_await create(folder, name, appName, node, stop);
         const QStringList indexFiles = createSourceStructure(project);
         excludeKeptFiles(project);
         updatePackageJson(project, name);
+        prepareTests(project);
+        discardRestoredScreens(project);
         logLine(u"✅ [ReactNative] Project initialized successfully"_s);
-        co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s}};
+        co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
     } catch (const Error&) {
         // All of it is the tool's, and half a project would stand in the way of the next run.
         QDir(project).removeRecursively();
@@ -160,4 +190,9 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
 QString ReactNativeProject::getReactNativeVersion(const QString& project)
 {
     return manifestOf(project).value(u"dependencies")[u"react-native"].toString();
+}
+
+QString ReactNativeProject::neededNode(const QString& project)
+{
+    return manifestOf(project + u"/node_modules/react-native"_s).value(u"engines")[u"node"].toString();
 }

@@ -25,8 +25,7 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
     if (source.code().contains(usesReact) && !importsFrom(source, u"react"_s))
         imports << u"import React, { useState, useEffect } from 'react';"_s;
     if (!importsFrom(source, u"react-native"_s)) {
-        QStringList components =
-            u"View Text TouchableOpacity StyleSheet SafeAreaView ScrollView FlatList TextInput"_s.split(u' ');
+        QStringList components = u"View Text TouchableOpacity StyleSheet ScrollView FlatList TextInput"_s.split(u' ');
         components.removeIf([&](const QString& name) {
             return !source.code().contains(pattern(uR"((?<!\w)<%1\b|</%1>|\b%1\.create\b)"_s.arg(name))) ||
                    knows(source, name);
@@ -35,6 +34,23 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
             imports << u"import { %1 } from 'react-native';"_s.arg(components.join(u", "));
     }
     return imports.isEmpty() ? source.text() : QString(imports.join(u'\n') + u"\n\n"_s + source.text());
+}
+
+/// React Native's own SafeAreaView is deprecated, and leaves no room on Android.
+QString replaceSafeAreaView(const ScannedCode& source, const RepairContext&)
+{
+    static const QRegularExpression imported =
+        pattern(uR"(^import \{[^}]*?\b(SafeAreaView\b,?\s*)[^}]*\}\s*from\s*['"]react-native['"];?\n?)"_s);
+    static const QRegularExpression used(u"<SafeAreaView\\b"_s);
+    const QString import = u"import { SafeAreaView } from 'react-native-safe-area-context';\n"_s;
+    const QList<QRegularExpressionMatch> imports = source.matches(imported);
+    if (imports.isEmpty())
+        return source.code().contains(used) && !knows(source, u"SafeAreaView"_s) ? import + source.text()
+                                                                                 : source.text();
+    const QRegularExpressionMatch& first = imports.first();
+    return QString(source.text())
+        .insert(first.capturedEnd(), import)
+        .remove(first.capturedStart(1), first.capturedLength(1));
 }
 
 /// Whether every member of the object is an object itself. StyleSheet.create takes nothing else.
@@ -97,6 +113,7 @@ QString addExport(const ScannedCode& source, const RepairContext& context)
 const QList<RepairPass>& reactNativeRepairs()
 {
     static const QList<RepairPass> passes = {{u"Added missing imports"_s, fixMissingImports},
+                                             {u"Replaced the deprecated SafeAreaView"_s, replaceSafeAreaView},
                                              {u"Wrapped styles in StyleSheet.create"_s, wrapStyleSheet},
                                              {u"Added missing export"_s, addExport}};
     return passes;

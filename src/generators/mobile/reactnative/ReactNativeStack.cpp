@@ -2,9 +2,11 @@
 
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
+#include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 #include "generators/mobile/RoleByWords.h"
+#include "generators/mobile/ScreenFlow.h"
 #include "generators/Npm.h"
 
 #include <algorithm>
@@ -35,6 +37,22 @@ QList<BuildError> parseTscErrors(const QStringList& lines)
         errors << BuildError{place.match(line.trimmed()).captured(1), line.trimmed()};
     return errors;
 }
+
+/// A failed test is told with its error, and where in the app's own files that arose.
+QList<BuildError> parseJestErrors(const QString& output)
+{
+    static const QRegularExpression place(uR"(\((src/[^\s:]+\.tsx?):\d+:\d+\))"_s);
+    QList<BuildError> errors;
+    const QStringList tests = output.split(u"\n  ● "_s).sliced(1);
+    for (const QString& test : tests) {
+        const QString name = test.section(u'\n', 0, 0);
+        const QString error = test.section(u"\n\n"_s, 1, 1).simplified();
+        const BuildError found{place.match(test).captured(1), u"%1: %2"_s.arg(name, error)};
+        if (!errors.contains(found))
+            errors << found;
+    }
+    return errors;
+}
 } // namespace
 
 Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
@@ -51,8 +69,11 @@ Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
 Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
 {
     log(u"Creating the React Native project, which may take some minutes..."_s);
-    Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, stop);
+    Scaffold made =
+        co_await ReactNativeProject::initializeProject(folder, request().appName, m_versions.secondary, stop);
     m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);
+    if (const QString node = ReactNativeProject::neededNode(made.folder); !node.isEmpty())
+        m_versions.secondary = node;
     co_return made;
 }
 
@@ -86,7 +107,7 @@ std::optional<QString> ReactNativeStack::templateText(const PlannedFile& file) c
     if (const EntityDefinition* entity = entityOf(file))
         return ReactNativeTemplates::generateModelFile(*entity);
     if (const ScreenDefinition* screen = screenOf(file))
-        return ReactNativeTemplates::generateScreenSkeleton(*screen, design());
+        return ReactNativeTemplates::generateScreenSkeleton(inCode(*screen), design());
     if (ReactNativeTemplates::fixedFiles(design()).contains(file))
         return ReactNativeTemplates::getStaticFileContent(file.path, design());
     return {};
@@ -101,6 +122,32 @@ bool ReactNativeStack::isThisFile(const PlannedFile& file, const ScannedCode& re
         QRegularExpression(uR"(\b(function|const|class|interface|type|enum|export)\s+)"_s + name));
 }
 
+ScreenDefinition ReactNativeStack::inCode(const ScreenDefinition& screen) const
+{
+    return ScreenFlow::linked(design().screens)[&screen - design().screens.data()];
+}
+
+QString ReactNativeStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+{
+    if (file.role == FileRole::service && !design().screens.isEmpty()) {
+        // The skeletons of the screens call them, and they keep the data on the device.
+        static const QRegularExpression member(uR"(\bstatic \w+\b(?=\()|\bnew Records<\w+>)"_s);
+        for (const QRegularExpressionMatch& match : member.globalMatch(*templateText(file))) {
+            if (!reply.code().contains(match.captured()))
+                return u"The app needs \"%1\". Keep what the skeleton has, and add to it."_s.arg(match.captured());
+        }
+        return {};
+    }
+    // The navigator gives these two to each screen.
+    const QRegularExpression props(uR"(\b%1\b\s*(?:=\s*|:[^=]*=\s*)?\(\s*\{\s*(?!(?:navigation|route)\b)(\w+))"_s.arg(
+        QFileInfo(file.path).baseName()));
+    const QRegularExpressionMatch match = props.match(reply.code());
+    if (!screenOf(file) || !match.hasMatch())
+        return {};
+    return u"App.tsx shows the screen without props, so there is no \"%1\". Take what it needs from the skeleton."_s
+        .arg(match.captured(1));
+}
+
 const QList<RepairPass>& ReactNativeStack::repairPasses() const
 {
     return reactNativeRepairs();
@@ -108,19 +155,35 @@ const QList<RepairPass>& ReactNativeStack::repairPasses() const
 
 Task<BuildResult> ReactNativeStack::install(ProjectPart part, std::stop_token stop)
 {
-    return Npm::install(part.folder,
-                        {u"@react-navigation/native"_s, u"@react-navigation/bottom-tabs"_s,
-                         u"@react-navigation/native-stack"_s, u"react-native-screens"_s,
-                         u"react-native-safe-area-context"_s},
-                        stop);
+    QStringList packages = {u"@react-native-async-storage/async-storage"_s,
+                            u"@react-navigation/bottom-tabs"_s,
+                            u"@react-navigation/native"_s,
+                            u"@react-navigation/native-stack"_s,
+                            u"react-native-safe-area-context"_s,
+                            u"react-native-screens"_s};
+    const QString day = co_await ReactNativeRelease::dayOfNext(part.folder, m_versions.framework, stop);
+    if (!day.isEmpty()) // npm would refuse a later patch of React Native itself as a peer
+        packages << u"--before="_s + day << u"--legacy-peer-deps"_s;
+    co_return co_await Npm::install(part.folder, packages, stop);
 }
 
 Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop)
 {
     const ProcessResult tsc = co_await runInstalledTool({u"tsc"_s, u"--noEmit"_s}, part.folder, stop);
-    if (!tsc.succeeded())
-        co_return BuildResult{BuildResult::Outcome::failed, parseTscErrors(linesOf(tsc)),
-                              QString::fromUtf8(tsc.output)};
+    QList<BuildError> typeErrors = parseTscErrors(linesOf(tsc));
+    const qsizetype foreign = typeErrors.removeIf( // in a screen that only an earlier run wanted
+        [&](const BuildError& error) { return !error.file.isEmpty() && !part.owns(error.file); });
+    if (!typeErrors.isEmpty() || (!tsc.succeeded() && foreign == 0))
+        co_return BuildResult{BuildResult::Outcome::failed, typeErrors, QString::fromUtf8(tsc.output)};
+
+    // What compiles may still crash as it opens, and then shows nothing.
+    const ProcessResult jest =
+        co_await runInstalledTool({u"jest"_s, u"--no-color"_s, u"__tests__/App.test.tsx"_s}, part.folder, stop);
+    const QString tests = QString::fromUtf8(jest.output);
+    if (const QList<BuildError> errors = parseJestErrors(tests); !jest.succeeded() && !errors.isEmpty())
+        co_return BuildResult{BuildResult::Outcome::failed, errors, tests};
+    if (!jest.succeeded())
+        log(u"⚠ The app's test could not be run: npm test tells why"_s, GenerationLogStyle::warning);
 
     const ProcessResult eslint =
         co_await runInstalledTool({u"eslint"_s, u"src"_s, u"--ext"_s, u".ts,.tsx"_s}, part.folder, stop);

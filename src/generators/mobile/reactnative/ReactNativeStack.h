@@ -11,14 +11,16 @@ public:
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     /// Adds the navigation packages to what the creation tool has installed.
     Task<BuildResult> install(ProjectPart part, std::stop_token stop) override;
-    /// The compiler decides; what the linter finds is only told.
+    /// The compiler decides, and then a test that opens each screen; what the linter finds is only told.
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
 
 protected:
     Task<ToolCheck> findTools(std::stop_token stop) override;
+    ScreenDefinition inCode(const ScreenDefinition& screen) const override;
     QList<PlannedFile> planFromScreens() const override;
     QList<PlannedFile> planFromPaths(const QStringList& suggested) const override;
     std::optional<QString> templateText(const PlannedFile& file) const override;
     bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const override;
+    QString misfit(const PlannedFile& file, const ScannedCode& reply) const override;
     const QList<RepairPass>& repairPasses() const override;
 };

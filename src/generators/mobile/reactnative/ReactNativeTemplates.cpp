@@ -1,8 +1,11 @@
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 
 #include "codegen/names/NamesOf.h"
+#include "codegen/names/Plural.h"
+#include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
+#include "generators/mobile/ScreenFlow.h"
 
 #include <algorithm>
 
@@ -14,20 +17,20 @@ QString fill(const QString& name, const QJsonObject& values)
     return MobileValues::fill(MobileFramework::reactNative, name, values);
 }
 
-/// Type and default, in the order of FieldType::Kind.
-constexpr std::pair<QStringView, QStringView> fieldTypes[] = {{u"number", u"0"},      {u"number[]", u"[]"},
+/// Type and default, in the order of FieldType::Kind. An item is kept by its id, so that it's the same everywhere.
+constexpr std::pair<QStringView, QStringView> fieldTypes[] = {{u"%1", u"''"},         {u"%1[]", u"[]"},
                                                               {u"string", u"''"},     {u"number", u"0"},
-                                                              {u"boolean", u"false"}, {u"Date", u"new Date()"}};
+                                                              {u"boolean", u"false"}, {u"%1", u"new %1()"}};
 
 QStringList componentsFor(const QStringList& uiElements)
 {
     static const std::pair<QString, QStringList> rows[] = {{u"FlatList"_s, {u"list"_s}},
                                                            {u"ScrollView"_s, {u"scroll"_s}},
-                                                           {u"TextInput"_s, {u"textfield"_s, u"input"_s}},
+                                                           {u"TextInput"_s, {u"textfield"_s, u"input"_s, u"form"_s}},
                                                            {u"TouchableOpacity"_s, {u"button"_s}},
                                                            {u"Image"_s, {}},
                                                            {u"Switch"_s, {u"toggle"_s}}};
-    QStringList components = {u"View"_s, u"Text"_s, u"StyleSheet"_s, u"SafeAreaView"_s};
+    QStringList components = {u"View"_s, u"Text"_s, u"StyleSheet"_s};
     for (const auto& [component, otherWords] : rows) {
         if (std::ranges::any_of(otherWords + QStringList{component},
                                 [&](const QString& word) { return uiElements.contains(word, Qt::CaseInsensitive); }))
@@ -36,88 +39,160 @@ QStringList componentsFor(const QStringList& uiElements)
     return components;
 }
 
-/// It is also the name of the tab's route, which can't be empty or that of another.
-QString labelOf(const ScreenDefinition& screen, const QList<ScreenDefinition>& screens)
-{
-    const auto shortName = [](const ScreenDefinition& any) { return QString(any.name).remove(u"Screen"_s); };
-    const QString label = shortName(screen);
-    return label.isEmpty() || std::ranges::count(screens, label, shortName) > 1 ? screen.name : label;
-}
-
 /// On a Mac, Index.ts is the folder's index.ts.
-QString fileStem(const EntityDefinition& entity)
+QString fileStem(const QString& entity)
 {
-    return entity.name.compare(u"index", Qt::CaseInsensitive) == 0 ? entity.name + u"Model"_s : entity.name;
+    return entity.compare(u"index", Qt::CaseInsensitive) == 0 ? entity + u"Model"_s : entity;
 }
 
 /// An entity whose name the importing file needs for something else gets an alias.
-QString importsOf(const QStringList& entities, QStringList taken = {})
+QString localName(const QString& entity, const QStringList& taken = {})
 {
-    taken << u"AppService"_s << u"React"_s << u"Date"_s << u"Partial"_s << u"Promise"_s;
+    static const QStringList names = u"AppService React Date Partial Promise Records SafeAreaView"_s.split(u' ');
+    return taken.contains(entity) || names.contains(entity) ? entity + u"Model"_s : entity;
+}
+
+QString importsOf(const QStringList& entities, const QStringList& taken = {})
+{
     QStringList imports;
-    for (const QString& entity : entities)
-        imports << (taken.contains(entity) ? u"%1 as %1Model"_s.arg(entity) : entity);
+    for (const QString& entity : entities) {
+        const QString name = localName(entity, taken);
+        imports << (name == entity ? name : u"%1 as %2"_s.arg(entity, name));
+    }
     return imports.join(u", ");
+}
+
+/// As the service and the screens name what they keep of an entity.
+QJsonObject valuesOf(const QString& entity)
+{
+    const QString list = entity.first(1).toLower() + entity.sliced(1) + u"List"_s;
+    return {{u"name"_s, entity},
+            {u"type"_s, localName(entity)},
+            {u"plural"_s, pluralize(entity)},
+            {u"list"_s, list},
+            {u"setter"_s, QString(u"set"_s + entity + u"List"_s)},
+            {u"file"_s, fileStem(entity)}};
+}
+
+/// The entities that a screen shows, and those that it needs for choosing.
+QStringList listedEntities(const ScreenDefinition& screen, const QList<EntityDefinition>& entities)
+{
+    QStringList names = screen.modelsUsed;
+    for (const EntityDefinition& entity : entities) {
+        for (const FieldDefinition& field : entity.fields) {
+            if (screen.modelsUsed.contains(entity.name) && !field.type.entity.isEmpty())
+                names << field.type.entity;
+        }
+    }
+    names.removeDuplicates();
+    return names;
 }
 } // namespace
 
 PlannedFile ReactNativeTemplates::modelFile(const EntityDefinition& entity)
 {
-    return {u"src/types/%1.ts"_s.arg(fileStem(entity)), FileRole::model, entity.name};
+    return {u"src/types/%1.ts"_s.arg(fileStem(entity.name)), FileRole::model, entity.name};
 }
 
 QList<PlannedFile> ReactNativeTemplates::fixedFiles(const ProjectDesign& design)
 {
-    QList<PlannedFile> files = {{u"App.tsx"_s, FileRole::entry},
-                                {u"src/services/AppService.ts"_s, FileRole::service},
-                                {u"src/types/index.ts"_s},
-                                {u"src/services/index.ts"_s},
-                                {u"src/screens/index.ts"_s}};
+    QList<PlannedFile> files = {{u"App.tsx"_s, FileRole::entry}, {u"src/services/AppService.ts"_s, FileRole::service},
+                                {u"src/services/Records.ts"_s},  {u"src/types/index.ts"_s},
+                                {u"src/services/index.ts"_s},    {u"src/screens/index.ts"_s},
+                                {u"__tests__/App.test.tsx"_s}};
     std::ranges::transform(design.entities, std::back_inserter(files), modelFile);
     return files;
 }
 
 QString ReactNativeTemplates::generateModelFile(const EntityDefinition& entity)
 {
-    // An entity called Date or Partial hides the language's own in its file.
-    const auto builtIn = [&](QStringView type) {
-        return (type == entity.name ? u"globalThis."_s : QString()) + type.toString();
+    QStringList references;
+    QJsonArray imports;
+    for (const FieldDefinition& field : entity.fields) {
+        const QString other = field.type.entity;
+        if (other.isEmpty() || other == entity.name || references.contains(other))
+            continue;
+        references << other;
+        imports << QJsonObject{{u"name"_s, other}, {u"file"_s, fileStem(other)}};
+    }
+    // An entity called Date or Partial hides the language's own in its file, and where it is imported.
+    const auto builtIn = [&](const QString& type) {
+        return type == entity.name || references.contains(type) ? u"globalThis."_s + type : type;
     };
     QJsonArray fields;
     for (const FieldDefinition& field : entity.fields) {
         const auto& [type, value] = fieldTypes[int(field.type.kind)];
+        const QString inner = field.type.kind == FieldType::Kind::date ? builtIn(u"Date"_s)
+                              : field.type.entity.isEmpty()            ? u"string"_s
+                                                                       : field.type.entity + u"['id']"_s;
+        // What is optional is missing until the user gives it.
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"optional"_s, field.isRequired ? u""_s : u"?"_s},
-                              {u"type"_s, builtIn(type)},
-                              {u"default"_s, value.toString()}};
+                              {u"type"_s, type.toString().replace(u"%1"_s, inner)},
+                              {u"default"_s, field.isRequired ? value.toString().replace(u"%1"_s, inner) : QString()}};
     }
-    return fill(u"src/types/Entity.ts"_s,
-                {{u"name"_s, entity.name}, {u"partial"_s, builtIn(u"Partial")}, {u"fields"_s, fields}});
+    return fill(u"src/types/Entity.ts"_s, {{u"name"_s, entity.name},
+                                           {u"imports"_s, imports},
+                                           {u"partial"_s, builtIn(u"Partial"_s)},
+                                           {u"date"_s, builtIn(u"Date"_s)},
+                                           {u"fields"_s, fields}});
 }
 
 QString ReactNativeTemplates::generateScreenSkeleton(const ScreenDefinition& screen, const ProjectDesign& design)
 {
     const QStringList components = componentsFor(screen.uiElements);
+    const QString item = ScreenFlow::itemOf(screen);
+    QStringList hooks = {u"useFocusEffect"_s};
+    if (!screen.navigatesTo.isEmpty())
+        hooks << u"useNavigation"_s;
+    if (!item.isEmpty())
+        hooks << u"useRoute"_s;
+    QJsonArray models;
+    for (const QString& entity : listedEntities(screen, design.entities))
+        models << valuesOf(entity);
+    QStringList imported = screen.modelsUsed;
+    QJsonArray links;
+    for (const QString& link : screen.navigatesTo) {
+        const QString tapped = ScreenFlow::itemOf(*std::ranges::find(design.screens, link, &ScreenDefinition::name));
+        if (!tapped.isEmpty() && !imported.contains(tapped))
+            imported << tapped;
+        links << QJsonObject{{u"name"_s, link}, {u"item"_s, tapped.isEmpty() ? tapped : localName(tapped, components)}};
+    }
     QJsonObject values = MobileValues::of(screen);
     values[u"components"] = QJsonArray::fromStringList(components);
-    values[u"modelImports"] = importsOf(screen.modelsUsed, components);
-    values[u"label"] = labelOf(screen, design.screens);
-    values[u"loadsData"] =
-        screen.purpose.contains(u"list", Qt::CaseInsensitive) || screen.purpose.contains(u"load", Qt::CaseInsensitive);
+    values[u"navigationImports"] = hooks.join(u", ");
+    values[u"modelImports"] = importsOf(imported, components);
+    values[u"models"] = models;
+    values[u"item"] = item;
+    values[u"links"] = links;
     return fill(u"src/screens/Screen.tsx"_s, values);
 }
 
 QString ReactNativeTemplates::getStaticFileContent(const QString& path, const ProjectDesign& design)
 {
-    QJsonArray screens;
-    for (const ScreenDefinition& screen : design.screens)
-        screens << QJsonObject{{u"name"_s, screen.name}, {u"label"_s, labelOf(screen, design.screens)}};
+    const QList<ScreenDefinition> linked = ScreenFlow::linked(design.screens);
+    const auto valuesOfAll = [](const QList<ScreenDefinition>& screens) {
+        QJsonArray values;
+        for (const ScreenDefinition& screen : screens) {
+            values << QJsonObject{{u"name"_s, screen.name},
+                                  {u"label"_s, MobileApp::label(screen)},
+                                  {u"takesItem"_s, !ScreenFlow::itemOf(screen).isEmpty()}};
+        }
+        return values;
+    };
+    const QList<ScreenDefinition> tabs = ScreenFlow::tabs(linked);
+    const bool hasTabs = tabs.size() > 1;
+    QList<ScreenDefinition> others = linked;
+    if (hasTabs)
+        others.removeIf([&](const ScreenDefinition& screen) { return tabs.contains(screen); });
     QJsonArray entities;
     for (const EntityDefinition& entity : design.entities)
-        entities << QJsonObject{{u"file"_s, fileStem(entity)}};
+        entities << valuesOf(entity.name);
     return fill(path, {{u"projectName"_s, ReactNativeProject::sanitizeAppName(design.request.appName)},
-                       {u"screens"_s, screens},
-                       {u"hasTabs"_s, screens.size() > 1},
+                       {u"screens"_s, valuesOfAll(linked)},
+                       {u"tabs"_s, valuesOfAll(tabs)},
+                       {u"others"_s, valuesOfAll(others)},
+                       {u"hasTabs"_s, hasTabs},
                        {u"entities"_s, entities},
                        {u"entityNames"_s, importsOf(namesOf(design.entities))}});
 }

@@ -5,6 +5,22 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Without those of views, which nothing reaches from outside.
+QStringList declaredFields(const ScannedCode& source)
+{
+    static const QRegularExpression type =
+        CodeSearch::pattern(uR"(\b(class|struct|interface|object|enum|protocol|extension) (?!.*: View\b))"_s);
+    QStringList names;
+    for (const QRegularExpressionMatch& match : source.matches(CodeSearch::pattern(uR"(\b(?:va[lr]|let) (\w+))"_s))) {
+        if (const qsizetype owner = source.enclosing(match.capturedStart());
+            owner >= 0 && CodeSearch::headOf(source, owner).contains(type))
+            names << match.captured(1);
+    }
+    return names;
+}
+} // namespace
+
 QRegularExpression CodeSearch::pattern(const QString& text)
 {
     thread_local QCache<QString, QRegularExpression> compiled(500);
@@ -30,11 +46,11 @@ QStringList CodeSearch::captures(const ScannedCode& source, const QString& text)
     return found;
 }
 
-QString CodeSearch::fieldsThat(const QList<EntityDefinition>& models,
+QString CodeSearch::fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
                                const std::function<bool(const FieldDefinition&)>& test)
 {
     QStringList passed;
-    QStringList failed;
+    QStringList failed = declaredFields(source);
     for (const EntityDefinition& model : models) {
         for (const FieldDefinition& field : model.fields)
             (test(field) ? passed : failed) << field.name;
@@ -43,10 +59,10 @@ QString CodeSearch::fieldsThat(const QList<EntityDefinition>& models,
     return anyOf(passed);
 }
 
-QString CodeSearch::fieldsOf(const QList<EntityDefinition>& models, FieldType::Kind kind,
+QString CodeSearch::fieldsOf(const ScannedCode& source, const QList<EntityDefinition>& models, FieldType::Kind kind,
                              std::optional<bool> isRequired)
 {
-    return fieldsThat(models, [&](const FieldDefinition& field) {
+    return fieldsThat(source, models, [&](const FieldDefinition& field) {
         return field.type.kind == kind && field.isRequired == isRequired.value_or(field.isRequired);
     });
 }

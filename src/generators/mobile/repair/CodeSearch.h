@@ -15,10 +15,13 @@ QString anyOf(const QStringList& names);
 /// What the first group holds in each match.
 QStringList captures(const ScannedCode& source, const QString& pattern);
 
-/// A pattern for the names of the fields that pass this test in every model that has them.
-QString fieldsThat(const QList<EntityDefinition>& models, const std::function<bool(const FieldDefinition&)>& test);
+/// A pattern for the names of the fields that pass this test in every model that has them. A name that a type in the
+/// source gives to a field of its own is left out: nothing tells which of the two is meant.
+QString fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
+                   const std::function<bool(const FieldDefinition&)>& test);
 /// The same for fields of this kind, or only for the required or the optional ones.
-QString fieldsOf(const QList<EntityDefinition>& models, FieldType::Kind kind, std::optional<bool> isRequired = {});
+QString fieldsOf(const ScannedCode& source, const QList<EntityDefinition>& models, FieldType::Kind kind,
+                 std::optional<bool> isRequired = {});
 
 /// The code of the statement before this position, with its brackets emptied: "Column()" before a brace.
 QString headOf(const ScannedCode& source, qsizetype position);

@@ -1,17 +1,14 @@
 #include "generators/mobile/repair/ReplyCheck.h"
 
 #include "base/Log.h"
-#include "codegen/files/replies/CodeParser.h"
 
 using namespace Qt::StringLiterals;
 
-bool ReplyCheck::passes(const QString& text, const QString& code) const
+bool ReplyCheck::passes(const QString& code) const
 {
     QString fault;
     if (!code.contains(keyword))
         fault = u"%1 file has no recognizable %1 code"_s.arg(language);
-    else if (const QString stub = CodeParser::placeholder(text, u"//"_s); !stub.isEmpty())
-        fault = u"%1 code contains stub pattern: %2"_s.arg(language, stub);
     else if (code.contains(view) && !code.contains(content))
         fault = emptyView;
     else

@@ -13,5 +13,5 @@ struct ReplyCheck
     QString emptyView;          ///< what the system log says of one that shows nothing
 
     /// `code` is the text without comments and strings. The system log tells why a reply doesn't pass.
-    bool passes(const QString& text, const QString& code) const;
+    bool passes(const QString& code) const;
 };

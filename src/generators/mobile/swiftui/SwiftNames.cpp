@@ -92,10 +92,3 @@ QList<EntityDefinition> SwiftNames::structsOf(const ProjectDesign& design)
 {
     return structsOf(MobileApp::modelsOf(design, naming));
 }
-
-bool SwiftNames::isEdited(const QString& field)
-{
-    static const QStringList names = u"title name description content notes isPinned isCompleted isDone isActive date "
-                                     u"dueDate amount value price category color priority status"_s.split(u' ');
-    return names.contains(field);
-}

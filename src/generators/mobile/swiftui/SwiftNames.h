@@ -14,6 +14,4 @@ extern const MobileNaming naming;
 /// a reference that would make a struct hold itself.
 QList<EntityDefinition> structsOf(QList<EntityDefinition> models);
 QList<EntityDefinition> structsOf(const ProjectDesign& design);
-/// Whether a field of this name is a `var` also when it is required, since views tend to edit it.
-bool isEdited(const QString& field);
 } // namespace SwiftNames

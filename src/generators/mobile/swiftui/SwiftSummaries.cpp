@@ -28,7 +28,7 @@ QString SwiftSummaries::extractServiceInterface(const ScannedCode& source)
 {
     QString methods;
     for (const QRegularExpressionMatch& match :
-         source.matches(pattern(uR"((?<!private )\b(?:static )?func \w+[^(\n]*\()"_s))) {
+         source.matches(pattern(uR"((?<!private )(?<!private static )\b(?:static )?func \w+[^(\n]*\()"_s))) {
         const qsizetype close = source.partner(match.capturedEnd() - 1);
         const qsizetype end = source.code().indexOf(pattern(u"[{\n]"_s), close);
         if (close >= 0)

@@ -5,6 +5,7 @@
 #include "generators/mobile/RoleByWords.h"
 #include "generators/mobile/swiftui/repair/SwiftErrorFixes.h"
 #include "generators/mobile/swiftui/repair/SwiftUIRepairs.h"
+#include "generators/mobile/swiftui/repair/ViewHead.h"
 #include "generators/mobile/swiftui/SwiftNames.h"
 #include "generators/mobile/swiftui/SwiftSummaries.h"
 #include "generators/mobile/swiftui/SwiftUITemplates.h"
@@ -76,7 +77,7 @@ std::optional<QString> SwiftUIStack::templateText(const PlannedFile& file) const
         return SwiftUITemplates::generateModelFile(
             SwiftNames::structsOf(app().models)[entity - design().entities.data()]);
     if (const ScreenDefinition* screen = screenOf(file))
-        return SwiftUITemplates::generateViewSkeleton(inCode(*screen), app());
+        return SwiftUITemplates::generateViewSkeleton(inCode(*screen), app(), design().entities);
     if (file.role == FileRole::service)
         return SwiftUITemplates::generateAppServiceSkeleton(app(), design().entities);
     if (file.role == FileRole::route)
@@ -102,6 +103,11 @@ bool SwiftUIStack::isThisFile(const PlannedFile& file, const ScannedCode& reply)
     const QRegularExpression type(uR"(\b(struct|class)\s+%1\b)"_s.arg(screen ? inCode(*screen).name : u"AppService"_s),
                                   QRegularExpression::UseUnicodePropertiesOption);
     return design().screens.isEmpty() || reply.code().contains(type);
+}
+
+QString SwiftUIStack::misfit(const PlannedFile& file, const ScannedCode& reply) const
+{
+    return ViewHead::misfit(reply, {design(), file});
 }
 
 const QList<RepairPass>& SwiftUIStack::repairPasses() const

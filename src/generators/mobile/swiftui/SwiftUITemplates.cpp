@@ -3,7 +3,7 @@
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileValues.h"
-#include "generators/mobile/swiftui/SwiftNames.h"
+#include "generators/mobile/ScreenFlow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +16,7 @@ QString fill(const QString& name, const QJsonObject& values)
 QString typeOf(const FieldDefinition& field)
 {
     // In the order of FieldType::Kind.
-    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Int", u"Bool", u"Date"};
+    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Double", u"Bool", u"Date"};
     const QString element = field.type.entity.isEmpty() ? u"String"_s : field.type.entity;
     return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
 }
@@ -26,15 +26,29 @@ QString snakeCase(QString name)
     static const QRegularExpression wordStart(uR"((?<=.)(?=\p{Lu}))"_s);
     return name.replace(wordStart, u"_"_s).toLower();
 }
+
+/// The service's methods are called after the entities, whatever their types are called.
+QJsonArray modelValues(const MobileApp& app, const QList<EntityDefinition>& entities, const QStringList& names)
+{
+    const QStringList types = namesOf(app.models);
+    QJsonArray models;
+    for (const QJsonValue& value : app.values(names)) {
+        QJsonObject model = value.toObject();
+        const QString noun = entities[types.indexOf(model[u"name"].toString())].name;
+        model[u"noun"] = noun;
+        model[u"plural"] = pluralize(noun);
+        models << model;
+    }
+    return models;
+}
 } // namespace
 
 QString SwiftUITemplates::generateContentView(const MobileApp& app)
 {
     QJsonArray tabs;
-    for (const ScreenDefinition& screen : app.screens) {
-        tabs << QJsonObject{{u"view"_s, screen.name},
-                            {u"title"_s, MobileApp::label({MobileApp::label(screen, u"View"_s), {}})},
-                            {u"followsAnother"_s, !tabs.isEmpty()}};
+    for (const ScreenDefinition& screen : ScreenFlow::tabs(app.screens)) {
+        tabs << QJsonObject{
+            {u"view"_s, screen.name}, {u"title"_s, MobileApp::label(screen)}, {u"followsAnother"_s, !tabs.isEmpty()}};
     }
     return fill(u"ContentView.swift"_s,
                 {{u"tabs"_s, tabs}, {u"only"_s, tabs.size() == 1 ? app.screens.first().name : QString()}});
@@ -42,16 +56,7 @@ QString SwiftUITemplates::generateContentView(const MobileApp& app)
 
 QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities)
 {
-    const QStringList types = namesOf(app.models);
-    QJsonArray models;
-    for (const QJsonValue& value : app.values(app.storedModels())) {
-        QJsonObject model = value.toObject();
-        const QString noun = entities[types.indexOf(model[u"name"].toString())].name;
-        model[u"noun"] = noun;
-        model[u"plural"] = pluralize(noun);
-        models << model;
-    }
-    return fill(u"AppService.swift"_s, {{u"models"_s, models}});
+    return fill(u"AppService.swift"_s, {{u"models"_s, modelValues(app, entities, app.storedModels())}});
 }
 
 QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
@@ -65,11 +70,7 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
         // No two fields may have one key.
         const QString key = keys.contains(snakeCase(field.name)) ? QString() : keys.emplace_back(snakeCase(field.name));
         parameters << u"%1: %2%3"_s.arg(field.name, typeOf(field), field.isRequired ? u""_s : u" = nil"_s);
-        fields << QJsonObject{
-            {u"keyword"_s, field.isRequired && !SwiftNames::isEdited(field.name) ? u"let"_s : u"var"_s},
-            {u"name"_s, field.name},
-            {u"type"_s, typeOf(field)},
-            {u"key"_s, key}};
+        fields << QJsonObject{{u"name"_s, field.name}, {u"type"_s, typeOf(field)}, {u"key"_s, key}};
     }
     return fill(u"Model.swift"_s, {{u"name"_s, model.name},
                                    {u"fields"_s, fields},
@@ -77,13 +78,17 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
                                    {u"hasKeys"_s, keys.size() > parameters.size()}});
 }
 
-QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app)
+QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app,
+                                               const QList<EntityDefinition>& entities)
 {
-    const QStringList models = namesOf(app.models);
-    QJsonArray examples;
-    for (const QString& model : models.mid(0, 2))
-        examples << QJsonObject{{u"variable"_s, model.toLower()}, {u"model"_s, model}};
+    QJsonArray links;
+    for (const QString& name : screen.navigatesTo)
+        links << QJsonObject{{u"name"_s, name}, {u"item"_s, app.items.value(name)}};
+    const bool isTab = namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name);
     return fill(u"View.swift"_s, {{u"screen"_s, MobileValues::of(screen)},
-                                  {u"models"_s, QJsonArray::fromStringList(models)},
-                                  {u"examples"_s, examples}});
+                                  {u"label"_s, MobileApp::label(screen)},
+                                  {u"item"_s, app.items.value(screen.name)},
+                                  {u"isOpened"_s, !isTab},
+                                  {u"lists"_s, modelValues(app, entities, isTab ? screen.modelsUsed : QStringList())},
+                                  {u"links"_s, links}});
 }

@@ -148,7 +148,7 @@ std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
     return file ? file->current(event) : std::nullopt;
 }
 
-void CalendarFolder::add(CalendarEvent event, const QString& calendarName)
+CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarName)
 {
     const QList<Place> calendars = calendarsIn(m_path);
     const auto named = std::ranges::find(calendars, calendarName, &Place::name);
@@ -156,9 +156,11 @@ void CalendarFolder::add(CalendarEvent event, const QString& calendarName)
     const Place calendar = named != calendars.end() ? *named : calendars.value(0, first);
 
     event.id = uuidText(QUuid::createUuid());
-    IcsEditor editor(calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path);
+    event.file = calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path;
+    IcsEditor editor(event.file);
     editor.add(event);
     editor.save(false);
+    return current(event).value_or(event);
 }
 
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)

@@ -16,7 +16,7 @@ public:
     std::optional<CalendarEvent> find(const QString& id);
     std::optional<CalendarEvent> current(const CalendarEvent& event);
 
-    void add(CalendarEvent event, const QString& calendarName);
+    CalendarEvent add(CalendarEvent event, const QString& calendarName);
     void change(const CalendarEvent& event, const CalendarChange& change);
     void remove(const CalendarEvent& event);
 

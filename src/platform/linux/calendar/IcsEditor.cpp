@@ -53,8 +53,9 @@ void IcsEditor::add(const CalendarEvent& event)
     IcsText text("VEVENT");
     text.setText("UID", event.id);
     text.setProperty("DTSTAMP", IcsTime::utc(QDateTime::currentDateTimeUtc()).toText());
-    text.setProperty("DTSTART", IcsTime::utc(event.start).toText());
-    text.setProperty("DTEND", IcsTime::utc(event.end).toText());
+    const IcsTime clock{.isDate = event.isAllDay, .zone = event.isAllDay ? "" : "UTC"};
+    text.setProperty("DTSTART", m_file.zones.like(clock, event.start).toText());
+    text.setProperty("DTEND", m_file.zones.like(clock, event.end).toText());
     text.setText("SUMMARY", event.title);
     text.setText("LOCATION", event.location);
     text.setText("DESCRIPTION", event.notes);

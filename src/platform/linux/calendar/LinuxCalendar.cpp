@@ -30,6 +30,16 @@ std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
     return std::make_unique<LinuxCalendar>(withHomeExpanded(folder));
 }
 
+Task<std::optional<CalendarEvent>> Calendar::invitation(QByteArray part)
+{
+    return onWorker(
+        [part]() -> std::optional<CalendarEvent> {
+            const std::optional<IcsFile> file = IcsFile::parse({}, part);
+            return file && !file->events.isEmpty() ? file->find(file->events.first().uid) : std::nullopt;
+        },
+        calendarThread());
+}
+
 LinuxCalendar::LinuxCalendar(const QString& folder)
     : m_path(QDir::cleanPath(folder)), m_folder(std::make_shared<CalendarFolder>(m_path))
 {
@@ -63,7 +73,7 @@ Task<std::optional<CalendarEvent>> LinuxCalendar::current(CalendarEvent event)
     return onCalendarThread(&CalendarFolder::current, m_folder, event);
 }
 
-Task<> LinuxCalendar::add(CalendarEvent event, QString calendarName)
+Task<CalendarEvent> LinuxCalendar::add(CalendarEvent event, QString calendarName)
 {
     return onCalendarThread(&CalendarFolder::add, m_folder, event, calendarName);
 }

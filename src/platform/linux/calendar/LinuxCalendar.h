@@ -14,7 +14,7 @@ public:
     Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
     Task<std::optional<CalendarEvent>> find(QString id) override;
     Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;
-    Task<> add(CalendarEvent event, QString calendarName) override;
+    Task<CalendarEvent> add(CalendarEvent event, QString calendarName) override;
     Task<> change(CalendarEvent event, CalendarChange change) override;
     Task<> remove(CalendarEvent event) override;
 

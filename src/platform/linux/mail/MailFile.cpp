@@ -108,3 +108,12 @@ QString MailFile::text() const
     const QString plain = textOf(textPart(body, "plain"));
     return plain.isEmpty() ? textOfHtml(textOf(textPart(body, "html"))) : plain;
 }
+
+QByteArray MailFile::invitation() const
+{
+    GMimeObject* const body = m_message ? g_mime_message_get_mime_part(m_message.get()) : nullptr;
+    GMimeTextPart* const part = textPart(body, "calendar");
+    const char* const method = part ? g_mime_object_get_content_type_parameter(GMIME_OBJECT(part), "method") : nullptr;
+    const bool invites = !method || qstricmp(method, "REQUEST") == 0 || qstricmp(method, "PUBLISH") == 0;
+    return invites ? textOf(part).toUtf8() : QByteArray();
+}

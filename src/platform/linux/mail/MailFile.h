@@ -16,6 +16,8 @@ public:
     QStringList thread() const;
     /// Attachments aren't part of it.
     QString text() const;
+    /// The iCalendar part with which a calendar program invites; empty for its answers and cancellations.
+    QByteArray invitation() const;
 
 private:
     const char* header(const char* name) const;

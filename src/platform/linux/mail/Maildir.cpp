@@ -28,6 +28,11 @@ bool isUnread(const QString& path)
     return !MaildirFiles::flagsOf(path).contains(u'S');
 }
 
+bool isAnswered(const QString& path)
+{
+    return MaildirFiles::flagsOf(path).contains(u'R');
+}
+
 /// Where a file lies now that a mail program may have renamed.
 std::optional<QString> locate(const QString& path)
 {
@@ -119,6 +124,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
                       .received = received,
                       .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
                       .isUnread = isUnread(path),
+                      .isAnswered = isAnswered(path),
                       .thread = file->thread()});
     }
     if (found.isEmpty() && unreadable) // it may be the mail that was looked for
@@ -133,6 +139,8 @@ std::optional<MailMessage> Maildir::current(MailMessage message) const
         return {};
     message.text = file->text();
     message.isUnread = isUnread(message.file);
+    message.isAnswered = isAnswered(message.file);
+    message.invitation = file->invitation();
     return message;
 }
 

@@ -25,6 +25,7 @@ inline const QList<Exchange> beforeRestart = {
     // What is wrong is said, and changes nothing
     {"POST /api/book", "{no json", 400, "JSON"},
     {"POST /api/book", "[]", 400, "object"},
+    {"POST /api/author", R"({"name": ")" + megabyte.repeated(11) + "\"}", 413, "large"},
     {"POST /api/book", R"({"author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": 5, "author": 1})", 400, "title"},
     {"POST /api/book", R"({"title": "a", "author": 9})", 400, "author"},
@@ -55,5 +56,13 @@ inline const QList<Exchange> afterRestart = {
     {"GET /api/book/3", {}, 404, "not found"},
     {"POST /api/author", R"({"name": "Bo", "favorites": [1, 1]})", 201, R"({"id": 2, "favorites": [1, 1]})"},
     {"GET /api/author/2", {}, 200, R"({"born": null, "favorites": [1, 1]})"},
+};
+
+/// Then, where a data model names both sides of a book's author.
+inline const QList<Exchange> otherSide = {
+    {"PUT /api/author/2", R"({"books": [1]})", 200, R"({"books": [1]})"},
+    {"GET /api/book/1", {}, 200, R"({"author": 2})"},
+    {"PUT /api/author/2", R"({"books": []})", 200, R"({"books": [1]})"}, // a book must have an author
+    {"PUT /api/author/2", R"({"books": [9]})", 400, "books"},
 };
 } // namespace ServiceContract

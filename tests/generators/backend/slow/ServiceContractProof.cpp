@@ -44,8 +44,20 @@ void expectOpenToFrontends(const RunningService& service)
         EXPECT_TRUE(preflight(origin).value("Access-Control-Allow-Headers").toLower().contains("authorization"));
     }
     EXPECT_EQ(preflight("http://localhost:9999").value("Access-Control-Allow-Origin"), "");
+    // A browser sends this for any page, without asking first.
+    const HttpHeaders ofStranger = {{"Origin", "http://stranger.example"}, {"Content-Type", ""}};
+    EXPECT_GE(await(service.send("POST /api/author", R"({"name": "Eve"})", ofStranger)).status, 400);
     if (QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
         EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
+}
+
+void expectToTakeListsFromManyAtOnce(const RunningService& service)
+{
+    std::vector<Task<HttpResponse>> writes;
+    for (int number = 0; number < 60; ++number)
+        writes.push_back(service.send("POST /api/author", R"({"name": "One of many", "favorites": [1, 1]})"));
+    for (Task<HttpResponse>& write : writes)
+        EXPECT_EQ(await(std::move(write)).status, 201);
 }
 
 void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
@@ -110,6 +122,8 @@ void proveServiceContract(BackendFramework framework)
         service.kill();
         service.start();
         service.expect(spelled(afterRestart, made.request));
+        service.expect(spelled(otherSide, made.request));
+        expectToTakeListsFromManyAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);
         if (made.database) {
             expectToOutliveItsDatabase(service, *made.database);

@@ -29,8 +29,8 @@ const commands = {
     const found = mingo.find(documents, filter ?? {}).sort(sort ?? { _id: 1 }).all();
     return { cursor: { id: Long.ZERO, ns, firstBatch: found.slice(0, limit || undefined) } };
   },
-  update(documents, { updates: [{ q, u }] }) {
-    const n = matching(documents, q).slice(0, 1).map((document) => change(document, u)).length;
+  update(documents, { updates: [{ q, u, multi }] }) {
+    const n = matching(documents, q).slice(0, multi ? undefined : 1).map((document) => change(document, u)).length;
     return { n, nModified: n };
   },
   delete(documents, { deletes: [{ q }] }) {

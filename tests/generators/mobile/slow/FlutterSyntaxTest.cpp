@@ -46,14 +46,14 @@ void expectAgreement(const Sources& sources)
         }
         const QMap<QString, QString> variables = variablesOf(text);
         for (const QStringList& type : all(uR"(\w+)"_s, variables.values().join(u' '))) {
-            EXPECT_TRUE(u"String int bool DateTime List Widget"_s.split(u' ').contains(type[0]) ||
+            EXPECT_TRUE(u"String double int bool DateTime List Widget"_s.split(u' ').contains(type[0]) ||
                         visible.contains(fileOfClass.value(type[0])))
                 << type[0].toStdString();
         }
         for (const QStringList& call : all(uR"(^ +[^/\n]*AppService\.(\w+\())"_s, text))
             EXPECT_TRUE(service.contains(u' ' + call[1])) << call[0].toStdString();
-        for (const QStringList& update : all(uR"(void update(\w+)\(.*\n.*e\.(\w+) ==)"_s, text))
-            EXPECT_TRUE(variablesOf(sources[fileOfClass[update[1]]]).contains(update[2])) << update[0].toStdString();
+        for (const QStringList& search : all(uR"(get(\w+)\(.*\n.*\n.*item\.(\w+) ==)"_s, text))
+            EXPECT_TRUE(variablesOf(sources[fileOfClass[search[1]]]).contains(search[2])) << search[0].toStdString();
 
         for (const QStringList& item : all(uR"(newItem = (\w+)\(([^;]*)\);)"_s, text)) {
             const QString model = sources[fileOfClass[item[1]]];
@@ -114,7 +114,7 @@ TEST(FlutterSyntaxTest, TheFilesOfAnAppParseAndAgreeWhateverTheJobCallsThings)
         const Sources sources = skeletonsOf(models, screens);
         EXPECT_EQ(sources.size(), files);
         expectAgreement(sources);
-        EXPECT_EQ(sources.values().filter(u"__LLM_SERVICE_METHODS__"_s).isEmpty(), !models.isEmpty());
+        EXPECT_EQ(sources.values().filter(u"jsonDecode"_s).isEmpty(), models.isEmpty());
         texts << sources.values();
     }
     EXPECT_THAT(texts.join(u'\n').toStdString(), testing::AllOf(testing::HasSubstr("title: _cardModelTitle,"),

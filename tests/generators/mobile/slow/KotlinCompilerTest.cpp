@@ -46,9 +46,14 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
             {"name": "owner", "type": "Größe"}, {"name": "all", "type": "[Card]", "required": false}]},
         {"name": "Größe", "fields": [{"name": "when", "type": "date"}]},
         {"name": "List", "fields": [{"name": "a", "type": "string"}]}])");
-    odd.request.approvedEntities << EntityDefinition{u"Empty"_s, {}, {}};
+    for (const QString& name : {u"Empty"_s, u"Class"_s, u"Collection"_s, u"Number"_s})
+        odd.request.approvedEntities << EntityDefinition{name, {}, {}};
     odd.request.approvedScreens = {
-        {u"CatalogScreen"_s, u"All /* of */ them\n*/"_s, {u"Card"_s, u"Größe"_s, u"List"_s, u"Empty"_s}, {u"Text"_s}},
+        {u"CatalogScreen"_s,
+         u"All /* of */ them\n*/"_s,
+         {u"Card"_s, u"Größe"_s, u"List"_s, u"Empty"_s, u"Class"_s, u"Collection"_s, u"Number"_s},
+         {u"Text"_s, u"CardDetail"_s}},
+        {u"CardDetail"_s, {}, {u"Card"_s}},
         {u"Text"_s, {}, {}, {}, {u"/*"_s}}};
     odd.generate();
     EXPECT_THAT(odd.text(u"app/src/main/kotlin/inapp/my_shop/objectapp/screens/CatalogScreen.kt"_s),
@@ -76,20 +81,18 @@ TEST(KotlinCompilerTest, EveryMistakeIsOneAndItsRepairCompiles)
     setEntities(job, entities);
     job.generate();
 
-    QList<RepairCase> cases(std::begin(all), std::end(all));
-    cases << RepairCase{groupedList, {}} << RepairCase{datePicker, {}};
-    const auto size = int(cases.size());
+    const auto size = int(std::size(all));
     for (int number = 0; number < size; ++number) {
-        const QString again = QString::fromStdString(screen(cases[number].before, size + number));
-        writeFile(job.folder.filePath(u"app/before/%1.kt"_s.arg(number)), screen(cases[number].before, number).c_str());
+        const QString again = QString::fromStdString(screen(all[number].before, size + number));
+        writeFile(job.folder.filePath(u"app/before/%1.kt"_s.arg(number)), screen(all[number].before, number).c_str());
         writeFile(job.folder.filePath(u"app/after/%1.kt"_s.arg(number)),
                   runRepairPasses(composeRepairs(), {again, Syntax::kotlin}, {*job.design, {}}).toUtf8());
     }
     const QStringList errors = compileErrors(
         {job.folder.filePath(u"app/src"_s), job.folder.filePath(u"app/before"_s), job.folder.filePath(u"app/after"_s)});
     for (int number = 0; number < size; ++number) {
-        EXPECT_EQ(errors.filter(u"/before/%1.kt:"_s.arg(number)).isEmpty(), cases[number].before == cases[number].after)
-            << cases[number].before;
+        EXPECT_EQ(errors.filter(u"/before/%1.kt:"_s.arg(number)).isEmpty(), all[number].before == all[number].after)
+            << all[number].before;
     }
     EXPECT_EQ(errors.filter(u"/before/"_s).size(), errors.size()) << errors.join(u'\n').toStdString();
     RecordProperty("errorsBeforeRepairs", int(errors.size()));
@@ -112,7 +115,7 @@ TEST(KotlinCompilerTest, TheWrapperMakesItsJarAndGoesForItsDistribution)
         const ProcessResult wrapper = await(runProcess(
             {shell, {u"gradlew"_s, u"help"_s}, folder.path(), {{u"GRADLE_USER_HOME"_s, folder.filePath(u"home"_s)}}},
             {.joinsErrors = true}));
-        EXPECT_THAT(wrapper.output.toStdString(), testing::ContainsRegex("Downloading .*/gradle-8.4-bin.zip"));
+        EXPECT_THAT(wrapper.output.toStdString(), testing::ContainsRegex("Downloading .*/gradle-8.7-bin.zip"));
     }
     EXPECT_EQ(readFile(folder.filePath(u"gradlew"_s)), script);
 }

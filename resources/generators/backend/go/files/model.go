@@ -9,6 +9,8 @@ var <%entity.exportedName%> = store.New(store.Model{
 %% for field in entity.fields
 %% if field.hasTable
 		{Key: "<%field.key%>", Kind: store.List, Table: "<%field.table%>", Target: "<%field.targetTable%>"},
+%% elif field.otherSide
+		{Key: "<%field.key%>", Kind: store.List, Target: "<%field.targetTable%>", OtherSide: "<%field.otherSide.column%>", KeepsItems: <%field.otherSide.isRequired%>},
 %% elif field.targetTable
 		{Key: "<%field.key%>", Kind: store.<%field.type.kind%>, Column: "<%field.column%>", Required: <%field.isRequired%>, Target: "<%field.targetTable%>"},
 %% else

@@ -5,8 +5,12 @@ import <%app.javaPackage%>.storage.StoredRecord;
 %% if database.isSql
 import jakarta.persistence.*;
 %% end
+%% if entity.hasDates
 import java.time.LocalDateTime;
+%% end
+%% if entity.hasLists
 import java.util.ArrayList;
+%% end
 import java.util.List;
 %% if database.isSql
 
@@ -25,9 +29,13 @@ public class <%entity.modelFile%> extends StoredRecord {
 %% end
     );
 %% for field in entity.fields
+%% if field.hasMember
 
 %% if database.mongodb
     @Field("<%field.column%>")
+%% elif field.otherSide
+    @OneToMany(mappedBy = "<%field.otherSide.member%>")
+    @OrderBy("id")
 %% elif field.isList
     @ManyToMany
     @JoinTable(name = "\"<%field.table%>\"", joinColumns = @JoinColumn(name = "owner_id"), inverseJoinColumns = @JoinColumn(name = "item_id"))
@@ -44,15 +52,30 @@ public class <%entity.modelFile%> extends StoredRecord {
     private <%field.memberType%> <%field.member%>;
 %% end
 %% end
+%% end
 %% for field in entity.fields
+%% if field.hasMember
 
     public <%field.memberType%> get<%field.accessor%>() {
         return <%field.member%>;
     }
 
+%% if field.otherSide
+    /** Only the records in the list say whom they belong to. */
+    public void set<%field.accessor%>(<%field.memberType%> value) {
+%% if field.otherSide.isRequired
+        <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(value::add); // they must belong to someone
+%% else
+        <%field.member%>.stream().filter(item -> !value.contains(item)).forEach(item -> item.set<%field.otherSide.accessor%>(null));
+%% end
+        value.forEach(item -> item.set<%field.otherSide.accessor%>(this));
+        this.<%field.member%> = new ArrayList<>(value.stream().distinct().sorted((one, other) -> Long.compare(one.getId(), other.getId())).toList());
+    }
+%% else
     public void set<%field.accessor%>(<%field.memberType%> value) {
         this.<%field.member%> = value;
     }
 %% end
+%% end
+%% end
 }
-

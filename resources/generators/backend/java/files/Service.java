@@ -3,10 +3,8 @@ package <%app.javaPackage%>.service;
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.model.<%entity.modelFile%>;
 import <%app.javaPackage%>.repository.*;
-import <%app.javaPackage%>.storage.RecordService;
-import <%app.javaPackage%>.storage.RecordStore;
-import <%app.javaPackage%>.storage.StoredRecord;
-import java.util.Map;
+import <%app.javaPackage%>.storage.*;
+import java.util.*;
 import org.springframework.stereotype.Service;
 
 @Service
@@ -41,10 +39,14 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
     protected void read(<%entity.modelFile%> record, RequestValues values) {
 %% for field in entity.fields
         if (values.sets("<%field.key%>")) {
-%% if field.hasTable
+%% if field.isList
+%% if database.isSql
             record.set<%field.accessor%>(values.readList("<%field.key%>", <%field.member%>Targets::findById));
-%% elif field.isList
+%% elif field.otherSide
+            values.readList("<%field.key%>", <%field.member%>Targets::findById); // stored once the record has an id
+%% else
             record.set<%field.accessor%>(values.readList("<%field.key%>", id -> <%field.member%>Targets.findById(id).map(StoredRecord::getId)));
+%% end
 %% elif field.isReference
 %% if database.isSql
             record.set<%field.accessor%>(values.readReference("<%field.key%>", <%field.isRequired%>, <%field.member%>Targets::findById));
@@ -58,13 +60,31 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
 %% end
     }
 
+%% if database.mongodb
+    @Override
+    protected void share(<%entity.modelFile%> record, RequestValues values) {
+%% for field in entity.fields
+%% if field.otherSide
+        if (values.sets("<%field.key%>")) {
+            List<Long> items = values.readList("<%field.key%>", id -> <%field.member%>Targets.findById(id).map(StoredRecord::getId));
+            store.share("<%field.targetTable%>", "<%field.otherSide.column%>", record.getId(), items, <%field.otherSide.isRequired%>);
+        }
+%% end
+%% end
+    }
+
+%% end
     @Override
     protected void write(<%entity.modelFile%> record, Map<String, Object> json) {
 %% for field in entity.fields
 %% if field.isDate
         json.put("<%field.key%>", StoredRecord.format(record.get<%field.accessor%>()));
 %% elif database.mongodb
+%% if field.otherSide
+        json.put("<%field.key%>", store.itemsOf("<%field.targetTable%>", "<%field.otherSide.column%>", record.getId()));
+%% else
         json.put("<%field.key%>", record.get<%field.accessor%>());
+%% end
 %% elif field.isList
         json.put("<%field.key%>", record.get<%field.accessor%>().stream().map(StoredRecord::getId).toList());
 %% elif field.isReference

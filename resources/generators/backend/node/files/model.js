@@ -4,6 +4,9 @@ const <%entity.name%>Fields = {
 %% for field in entity.fields
 %% if field.hasTable
   <%field.name%>: { type: 'list', target: '<%field.targetTable%>', table: '<%field.table%>' },
+%% elif field.otherSide
+  // Answered from the records that refer to this one. Those that must refer to one stay when they are left out.
+  <%field.name%>: { type: 'list', target: '<%field.targetTable%>', otherSide: '<%field.otherSide.column%>', keepsItems: <%field.otherSide.isRequired%> },
 %% elif field.targetTable
   <%field.name%>: { type: '<%field.type.js%>', required: <%field.isRequired%>, target: '<%field.targetTable%>', column: '<%field.column%>' },
 %% elif field.hasOddColumn

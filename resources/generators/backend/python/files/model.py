@@ -11,6 +11,12 @@ storage = Storage(
 %% for field in entity.fields
 %% if field.hasTable
         Field("<%field.key%>", "list", "<%field.column%>", target="<%field.targetTable%>", table="<%field.table%>"),
+%% elif field.otherSide
+%% if field.otherSide.isRequired
+        Field("<%field.key%>", "list", "", target="<%field.targetTable%>", other_side="<%field.otherSide.column%>", keeps_items=True),
+%% else
+        Field("<%field.key%>", "list", "", target="<%field.targetTable%>", other_side="<%field.otherSide.column%>"),
+%% end
 %% elif field.targetTable
 %% if field.isRequired
         Field("<%field.key%>", "<%field.type.js%>", "<%field.column%>", required=True, target="<%field.targetTable%>"),

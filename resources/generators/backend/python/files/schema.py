@@ -1,8 +1,10 @@
 from typing import Optional
 
-from pydantic import Field, StrictBool, StrictInt, StrictStr
+%% if entity.pydanticNames
+from pydantic import <%entity.pydanticNames%>
 
-from app.validation import Body, Date, Ids, Number
+%% end
+from app.validation import <%entity.validationNames%>
 
 
 class <%entity.name%>Create(Body):

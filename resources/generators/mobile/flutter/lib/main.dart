@@ -2,8 +2,11 @@ import 'package:flutter/material.dart';
 %% for screen in screens
 import 'screens/<%screen.file%>';
 %% end
+import 'services/app_service.dart';
 
-void main() {
+Future<void> main() async {
+  WidgetsFlutterBinding.ensureInitialized();
+  await AppService.load();
   runApp(const MyApp());
 }
 
@@ -18,7 +21,7 @@ class MyApp extends StatelessWidget {
         colorScheme: ColorScheme.fromSeed(seedColor: Colors.deepPurple),
         useMaterial3: true,
       ),
-      home: const <%home%>(),
+      home: <%home%>(),
     );
   }
 }
@@ -41,12 +44,13 @@ class _NavigationShellState extends State<NavigationShell> {
     return Scaffold(
       body: _screens[_currentIndex],
       bottomNavigationBar: BottomNavigationBar(
+        type: BottomNavigationBarType.fixed,
         currentIndex: _currentIndex,
         onTap: (index) => setState(() => _currentIndex = index),
         selectedItemColor: Theme.of(context).colorScheme.primary,
         items: const [
-%% for screen in screens join ","
-          <%screen.indent%>BottomNavigationBarItem(icon: Icon(Icons.circle), label: '<%screen.label|dart%>')
+%% for screen in screens
+          BottomNavigationBarItem(icon: Icon(Icons.circle), label: '<%screen.label|dart%>'),
 %% end
         ],
       ),

@@ -1,7 +1,5 @@
 #include "generators/mobile/kotlin/repair/ComposeControls.h"
 
-#include "generators/mobile/kotlin/KotlinNames.h"
-#include "generators/mobile/MobileValues.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
 
@@ -25,18 +23,6 @@ QString indented(QString text, const QString& indentation)
     return text.replace(u'\n', u'\n' + indentation);
 }
 
-/// The text that a card shows of its category; empty when the model doesn't fit the card.
-QString categoryOf(const EntityDefinition& model)
-{
-    QHash<QString, FieldDefinition> fields;
-    for (const FieldDefinition& field : model.fields)
-        fields[field.name] = field;
-    const auto isText = [&](const QString& name) { return fields.contains(name) && fields[name].type == FieldType{}; };
-    if (!isText(u"category"_s) || !isText(u"description"_s) || !fields.contains(u"amount"_s) ||
-        !fields.contains(u"date"_s))
-        return {};
-    return fields[u"category"_s].isRequired ? u"category"_s : uR"(category ?: "")"_s;
-}
 } // namespace
 
 QString ComposeControls::fixTextFieldIssues(const ScannedCode& source, const RepairContext&)
@@ -74,58 +60,6 @@ QString ComposeControls::fixControlLabels(const ScannedCode& source, const Repai
                           u'}');
     }
     return edits.appliedTo(text);
-}
-
-QString ComposeControls::fixLazyColumnIssues(const ScannedCode& source, const RepairContext& context)
-{
-    Edits edits;
-    for (const EntityDefinition& model : MobileApp::modelsOf(context.design, KotlinNames::naming)) {
-        const QString category = categoryOf(model);
-        if (category.isEmpty())
-            continue;
-        const QString lists = anyOf(captures(source, uR"(\bva[lr] (\w+).* by remember.*<%1>)"_s.arg(model.name)));
-        for (const QRegularExpressionMatch& column : source.matches(pattern(uR"(\bLazyColumn\s*[({])"_s))) {
-            qsizetype open = column.capturedEnd() - 1;
-            if (source.code().at(open) == u'(')
-                open = skipBlanks(source, source.partner(open) + 1);
-            const qsizetype close = source.partner(open);
-            const QRegularExpressionMatch grouped =
-                pattern(uR"(\b(%1)\s*\.group(?:ing)?By\b)"_s.arg(lists)).match(source.code().mid(open, close - open));
-            if (close < column.capturedEnd() || !grouped.hasMatch())
-                continue;
-            const QString list = grouped.captured(1);
-            const QString item = list.size() > 4 && list.endsWith(u"List") ? list.chopped(4) : u"item"_s;
-            const QString cards = MobileValues::fill(MobileFramework::kotlin, u"flat-list.inc"_s,
-                                                     {{u"list"_s, list}, {u"item"_s, item}, {u"category"_s, category}});
-            edits.replace(column.capturedStart(), close + 1,
-                          indented(cards, indentationAt(source, column.capturedStart())));
-        }
-    }
-    return edits.appliedTo(source.text());
-}
-
-QString ComposeControls::fixExperimentalComponents(const ScannedCode& source, const RepairContext&)
-{
-    const QString marker = u"ExperimentalMaterial3Api"_s;
-    if (source.contains(pattern(u"@file:OptIn.*"_s + marker)))
-        return source.text();
-    const QList<Call> calls =
-        composeCalls(source, u"ExposedDropdownMenuBox|DatePicker(?:Dialog)?|rememberDatePickerState|\\w*TopAppBar"_s);
-    Edits edits;
-    for (const QRegularExpressionMatch& function :
-         source.matches(pattern(uR"(^((?:@\w+(?:\(.*\))?\s+)*)(?:(?:private|internal) )?fun [^(\n]+\()"_s))) {
-        const qsizetype end = source.partner(source.code().indexOf(u'{', source.partner(function.capturedEnd() - 1)));
-        const bool hasOne = std::ranges::any_of(
-            calls, [&](const Call& call) { return call.start > function.capturedStart() && call.start < end; });
-        if (!hasOne || function.captured(1).contains(marker))
-            continue;
-        // The annotation may stand only once.
-        if (const qsizetype other = function.captured(1).indexOf(u"@OptIn("); other >= 0)
-            edits.insert(function.capturedStart() + other + 7, marker + u"::class, "_s);
-        else
-            edits.insert(function.capturedStart(), u"@OptIn(%1::class)\n"_s.arg(marker));
-    }
-    return edits.appliedTo(source.text());
 }
 
 QString ComposeControls::fixLayoutArguments(const ScannedCode& source, const RepairContext&)

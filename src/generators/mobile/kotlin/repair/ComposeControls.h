@@ -8,10 +8,6 @@ namespace ComposeControls {
 QString fixTextFieldIssues(const ScannedCode& source, const RepairContext&);
 /// A switch or a check box has no label, neither as an argument nor as a trailing lambda: it stands beside it in a row.
 QString fixControlLabels(const ScannedCode& source, const RepairContext&);
-/// A grouped list becomes a list of cards, if its model has the category, description, amount and date that they show.
-QString fixLazyColumnIssues(const ScannedCode& source, const RepairContext& context);
-/// A function with an experimental component opts in to it.
-QString fixExperimentalComponents(const ScannedCode& source, const RepairContext&);
 /// A card's elevation is an object, and padding is a modifier.
 QString fixLayoutArguments(const ScannedCode& source, const RepairContext&);
 /// The child of a column is centred horizontally only.

@@ -2,9 +2,10 @@
 
 #include "codegen/names/NamesOf.h"
 #include "generators/mobile/kotlin/repair/ComposeControls.h"
+#include "generators/mobile/kotlin/repair/KotlinAssignments.h"
 #include "generators/mobile/kotlin/repair/KotlinImports.h"
-#include "generators/mobile/kotlin/repair/KotlinState.h"
 #include "generators/mobile/kotlin/repair/KotlinValues.h"
+#include "generators/mobile/kotlin/repair/ScreenHead.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
 
@@ -12,6 +13,12 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
+/// Templates write the service of a design with screens, so that its methods are known.
+bool hasKnownService(const ScannedCode&, const RepairContext& context)
+{
+    return !context.design.screens.isEmpty();
+}
+
 /// The service gives lists, which nobody collects.
 QString fixCollectOnList(const ScannedCode& source, const RepairContext&)
 {
@@ -47,12 +54,11 @@ QString removeFormatDate(const ScannedCode& source, const RepairContext&)
     return edits.appliedTo(source.text());
 }
 
-/// Templates write the service of a design with screens, so that its methods are known.
 RepairPass inventedMethod(const QString& name, const QString& entity, const QString& value)
 {
     return RepairPass::literal(u"Replaced an invented service method"_s, u"AppService.%1()"_s.arg(name), value)
-        .onlyIf([=](const ScannedCode&, const RepairContext& context) {
-            return !context.design.screens.isEmpty() && !namesOf(context.design.entities).contains(entity);
+        .onlyIf([=](const ScannedCode& code, const RepairContext& context) {
+            return hasKnownService(code, context) && !namesOf(context.design.entities).contains(entity);
         });
 }
 
@@ -73,30 +79,18 @@ QString fixTypography(const ScannedCode& source, const RepairContext&)
 const QList<RepairPass>& composeRepairs()
 {
     static const QList<RepairPass> passes = {
-        {u"Fixed collected list"_s, fixCollectOnList},
-        {u"Fixed number state"_s, KotlinState::fixNumberState},
-        {u"Fixed number value"_s, KotlinValues::fixFloatToIntMismatch},
-        {u"Fixed assigned val"_s, KotlinState::fixValReassignment},
+        {u"Added what the navigation gives"_s, ScreenHead::addParameters},
+        RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
+        {u"Fixed assigned val"_s, fixValReassignment},
         {u"Fixed optional text"_s, KotlinValues::fixNullableReceivers},
         {u"Fixed optional condition"_s, KotlinValues::fixNullableBooleans},
         {u"Fixed click on a text field"_s, ComposeControls::fixTextFieldIssues},
         {u"Fixed label of a control"_s, ComposeControls::fixControlLabels},
-        {u"Fixed grouped list"_s, ComposeControls::fixLazyColumnIssues},
-        {u"Fixed opt-in"_s, ComposeControls::fixExperimentalComponents},
-        {u"Fixed formatDate"_s, removeFormatDate},
+        RepairPass{u"Fixed formatDate"_s, removeFormatDate}.onlyIf(hasKnownService),
         inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
         inventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
-        // Hollow stars are mostly in the extended set of icons, which the project doesn't depend on.
-        RepairPass::pattern(u"Replaced a hollow star"_s,
-                            uR"((?<![\w.])Icons\.(?:\w+\.Star(?:Border|Outline)|Outlined\.Star)\b)"_s,
-                            u"Icons.Filled.Star"_s),
-        RepairPass::pattern(
-            u"Removed the import of a hollow star"_s,
-            uR"((?m)^import androidx\.compose\.material\.icons\.(?:\w+\.Star(?:Border|Outline)|outlined\.Star)\n)"_s,
-            {}),
         {u"Fixed elevation and padding"_s, ComposeControls::fixLayoutArguments},
         {u"Fixed typography"_s, fixTypography},
-        {u"Fixed arrays"_s, KotlinState::fixArrays},
         {u"Fixed centre of a column"_s, ComposeControls::fixColumnAlignment},
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
         // Last, for the names that the others bring in.

@@ -13,23 +13,43 @@ constexpr struct
     QStringView name = {}; ///< that is imported in its place
 } rules[] = {
     {u"androidx.compose.runtime", uR"(@(Composable)\b)"},
-    {u"androidx.compose.runtime", uR"((remember|mutableStateOf|LaunchedEffect)\s*[({<])"},
-    {u"androidx.compose.runtime", uR"(by remember\b)", u"getValue"},
-    {u"androidx.compose.runtime", uR"(var \w+.* by remember\b)", u"setValue"},
-    {u"androidx.compose.foundation.layout", uR"((Column|Row|Spacer) ?[({])", u"*"},
-    {u"androidx.compose.foundation.layout", uR"(Modifier\.(padding|width|height|fillMaxWidth)\()", u"*"},
-    {u"androidx.compose.material3",
-     uR"(((?:Text|Outlined|Icon)?Button|(?:Outlined)?TextField|Text|Card|Checkbox) ?[({])", u"*"},
-    {u"androidx.compose.material3", uR"((CardDefaults|MaterialTheme|ExperimentalMaterial3Api)[.:])", u"*"},
-    {u"androidx.compose.ui", uR"((Modifier|Alignment)\.)"},
-    {u"androidx.compose.ui.unit", uR"(\d[\d.]*\.(dp)\b)"},
+    {u"androidx.compose.runtime",
+     uR"((remember|rememberCoroutineScope|mutable\w*State\w*Of|derivedStateOf|LaunchedEffect|DisposableEffect)\s*[({<])"},
+    {u"androidx.compose.runtime", uR"(by (?:remember|mutable|derived)\w*\b)", u"getValue"},
+    {u"androidx.compose.runtime", uR"(var \w+.* by (?:remember|mutable)\w*\b)", u"setValue"},
+    {u"androidx.compose.runtime.saveable", uR"((rememberSaveable)\b)"},
+    {u"androidx.compose.foundation.layout", uR"((Column|Row|Box|Spacer) ?[({])", u"*"},
+    {u"androidx.compose.foundation.layout", uR"((Arrangement|PaddingValues)\b)", u"*"},
+    {u"androidx.compose.foundation.layout", uR"(\.(padding|size|width|height|fillMax\w+)\()", u"*"},
     {u"androidx.compose.foundation.lazy", uR"((LazyColumn|LazyRow) ?[({])"},
     {u"androidx.compose.foundation.lazy", uR"((items)\((?!\d|count\b|[\w.]+\.size\b))"},
+    {u"androidx.compose.foundation.lazy", uR"((itemsIndexed)\()"},
+    {u"androidx.compose.foundation", uR"(\.(clickable|background|border|verticalScroll|horizontalScroll)\s*[({])"},
+    {u"androidx.compose.foundation", uR"((rememberScrollState|BorderStroke|ExperimentalFoundationApi)\b)"},
+    {u"androidx.compose.foundation.shape", uR"((RoundedCornerShape|CircleShape)\b)"},
     {u"androidx.compose.foundation.text", uR"((KeyboardOptions)\b)"},
-    {u"androidx.compose.ui.text.input", uR"((KeyboardType)\.)"},
+    {u"androidx.compose.material3",
+     uR"((\w*Button|\w*TextField|\w*Card|\w*Chip|\w*AppBar|Text|Icon|Checkbox|Switch|Slider|Scaffold|ListItem) ?[({])",
+     u"*"},
+    {u"androidx.compose.material3", uR"((CardDefaults|MaterialTheme|ExperimentalMaterial3Api)[.:])", u"*"},
     {u"androidx.compose.material.icons", uR"((Icons)\.)"},
     {u"androidx.compose.material.icons.filled", uR"(Icons\.(?:Filled|Default)\.(\w+))", u"*"},
-    {u"java.time", uR"((LocalDate)\b)"},
+    {u"androidx.compose.material.icons.outlined", uR"(Icons\.Outlined\.(\w+))", u"*"},
+    {u"androidx.compose.material.icons.automirrored.filled", uR"(Icons\.AutoMirrored\.(?:Filled|Default)\.(\w+))",
+     u"*"},
+    {u"androidx.compose.ui", uR"((Modifier|Alignment)\b)"},
+    {u"androidx.compose.ui.draw", uR"(\.(clip)\()"},
+    {u"androidx.compose.ui.graphics", uR"((Color)\b)"},
+    {u"androidx.compose.ui.text.font", uR"((FontWeight|FontStyle)\.)"},
+    {u"androidx.compose.ui.text.input", uR"((KeyboardType|ImeAction)\.)"},
+    {u"androidx.compose.ui.text.style", uR"((TextAlign|TextDecoration|TextOverflow)\.)"},
+    {u"androidx.compose.ui.unit", uR"(\d[\d.]*\.(dp|sp)\b)"},
+    {u"java.text", uR"((NumberFormat)\b)"},
+    {u"java.time", uR"((LocalDate|LocalDateTime|LocalTime|Instant|ZoneId)\b)"},
+    {u"java.time.format", uR"((DateTimeFormatter)\b)"},
+    {u"kotlin.math", uR"(\.(roundToInt)\()"},
+    {u"kotlinx.coroutines", uR"((delay)\()"},
+    {u"kotlinx.coroutines", uR"(\.(launch) ?\{)"},
 };
 } // namespace
 
@@ -42,7 +62,8 @@ QString fixMissingImports(const ScannedCode& source, const RepairContext&)
     for (const auto& [package, use, fixedName] : rules) {
         if (imports.contains(u"%1.*"_s.arg(package)))
             continue;
-        for (const QString& used : captures(source, uR"((?<![\w.])%1)"_s.arg(use))) {
+        const QString start = use.startsWith(uR"(\.)") ? QString() : uR"((?<![\w.]))"_s;
+        for (const QString& used : captures(source, start + use.toString())) {
             const QString name = fixedName.isEmpty() ? used : fixedName.toString();
             if (!known.contains(used) && !known.contains(name))
                 lines << u"import %1.%2\n"_s.arg(package, name);

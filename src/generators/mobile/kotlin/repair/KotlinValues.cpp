@@ -1,6 +1,5 @@
 #include "generators/mobile/kotlin/repair/KotlinValues.h"
 
-#include "codegen/names/NamesOf.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/repair/Call.h"
 #include "generators/mobile/repair/CodeSearch.h"
@@ -16,51 +15,24 @@ QList<EntityDefinition> modelsOf(const RepairContext& context)
 }
 
 /// A pattern for such a field with what it belongs to.
-QString optionalText(const RepairContext& context)
+QString optionalText(const ScannedCode& source, const RepairContext& context)
 {
-    return uR"(%1\.%2)"_s.arg(receiver, fieldsOf(modelsOf(context), Kind::string, false));
+    return uR"(%1\.%2)"_s.arg(receiver, fieldsOf(source, modelsOf(context), Kind::string, false));
 }
 } // namespace
 
-QString KotlinValues::fixFloatToIntMismatch(const ScannedCode& source, const RepairContext& context)
-{
-    const QList<EntityDefinition> models = modelsOf(context);
-    const QString numbers = fieldsOf(models, Kind::number);
-    const QStringList states =
-        captures(source, uR"(\bva[lr] (%1).* by remember\w*\s*\{\s*mutableStateOf(?:<Int>)?\(\d+\))"_s.arg(numbers));
-    // A form may keep its input in a class of its own, under the same names.
-    const QString inputs = anyOf(captures(source, uR"(\bva[lr] (\w+): String\b)"_s));
-    const QString field = uR"(%1\.(?!%2)%3)"_s.arg(receiver, inputs, numbers);
-    const QRegularExpression isInt = pattern(uR"(\A(%1|%2)\z)"_s.arg(field, anyOf(states)));
-
-    Edits edits;
-    for (const QRegularExpressionMatch& match : source.matches(pattern(
-             uR"((?<![\w.]|va[lr] )(%1) = ((%2)\.to(?:Double|Float)(OrNull)?\(\)( \?: [\d.]+[fF]?)?)(?= *([,;)}]|$)))"_s
-                 .arg(numbers, receiver)))) {
-        const qsizetype call = source.enclosing(match.capturedStart());
-        const bool isArgument = call >= 0 && source.code().at(call) == u'(';
-        if (isArgument ? !headOf(source, call).contains(pattern(uR"(\b(copy|%1)\z)"_s.arg(anyOf(namesOf(models)))))
-                       : !states.contains(match.captured(1)))
-            continue;
-        QString value = match.captured(3);
-        if (!value.contains(isInt))
-            value += match.hasCaptured(4) && !match.hasCaptured(5) ? u".toIntOrNull()"_s : u".toIntOrNull() ?: 0"_s;
-        edits.replace(match.capturedStart(2), match.capturedEnd(2), value);
-    }
-    const QRegularExpression isRequired = pattern(uR"(\.%1\z)"_s.arg(fieldsOf(models, Kind::number, true)));
-    for (const QRegularExpressionMatch& match :
-         source.matches(pattern(uR"((%1)\.toIntOrNull\(\)( \?: 0)(?![\w.]))"_s.arg(field)))) {
-        edits.replace(match.capturedEnd(1),
-                      match.captured(1).contains(isRequired) ? match.capturedEnd() : match.capturedStart(2), {});
-    }
-    return edits.appliedTo(source.text());
-}
-
 QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const RepairContext& context)
 {
-    const QString text = optionalText(context);
+    const QString text = optionalText(source, context);
+    // Behind a test the compiler knows that the text is there.
+    const auto isTested = [&](const QString& value, qsizetype at) {
+        const QString name = QRegularExpression::escape(value);
+        return source.code().first(at).contains(pattern(uR"(\b%1 != null|!%1\.isNullOr)"_s.arg(name)));
+    };
     Edits edits;
     for (const QRegularExpressionMatch& match : source.matches(pattern(uR"((!?)(%1)\.(\w+)\()"_s.arg(text)))) {
+        if (isTested(match.captured(2), match.capturedStart()))
+            continue;
         const QString method = match.captured(3);
         const bool isNegated = match.capturedLength(1) > 0;
         const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
@@ -79,7 +51,7 @@ QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const Repa
     }
     for (const Call& call : Call::find(source, u"Text"_s)) {
         const Call::Argument* shown = call.argument(u"text") ? call.argument(u"text") : call.argument({});
-        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))))
+        if (shown && shown->value.contains(pattern(uR"(\A%1\z)"_s.arg(text))) && !isTested(shown->value, shown->start))
             edits.insert(shown->end, uR"( ?: "")"_s);
     }
     return edits.appliedTo(source.text());
@@ -88,8 +60,9 @@ QString KotlinValues::fixNullableReceivers(const ScannedCode& source, const Repa
 QString KotlinValues::fixNullableBooleans(const ScannedCode& source, const RepairContext& context)
 {
     Edits edits;
-    for (const QRegularExpressionMatch& match : source.matches(pattern(
-             uR"(%1\?\.(contains|startsWith|endsWith|matches|isNotEmpty|isEmpty)\()"_s.arg(optionalText(context))))) {
+    for (const QRegularExpressionMatch& match :
+         source.matches(pattern(uR"(%1\?\.(contains|startsWith|endsWith|matches|isNotEmpty|isEmpty)\()"_s.arg(
+             optionalText(source, context))))) {
         const qsizetype end = source.partner(match.capturedEnd() - 1) + 1;
         const qsizetype around = source.enclosing(match.capturedStart());
         if (end > 0 && around >= 0 && skipBlanks(source, end) == source.partner(around) &&
@@ -108,7 +81,7 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
     // Another function, or a class of the screen's own, may hold a real date under the same name.
     const QString dates = anyOf(captures(source, uR"(\b(\w+)(?:: LocalDate\b| = LocalDate\.now\(\)(?!\.toString)))"_s));
     const QString texts = uR"(%1|(?!%2)%3|%4\.(?!%2)%5)"_s.arg(today, dates, variables, receiver,
-                                                               fieldsOf(modelsOf(context), Kind::date));
+                                                               fieldsOf(source, modelsOf(context), Kind::date));
     const QString step = uR"(\.(?:minus|plus)(?:Days|Weeks|Months|Years)\()"_s;
     Edits edits;
     for (const QRegularExpressionMatch& match :

@@ -2,10 +2,8 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes that make code fit the fields of the app's models: numbers are Int, dates are text, and some texts are null.
+/// Passes that make code fit the fields of the app's models: dates are text, and some texts are null.
 namespace KotlinValues {
-/// A whole value that goes into a number field or its state is parsed as an Int. Arithmetic stays.
-QString fixFloatToIntMismatch(const ScannedCode& source, const RepairContext& context);
 /// Safe calls and defaults for the texts that a model leaves optional.
 QString fixNullableReceivers(const ScannedCode& source, const RepairContext& context);
 /// A search in such a text becomes a condition: `?.contains(query) == true`.

@@ -8,23 +8,10 @@
 using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
-QString SwiftDeclarations::fixLetToVarInModels(const ScannedCode& source, const RepairContext& context)
-{
-    const QRegularExpression model =
-        pattern(uR"(\bstruct %1)"_s.arg(anyOf(namesOf(SwiftNames::structsOf(context.design)))));
-    if (!source.contains(model))
-        return source.text();
-    return source.replaced(
-        pattern(uR"((?<!static )\blet(?= (\w+)(:| =)))"_s), [&](const QRegularExpressionMatch& match) {
-            const bool isField = headOf(source, source.enclosing(match.capturedStart())).contains(model);
-            return isField && SwiftNames::isEdited(match.captured(1)) ? u"var"_s : match.captured();
-        });
-}
-
 QString SwiftDeclarations::fixIfLetMutation(const ScannedCode& source, const RepairContext& context)
 {
     const QString fields =
-        fieldsThat(SwiftNames::structsOf(context.design), [](const FieldDefinition&) { return true; });
+        fieldsThat(source, SwiftNames::structsOf(context.design), [](const FieldDefinition&) { return true; });
     return source.replaced(
         pattern(uR"(\bif \Klet(?= (\w+)(?: = [\w.]+)? (\{)))"_s), [&](const QRegularExpressionMatch& match) {
             const qsizetype open = match.capturedStart(2);

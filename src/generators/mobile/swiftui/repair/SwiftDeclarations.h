@@ -4,8 +4,6 @@
 
 /// Passes over the types and constants that a Swift file declares.
 namespace SwiftDeclarations {
-/// Where a model's struct is declared anew, the fields that views edit are variables.
-QString fixLetToVarInModels(const ScannedCode& source, const RepairContext& context);
 /// An unwrapped model whose field is then changed is a variable.
 QString fixIfLetMutation(const ScannedCode& source, const RepairContext& context);
 /// A view model that is observed, or publishes, is an `ObservableObject`.

@@ -43,11 +43,6 @@ const QList<std::pair<QString, RepairPass>>& rules()
                              u".navigationBarTitle("_s, u".navigationTitle("_s)},
         {u"background"_s, RepairPass::literal(u"Applied deprecation fix: .background(Color. → .background(."_s,
                                               u".background(Color."_s, u".background(."_s)},
-        // The service is @Observable, which needs no wrapper.
-        {u"ObservableObject"_s,
-         RepairPass::pattern(u"Fixed @StateObject -> AppService"_s,
-                             uR"(@(?:Observed|State)Object (private )?var (\w+ = AppService\.shared)\b)"_s,
-                             u"$1let $2"_s)},
     };
     return rows;
 }

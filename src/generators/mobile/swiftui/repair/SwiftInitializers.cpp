@@ -17,7 +17,7 @@ using Values = QHash<QString, QString>;
 std::optional<Kind> kindOfLiteral(const QString& value)
 {
     const std::pair<QString, Kind> literals[] = {{uR"(\A")"_s, Kind::string},
-                                                 {uR"(\A\d+\z)"_s, Kind::number},
+                                                 {uR"(\A\d+(\.\d+)?\z)"_s, Kind::number},
                                                  {uR"(\A(true|false)\z)"_s, Kind::boolean},
                                                  {uR"(\A(Date\(\)|(Date)?\.now)\z)"_s, Kind::date}};
     for (const auto& [form, kind] : literals) {

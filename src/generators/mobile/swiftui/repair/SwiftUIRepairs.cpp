@@ -8,6 +8,7 @@
 #include "generators/mobile/swiftui/repair/SwiftInitializers.h"
 #include "generators/mobile/swiftui/repair/SwiftValues.h"
 #include "generators/mobile/swiftui/repair/SwiftViews.h"
+#include "generators/mobile/swiftui/repair/ViewHead.h"
 
 using namespace Qt::StringLiterals;
 using namespace CodeSearch;
@@ -43,7 +44,8 @@ QString removeServiceLabels(const ScannedCode& source, const RepairContext& cont
 /// Nobody puts the service into the environment.
 QString fixEnvironmentService(const ScannedCode& source, const RepairContext&)
 {
-    return source.replaced(pattern(uR"(@EnvironmentObject (?:private )?var (\w+): AppService\b)"_s),
+    return source.replaced(pattern(uR"((?|@EnvironmentObject (?:private )?var (\w+): AppService\b)"
+                                   uR"(|@Environment\(AppService\.self\) (?:private )?var (\w+)))"_s),
                            [](const QRegularExpressionMatch& match) {
                                return u"private let %1 = AppService.shared"_s.arg(match.captured(1));
                            });
@@ -68,11 +70,11 @@ const QList<RepairPass>& swiftUIRepairs()
     static const QList<RepairPass> passes = {
         // First, since the others pair brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
+        {u"Added the item of a screen"_s, ViewHead::addItem},
         RepairPass::pattern(u"Fixed invalid floating point literal"_s,
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
         RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,
                             u"struct $1: View {"_s),
-        {u"Changed let to var for mutability"_s, SwiftDeclarations::fixLetToVarInModels},
         {u"Changed 'if let' to 'if var' for mutation"_s, SwiftDeclarations::fixIfLetMutation},
         {u"Fixed optional .isEmpty"_s, SwiftValues::fixOptionalStringIsEmpty},
         {u"Fixed optional Bool in boolean context"_s, SwiftValues::fixOptionalBoolInContext},
@@ -96,12 +98,17 @@ const QList<RepairPass>& swiftUIRepairs()
                             uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
             .onlyIf(hasKnownService),
         {u"Fixed @EnvironmentObject AppService -> AppService.shared singleton"_s, fixEnvironmentService},
+        // The service is @Observable, which needs no wrapper.
+        RepairPass::pattern(
+            u"Fixed @StateObject -> AppService"_s,
+            uR"(@(?:Observed|State)Object (private )?var (\w+)(?:: AppService)? = AppService\.shared\b)"_s,
+            u"$1let $2 = AppService.shared"_s)
+            .onlyIf(hasKnownService),
         {u"Fixed view instantiation"_s, SwiftViews::fixViewInstantiation},
         RepairPass::pattern(u"Fixed Date() as a parameter type"_s, uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s,
                             u"$1 = Date()"_s),
         RepairPass{u"Fixed extraneous label"_s, removeServiceLabels}.onlyIf(hasKnownService),
         {u"Converted @Binding to @State"_s, SwiftViews::fixBindingToState},
-        {u"Fixed reduce type mismatch"_s, SwiftValues::fixReduceTypeMismatch},
         {u"Added missing import"_s, ensureSwiftImports},
     };
     return passes;
@@ -121,5 +128,5 @@ bool isValidSwiftResponse(const ScannedCode& reply)
         .emptyView = u"SwiftUI View has no actual view content"_s,
     };
     // A preview names the view, and shows nothing of its own.
-    return check.passes(reply.text(), reply.code().section(u"#Preview"_s, 0, 0));
+    return check.passes(reply.code().section(u"#Preview"_s, 0, 0));
 }

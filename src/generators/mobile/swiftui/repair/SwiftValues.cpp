@@ -9,28 +9,27 @@ using Kind = FieldType::Kind;
 
 namespace {
 /// A pattern for such a field with what it belongs to. A view and its view model have state of the same names.
-QString fieldPattern(const RepairContext& context, Kind kind, bool isRequired)
+QString fieldPattern(const ScannedCode& source, const RepairContext& context, Kind kind, bool isRequired)
 {
     return uR"(%1(?<!\bself|[vV]iewModel|\bvm|\bshared)\.%2)"_s.arg(
-        receiver, fieldsOf(SwiftNames::structsOf(context.design), kind, isRequired));
+        receiver, fieldsOf(source, SwiftNames::structsOf(context.design), kind, isRequired));
 }
 } // namespace
 
 QString SwiftValues::fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context)
 {
     const QRegularExpression use =
-        pattern(uR"((%1)(?:(\.isEmpty\b)|(?=\.(?:lowercased|uppercased|contains|hasPrefix|hasSuffix)\()))"_s.arg(
-            fieldPattern(context, Kind::string, false)));
-    return source.replaced(use, [](const QRegularExpressionMatch& match) {
-        return (match.hasCaptured(2) ? u"(%1?.isEmpty ?? true)"_s : uR"((%1 ?? ""))"_s).arg(match.captured(1));
-    });
+        pattern(uR"((%1)(?=\.(?:isEmpty\b|(?:lowercased|uppercased|contains|hasPrefix|hasSuffix)\()))"_s.arg(
+            fieldPattern(source, context, Kind::string, false)));
+    return source.replaced(
+        use, [](const QRegularExpressionMatch& match) { return uR"((%1 ?? ""))"_s.arg(match.captured(1)); });
 }
 
 QString SwiftValues::fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context)
 {
     const QRegularExpression condition = pattern(
         uR"((?<=&& |\|\| |\bif |!|[^?]\? )%1(?= *([{}):,]|&&|\|\||$))|(?<![=?]{2} |!= )%1(?= (\? |&&|\|\|)))"_s.arg(
-            fieldPattern(context, Kind::boolean, false)));
+            fieldPattern(source, context, Kind::boolean, false)));
     return source.replaced(
         condition, [](const QRegularExpressionMatch& match) { return u"(%1 ?? false)"_s.arg(match.captured()); });
 }
@@ -40,7 +39,7 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
     const QString comparison = uR"((?<![\w.])(isSameDay|isToday|Calendar\.current\.isDate(?:InToday)?))"_s;
     const QString rest = uR"(((?:,(?: inSameDayAs:)? *[\w.]+(?:\(\))?)?))"_s;
     const ScannedCode direct(source.replaced(pattern(uR"((%1)\.map\s*\{\s*%2\(\$0%3\)\s*\}\s*\?\?\s*false\b)"_s.arg(
-                                                 fieldPattern(context, Kind::date, true), comparison, rest)),
+                                                 fieldPattern(source, context, Kind::date, true), comparison, rest)),
                                              [](const QRegularExpressionMatch& match) {
                                                  return u"%2(%1%3)"_s.arg(match.captured(1), match.captured(2),
                                                                           match.captured(3));
@@ -48,7 +47,7 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
                              Syntax::swift);
     const QStringList tolerant = captures(direct, uR"(\bfunc (\w+)\([^,)]*Date\?)"_s);
     return direct.replaced(
-        pattern(uR"(%2\((%1)%3\))"_s.arg(fieldPattern(context, Kind::date, false), comparison, rest)),
+        pattern(uR"(%2\((%1)%3\))"_s.arg(fieldPattern(source, context, Kind::date, false), comparison, rest)),
         [&](const QRegularExpressionMatch& match) {
             if (tolerant.contains(match.captured(1)))
                 return match.captured();
@@ -57,18 +56,4 @@ QString SwiftValues::fixDateAccess(const ScannedCode& source, const RepairContex
             // Brackets keep it apart from a "!", and its closure from the block of an `if`.
             return headOf(direct, match.capturedStart()).isEmpty() ? test : u"(%1)"_s.arg(test);
         });
-}
-
-QString SwiftValues::fixReduceTypeMismatch(const ScannedCode& source, const RepairContext& context)
-{
-    const QRegularExpression sum = pattern(uR"(\.reduce\((0|0\.0)(, |\) )\{ \$0 \+ (\$1\.%1) \})"_s.arg(
-        fieldsOf(SwiftNames::structsOf(context.design), Kind::number, true)));
-    return source.replaced(sum, [&](const QRegularExpressionMatch& match) {
-        const qsizetype at = match.capturedStart();
-        const bool isResult = headOf(source, source.enclosing(at)).contains(pattern(uR"((->|:) Double\z)"_s)) &&
-                              headOf(source, at).contains(pattern(uR"(\A(return )?[\w.()]*\z)"_s));
-        if (match.captured(1) == u"0" && !isResult)
-            return match.captured();
-        return u".reduce(0.0%1{ $0 + Double(%2) }"_s.arg(match.captured(2), match.captured(3));
-    });
 }

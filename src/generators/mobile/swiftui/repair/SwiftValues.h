@@ -2,7 +2,7 @@
 
 #include "generators/mobile/repair/RepairPass.h"
 
-/// Passes that make code fit the fields of the app's models: some are optional, and numbers are Int.
+/// Passes that make code fit the fields of the app's models: some are optional.
 namespace SwiftValues {
 /// Defaults for the texts that a model leaves optional.
 QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
@@ -10,6 +10,4 @@ QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext&
 QString fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context);
 /// A comparison of days unwraps an optional date, and takes a required one as it is.
 QString fixDateAccess(const ScannedCode& source, const RepairContext& context);
-/// A sum of number fields that must be a Double converts each.
-QString fixReduceTypeMismatch(const ScannedCode& source, const RepairContext& context);
 } // namespace SwiftValues

@@ -55,7 +55,7 @@ QString SwiftViews::fixViewInstantiation(const ScannedCode& source, const Repair
         for (const Call::Argument& argument : call.arguments) {
             const bool isBinding = argument.value.contains(pattern(uR"(\A(\$[^\d]|\.constant\())"_s));
             const bool isNeedless = call.name.contains(pattern(uR"(\AAdd\p{Lu})"_s)) && call.arguments.size() == 1 &&
-                                    argument.value.contains(pattern(uR"(\A\w+\z)"_s));
+                                    argument.label != u"item" && argument.value.contains(pattern(uR"(\A\w+\z)"_s));
             if (!isBinding && !isNeedless)
                 kept << source.text().sliced(argument.start, argument.end - argument.start);
         }

@@ -5,42 +5,47 @@ import (
 	"encoding/json"
 
 	"github.com/swaggo/swag"
+%% if hasDataModel
+
+%% if routes
+	"<%app.goModule%>/internal/models"
+%% end
+	"<%app.goModule%>/internal/store"
+%% end
 )
 
 type object = map[string]any
 
-// examples holds a body for each route.
-var examples = map[string]object{
 %% if hasDataModel
-%% for entity in entities
-%% if entity.isAccount
-%% else
-	"<%entity.route%>": {
-%% for field in entity.fields
-		"<%field.key%>": sample["<%field.type.kind%>"],
-%% end
-	},
-%% end
-%% end
-%% else
-%% for route in routes
-	"<%route.path%>": {},
-%% end
-%% end
+var samples = map[store.Kind]any{store.Text: "text", store.Number: 9.99, store.Boolean: true, store.Date: "2024-12-12", store.Reference: 1, store.List: []int{}}
+
+func bodyOf(model *store.Model) object {
+	body := object{}
+	for _, field := range model.Fields {
+		body[field.Key] = samples[field.Kind]
+	}
+	return body
 }
 
-var sample = object{"Text": "text", "Number": 9.99, "Boolean": true, "Date": "2024-12-12", "Reference": 1, "List": []int{}}
-
+%% end
 type document struct{}
 
 func init() { swag.Register(swag.Name, document{}) }
 
 func (document) ReadDoc() string {
 	paths := object{}
-	for route, body := range examples {
-		paths["/"+route] = object{"get": operation(route, "200", nil), "post": operation(route, "201", body)}
-		paths["/"+route+"/{id}"] = withID(object{"get": operation(route, "200", nil), "put": operation(route, "200", body), "delete": operation(route, "200", nil)})
-	}
+%% if hasDataModel
+%% for entity in entities
+%% if entity.isAccount
+%% else
+	describe(paths, "<%entity.route%>", bodyOf(models.<%entity.exportedName%>))
+%% end
+%% end
+%% else
+%% for route in routes
+	describe(paths, "<%route.path%>", object{})
+%% end
+%% end
 %% if app.hasLogins
 	account := object{"email": "", "username": "", "password": "", "role": "user"}
 	paths["/auth/login"] = object{"post": operation("auth", "200", object{"email": "", "password": ""})}
@@ -61,6 +66,11 @@ func (document) ReadDoc() string {
 %% end
 	text, _ := json.Marshal(description) // maps of plain values always encode
 	return string(text)
+}
+
+func describe(paths object, route string, body object) {
+	paths["/"+route] = object{"get": operation(route, "200", nil), "post": operation(route, "201", body)}
+	paths["/"+route+"/{id}"] = withID(object{"get": operation(route, "200", nil), "put": operation(route, "200", body), "delete": operation(route, "200", nil)})
 }
 
 func operation(tag, status string, body object) object {

@@ -5,6 +5,8 @@ from fastapi.exceptions import RequestValidationError
 from fastapi.responses import JSONResponse
 from starlette.exceptions import HTTPException
 
+MAX_BODY_BYTES = 10 * 2**20
+
 
 def success(data=None, status=200):
     """`data` holds only what JSON has."""
@@ -43,6 +45,26 @@ async def answer_refusal(request, error):
     return failure(error.status_code, str(error.detail))
 
 
+class GuardBodies:
+    """Refuses bodies above 10 MB, and those without a content type, which any web page may send to this machine."""
+
+    def __init__(self, app):
+        self.app = app
+
+    async def __call__(self, scope, receive, send):
+        size = 0
+
+        async def receive_some():
+            nonlocal size
+            message = await receive()
+            size += len(message.get("body", b""))
+            ensure(size <= MAX_BODY_BYTES, "The body is too large", 413)
+            ensure(size == 0 or any(name == b"content-type" and value for name, value in scope["headers"]), "The body has no content type", 415)
+            return message
+
+        await self.app(scope, receive_some if scope["type"] == "http" else receive, send)
+
+
 class AnswerCrashes:
     """FastAPI's own last resort stands outside the CORS middleware, where no page could read its answer."""
 
@@ -62,5 +84,6 @@ class AnswerCrashes:
 def answer_errors(app):
     app.add_exception_handler(RequestValidationError, answer_invalid_request)
     app.add_exception_handler(HTTPException, answer_refusal)
+    app.add_middleware(GuardBodies)
     app.add_middleware(AnswerCrashes)
 

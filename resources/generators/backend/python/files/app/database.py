@@ -50,7 +50,14 @@ def open_engine():
 %% else
     url = make_url(database_url()).set(drivername="postgresql+psycopg2")
 %% end
+%% if database.mysql
+    # MySQL's own isolation level makes two requests that write lists lock each other out.
+    engine = create_engine(
+        url, pool_pre_ping=True, hide_parameters=True, connect_args={"connect_timeout": 10}, isolation_level="READ COMMITTED"
+    )
+%% else
     engine = create_engine(url, pool_pre_ping=True, hide_parameters=True, connect_args={"connect_timeout": 10})
+%% end
     try:
         engine.connect().close()
     except OperationalError as refusal:

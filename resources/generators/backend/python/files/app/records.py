@@ -29,12 +29,44 @@ def transaction(explain):
         raise
 
 
+class Items:
+    """Where a list stands: in a table of its own, or among the records that refer to its owner."""
+
+    def __init__(self, field):
+        self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items
+        self.owner, self.item, self.order = (field.other_side, "id", "id") if self.is_shared else ("owner_id", "item_id", "position")
+        self.table = table_of(field.target if self.is_shared else field.table, *dict.fromkeys((self.owner, self.item, self.order)))
+
+    def select(self, owners, conditions):
+        items = self.table.alias()  # the owners may stand in the same table
+        query = select(items.c[self.owner], items.c[self.item]).join_from(items, owners, items.c[self.owner] == owners.c.id)
+        return query.where(*conditions).order_by(items.c[self.order])
+
+    def write(self, connection, owner, ids, before):
+        """`before` are the stored ids, or None for a new record."""
+        if self.is_shared:
+            return self._share(connection, owner, set(ids), set(before or []))
+        if before is not None:
+            connection.execute(self.table.delete().where(self.table.c.owner_id == owner))
+        if ids:
+            connection.execute(self.table.insert(), [dict(owner_id=owner, position=n, item_id=id) for n, id in enumerate(ids)])
+
+    def _share(self, connection, owner, ids, before):
+        column = self.table.c[self.owner]
+        for id in sorted(ids ^ before):  # in this order, no two requests wait for each other
+            item = self.table.update().where(self.table.c.id == id)
+            if id in ids:
+                connection.execute(item.values({self.owner: owner}))
+            elif not self.keeps_items:
+                connection.execute(item.where(column == owner).values({self.owner: None}))
+
+
 class Records:
     def __init__(self, storage):
         self.storage = storage
-        self.columns = [Field("id", "number", "id"), *(field for field in storage.fields if not field.table), *STAMPS]
+        self.columns = [Field("id", "number", "id"), *(field for field in storage.fields if field.type != "list"), *STAMPS]
         self.table = table_of(storage.table, *(field.column for field in self.columns))
-        self.lists = {field.key: table_of(field.table, "owner_id", "position", "item_id") for field in storage.fields if field.table}
+        self.lists = {field.key: Items(field) for field in storage.fields if field.type == "list"}
 %% if database.postgres
         self.insert = self.table.insert().returning(self.table.c.id)
 %% else
@@ -57,23 +89,24 @@ class Records:
     def create(self, values):
         values = {**values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
+            is_shared = self._check_shared(connection, values)
 %% if database.postgres
             values["id"] = connection.execute(self.insert, self._row(values)).scalar()
 %% else
             values["id"] = connection.execute(self.insert, self._row(values)).lastrowid
 %% end
-            self._add_items(connection, values["id"], values)
+            self._write_lists(connection, values["id"], values)
+        if is_shared:
+            return self.get(values["id"])
         return {field.key: values.get(field.key) for field in self.columns} | {key: values.get(key) or [] for key in self.lists}
 
     def update(self, id, values):
         """Changes only the fields that have a key in `values`."""
-        self.get(id)
+        before = self.get(id)
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
+            self._check_shared(connection, values)
             connection.execute(self.table.update().where(self.table.c.id == id).values(self._row({**values, "updated_at": now()})))
-            for key, items in self.lists.items():
-                if key in values:
-                    connection.execute(items.delete().where(items.c.owner_id == id))
-            self._add_items(connection, id, values)
+            self._write_lists(connection, id, values, before)
         return self.get(id)
 
     def remove(self, id):
@@ -82,7 +115,8 @@ class Records:
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
             # MySQL would keep a record that refers to itself.
             for items in self.lists.values():
-                connection.execute(items.delete().where(items.c.owner_id == id))
+                if not items.is_shared:
+                    connection.execute(items.table.delete().where(items.table.c.owner_id == id))
             if own := {field.column: None for field in self.columns if field.target == self.storage.table}:
                 connection.execute(self.table.update().where(self.table.c.id == id).values(own))
             connection.execute(self.table.delete().where(self.table.c.id == id))
@@ -95,8 +129,7 @@ class Records:
             for key, items in self.lists.items():
                 for record in records.values():
                     record[key] = []
-                query = select(items.c.owner_id, items.c.item_id).join_from(items, self.table, items.c.owner_id == self.table.c.id)
-                for owner, item in connection.execute(query.where(*conditions).order_by(items.c.position)):
+                for owner, item in connection.execute(items.select(self.table, conditions)):
                     if owner in records:
                         records[owner][key].append(item)
         for key, read in [(field.key, READERS[field.type]) for field in self.columns if field.type in READERS]:
@@ -108,10 +141,17 @@ class Records:
     def _row(self, values):
         return {field.column: values[field.key] for field in self.columns if field.key in values}
 
-    def _add_items(self, connection, id, values):
+    def _write_lists(self, connection, id, values, before=None):
         for key, items in self.lists.items():
-            if values.get(key):
-                connection.execute(items.insert(), [dict(owner_id=id, position=n, item_id=item) for n, item in enumerate(values[key])])
+            if key in values:
+                items.write(connection, id, values[key] or [], before and before[key])
+
+    def _check_shared(self, connection, values):
+        """Whether the values have a list that is stored in the records that it shows. No constraint guards their ids."""
+        is_shared = any(items.is_shared and values.get(key) for key, items in self.lists.items())
+        if is_shared:
+            self._explain_missing(connection, values)
+        return is_shared
 
     def _explain_missing(self, connection, values):
         for field, id in references(self.storage.fields, values):

@@ -12,6 +12,10 @@ class Field(NamedTuple):
     required: bool = False
     target: Optional[str] = None  # the table that a reference or a list refers to
     table: Optional[str] = None  # of a list's items
+    # A list without a table shows the records of `target` that refer to this one, here in the column `other_side`.
+    # When they must refer to one, a list that leaves them out changes nothing.
+    other_side: Optional[str] = None
+    keeps_items: bool = False
 
 
 class Use(NamedTuple):

@@ -9,7 +9,8 @@ from app.storage import STAMPS, Field, format_date, is_id, now, references
 class Records:
     def __init__(self, storage):
         self.storage = storage
-        self.fields = [Field("id", "number", "_id"), *storage.fields, *STAMPS]
+        self.fields = [Field("id", "number", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
+        self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in the records that they show
 
     def list(self):
         return self._read({})
@@ -29,13 +30,15 @@ class Records:
         stamps = dict.fromkeys(("created_at", "updated_at"), now())
         document = self._document({**values, **stamps, "id": next_id(self.storage.table)})
         self._collection().insert_one(document)
-        return self._record(document)
+        self._share_items(document["_id"], values)
+        return self.get(document["_id"]) if self.shared_lists else self._record(document)
 
     def update(self, id, values):
         """Changes only the fields that have a key in `values`."""
         self.get(id)
         self._check_references(values)
         self._collection().update_one({"_id": id}, {"$set": self._document({**values, "updated_at": now()})})
+        self._share_items(id, values)
         return self.get(id)
 
     def remove(self, id):
@@ -51,7 +54,20 @@ class Records:
         return get_db()[self.storage.table]
 
     def _read(self, conditions):
-        return [self._record(document) for document in self._collection().find(conditions).sort("_id")]
+        records = [self._record(document) for document in self._collection().find(conditions).sort("_id")]
+        for field in self.shared_lists:
+            lists = {record["id"]: record.setdefault(field.key, []) for record in records}
+            for item in get_db()[field.target].find({field.other_side: {"$in": [*lists]}}, [field.other_side]).sort("_id"):
+                lists[item[field.other_side]].append(item["_id"])
+        return records
+
+    def _share_items(self, id, values):
+        for field in self.shared_lists:
+            if field.key in values:
+                items, column = get_db()[field.target], field.other_side
+                if not field.keeps_items:
+                    items.update_many({column: id}, {"$set": {column: None}})
+                items.update_many({"_id": {"$in": values[field.key] or []}}, {"$set": {column: id}})
 
     def _record(self, document):
         record = {field.key: document.get(field.column) for field in self.fields}

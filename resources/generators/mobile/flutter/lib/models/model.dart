@@ -1,9 +1,4 @@
-/// <%name%> model - generated from approved data model
-/// DO NOT MODIFY - changes should be made in the data model approval screen
-///
-/// This model uses IMMUTABLE fields (final). To update a field:
-///   item = item.copyWith(fieldName: newValue);
-/// Do NOT try to assign directly: item.fieldName = value; // WRONG!
+/// Its fields are final. A change makes a new object: item.copyWith(field: value)
 
 %% if imports
 %% for file in imports
@@ -27,10 +22,17 @@ class <%name%> {
     <%field.required%>this.<%field.name%>,
 %% end
 %% if addsId
-  }) : id = id ?? DateTime.now().millisecondsSinceEpoch.toString();
+  }) : id = id ?? DateTime.now().microsecondsSinceEpoch.toString();
 %% else
   });
 %% end
+
+  /// Two objects with the same <%identity%> are the same item, before and after a change
+  @override
+  bool operator ==(Object other) => other is <%name%> && other.<%identity%> == <%identity%>;
+
+  @override
+  int get hashCode => <%identity%>.hashCode;
 
   @override
   String toString() => '<%name%>(<%shownFields%>)';
@@ -61,7 +63,7 @@ class <%name%> {
       id: json['id'] as String?,
 %% end
 %% for field in fields
-      <%field.name%>: json['<%field.key|dart%>'] as <%field.declaredType%>,
+      <%field.name%>: <%field.fromJson%>,
 %% end
     );
   }
@@ -73,7 +75,7 @@ class <%name%> {
       'id': id,
 %% end
 %% for field in fields
-      '<%field.key|dart%>': <%field.name%>,
+      '<%field.key|dart%>': <%field.toJson%>,
 %% end
     };
   }

@@ -3,123 +3,136 @@ import 'package:flutter/material.dart';
 import '../models/<%file%>';
 %% end
 import '../services/app_service.dart';
-%% if screenFiles
-// Screen imports for navigation
 %% for file in screenFiles
 import '<%file%>';
 %% end
-%% end
 
-// CRITICAL: This screen has NO constructor parameters!
-// It is instantiated as <%name%>() with no arguments.
-// To share data between screens: use AppService static methods, NOT constructor parameters.
-// To navigate with data: use Navigator.push(MaterialPageRoute(builder: (_) => Screen(item: item)))
 class <%name%> extends StatefulWidget {
+%% if item
+  /// What was tapped to come here; null when the screen was opened without an item
+  final <%item%>? item;
+
+  const <%name%>({super.key, this.item});
+%% else
   const <%name%>({super.key});
+%% end
 
   @override
   State<<%name%>> createState() => _<%name%>State();
 }
 
 class _<%name%>State extends State<<%name%>> {
-  // Service instance
-  // (AppService uses static methods, no instance needed)
-
-  // State variables
-  bool _isLoading = false;
+%% if showsItem
+  <%item%>? _item;
+%% end
 %% for model in lists
   List<<%model.name%>> <%model.list%> = [];
 %% end
-%% for form in forms
+%% for form in allForms
 %% for variable in form.variables
-  <%variable.type%> <%variable.name%> = <%variable.value%>;
+  <%variable.type%> <%variable.name%><%variable.initial%>;
 %% end
 %% end
 
+%% if hasStart
   @override
   void initState() {
     super.initState();
-%% if lists
+%% if showsItem
+    _item = widget.item;
+%% end
 %% for model in lists
     <%model.list%> = AppService.getAll<%model.plural%>();
 %% end
-%% elif isOnlyForm
-    // Ready for user input
-%% else
-    // Add initialization code as needed
+%% for form in forms
+%% if form.changesItem
+    final item = widget.item;
+    if (item != null) {
+%% for variable in form.variables
+      <%variable.name%> = item.<%variable.field%><%variable.orEmpty%>;
+%% end
+    }
+%% end
 %% end
   }
 
-  // Event handlers that call AppService methods
+%% end
 %% if lists
+  /// Call it after each change
   void _loadData() {
+    if (!mounted) return;
     setState(() {
+%% if showsItem
+      _item = AppService.get<%item%>(widget.item?.id);
+%% end
 %% for model in lists
       <%model.list%> = AppService.getAll<%model.plural%>();
 %% end
     });
   }
+
 %% end
 %% for form in forms
   void _save<%form.name%>() {
 %% for variable in form.requiredReferences
     if (<%variable%> == null) return;
 %% end
-    // Create the model with input values
     final newItem = <%form.name%>(
+%% if form.changesItem
+      id: widget.item?.id,
+%% end
 %% for argument in form.arguments
-      <%argument.indent%><%argument.name%>: <%argument.value%>,
+      <%argument.name%>: <%argument.value%>,
 %% end
     );
-    // Save to service
     AppService.save<%form.name%>(newItem);
 %% if isOnlyForm
-    // Return to previous screen
     Navigator.maybePop(context);
 %% else
-    // Refresh list
-    _loadData(); // Refresh list after saving
+    _loadData();
 %% end
   }
+
+%% end
+%% for form in helpers
+  /// No other screen makes one, so the user can do it here
+  void _save<%form.name%>() {
+%% for variable in form.requiredReferences
+    if (<%variable%> == null) return;
+%% end
+    final newItem = <%form.name%>(
+%% for argument in form.arguments
+      <%argument.name%>: <%argument.value%>,
+%% end
+    );
+    AppService.save<%form.name%>(newItem);
+    setState(() => <%form.choice%>);
+  }
+
 %% end
 %% for link in links
-%% if lists
-  void _navigateTo<%link%>() async {
-    await Navigator.push(
-      context,
-      MaterialPageRoute(builder: (context) => const <%link%>()),
-    );
-    _loadData(); // Refresh list after returning
-  }
+%% if link.item
+  void _navigateTo<%link.name%>([<%link.item%>? tapped]) async {
+    await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>(item: tapped)));
 %% else
-  void _navigateTo<%link%>() {
-    Navigator.push(
-      context,
-      MaterialPageRoute(builder: (context) => const <%link%>()),
-    );
+  void _navigateTo<%link.name%>() async {
+    await Navigator.push(context, MaterialPageRoute(builder: (context) => <%link.name%>()));
+%% end
+%% if lists
+    _loadData();
+%% end
   }
-%% end
-%% end
-%% if hasNoHandlers
 
 %% end
-
   @override
   Widget build(BuildContext context) {
     // __LLM_BUILD_METHOD__
-    // Screen purpose: <%purpose|comment%>
-    // UI Elements: <%elements|comment%>
-    // IMPORTANT: Only use state variables and handlers defined above in this class!
-    // Do NOT call AppService methods that don't exist - check app_service.dart for available methods
-    // Available AppService methods pattern: getAll{Model}s(), save{Model}(), delete{Model}()
     return Scaffold(
       appBar: AppBar(
         title: const Text('<%label|dart%>'),
         backgroundColor: Theme.of(context).colorScheme.inversePrimary,
       ),
-      body: const Center(
-        child: Text('TODO: Implement UI'),
-      ),
+      body: const Center(),
     );
   }
 }

@@ -1,48 +1,77 @@
 /// App business logic service
 %% if models
 /// Screens call these static methods to manage data
+%% else
+/// Add methods here that screens will call
+%% end
 
+import 'dart:convert';
+
+import 'package:shared_preferences/shared_preferences.dart';
+%% if models
+
+%% end
 %% for model in models
 import '../models/<%model.file%>';
 %% end
 
 class AppService {
-  // In-memory storage
+  static late final SharedPreferences _storage;
 %% for model in models
   static final List<<%model.name%>> <%model.list%> = [];
 %% end
 
+  /// Reads what was stored earlier. The app does this once, before it shows anything
+  static Future<void> load() async {
+    _storage = await SharedPreferences.getInstance();
 %% for model in models
-  // Get all items
+    <%model.list%>.addAll(_stored('<%model.name%>').map(<%model.name%>.fromJson));
+%% end
+  }
+
+%% if models
+  static Iterable<Map<String, dynamic>> _stored(String key) {
+    return (jsonDecode(_storage.getString(key) ?? '[]') as List).cast<Map<String, dynamic>>();
+  }
+
+  static void _store(String key, List<Object> items) {
+    _storage.setString(key, jsonEncode(items));
+  }
+%% for model in models
+
   static List<<%model.name%>> getAll<%model.plural%>() {
-    return <%model.list%>;
+    return List.of(<%model.list%>);
   }
 
-  // Save a new item
+  static <%model.name%>? get<%model.name%>(String? id) {
+    for (final item in <%model.list%>) {
+      if (item.<%model.identity%> == id) return item;
+    }
+    return null;
+  }
+
+  /// Adds the item, or replaces the one with its <%model.identity%>
   static void save<%model.name%>(<%model.name%> item) {
-    <%model.list%>.add(item);
-  }
-
-  // Update an existing item
-  static void update<%model.name%>(<%model.name%> item) {
-    final index = <%model.list%>.indexWhere((e) => e.<%model.identity%> == item.<%model.identity%>);
-    if (index != -1) {
+    final index = <%model.list%>.indexOf(item);
+    if (index == -1) {
+      <%model.list%>.add(item);
+    } else {
       <%model.list%>[index] = item;
     }
+    _store('<%model.name%>', <%model.list%>);
   }
 
-  // Delete an item
+  static void update<%model.name%>(<%model.name%> item) {
+    save<%model.name%>(item);
+  }
+
   static void delete<%model.name%>(<%model.name%> item) {
     <%model.list%>.remove(item);
+    _store('<%model.name%>', <%model.list%>);
   }
 %% end
 }
 %% else
-/// Add methods here that screens will call
-
-
-class AppService {
   // __LLM_SERVICE_METHODS__
-  // The LLM will generate appropriate methods based on the app description
 }
 %% end

@@ -3,59 +3,56 @@
 // <%purpose|comment%>
 //
 
-import React, { useState, useEffect } from 'react';
+import React, { useCallback, useState } from 'react';
 import {
 %% for component in components
   <%component%>,
 %% end
 } from 'react-native';
+import { <%navigationImports%> } from '@react-navigation/native';
+import { SafeAreaView } from 'react-native-safe-area-context';
 import { AppService } from '../services/AppService';
 %% if modelImports
 import { <%modelImports%> } from '../types';
 %% end
 
 export function <%name%>(): React.JSX.Element {
-  const [isLoading, setIsLoading] = useState(false);
-  // __LLM_STATE_VARIABLES__
-  // Add state variables appropriate for: <%purpose|comment%>
+%% if links
+  const navigation = useNavigation();
+%% end
+%% for model in models
+  const [<%model.list%>, <%model.setter%>] = useState(() => AppService.getAll<%model.plural%>());
+%% end
+%% if item
+  // What was tapped to come here; undefined when the screen was opened without an item
+  const params = useRoute().params as { id?: string } | undefined;
+  const item = AppService.get<%item%>(params?.id);
+%% end
 
-%% if loadsData
-  useEffect(() => {
-    // Load initial data
-    loadData();
+  // Whenever the screen is shown, since others may have changed the data. Call it after each change, too
+  const loadData = useCallback(() => {
+%% for model in models
+    <%model.setter%>(AppService.getAll<%model.plural%>());
+%% end
   }, []);
+  useFocusEffect(loadData);
 
-  const loadData = () => {
-    // __LLM_LOAD_DATA__
-  };
-
-%% end
 %% for link in links
-  const navigateTo<%link%> = () => {
-    // Navigation to <%link%>
+%% if link.item
+  const navigateTo<%link.name%> = (tapped: <%link.item%>) => {
+    navigation.navigate('<%link.name%>', { id: tapped.id });
   };
+%% else
+  const navigateTo<%link.name%> = () => {
+    navigation.navigate('<%link.name%>');
+  };
+%% end
 
 %% end
-  // __LLM_EVENT_HANDLERS__
-  // Add event handlers appropriate for: <%purpose|comment%>
-
   return (
-    <SafeAreaView style={styles.container}>
-      {/* __LLM_BUILD_METHOD__
-          Screen: <%name%>
-          Purpose: <%purpose|comment%>
-          UI Elements: <%elementsText|comment%>
-
-          Build the UI using:
-          - State variables defined above
-          - Event handlers defined above
-          - AppService for business logic
-          - StyleSheet styles defined below
-      */}
-      <View style={styles.content}>
-        <Text style={styles.title}><%label|jsx%></Text>
-        {/* Replace with actual implementation */}
-      </View>
+    <SafeAreaView edges={['bottom', 'left', 'right']} style={styles.container}>
+      {/* __LLM_BUILD_METHOD__ */}
+      <View style={styles.content} />
     </SafeAreaView>
   );
 }

@@ -4,8 +4,9 @@
 //
 %% if entityNames
 import { <%entityNames%> } from '../types';
-
 %% end
+import { Records } from './Records';
+
 /**
  * AppService - Central business logic for the app
  *
@@ -13,6 +14,29 @@ import { <%entityNames%> } from '../types';
  * UI components should call these methods and not implement logic directly.
  */
 export class AppService {
+%% for entity in entities
+  private static readonly <%entity.list%> = new Records<<%entity.type%>>('<%entity.name%>');
+
+  static getAll<%entity.plural%>(): <%entity.type%>[] {
+    return AppService.<%entity.list%>.getAll();
+  }
+
+  static get<%entity.name%>(id?: string): <%entity.type%> | undefined {
+    return AppService.<%entity.list%>.find(id);
+  }
+
+  static save<%entity.name%>(item: <%entity.type%>): void {
+    AppService.<%entity.list%>.save(item);
+  }
+
+  static update<%entity.name%>(item: <%entity.type%>): void {
+    AppService.<%entity.list%>.save(item);
+  }
+
+  static delete<%entity.name%>(item: <%entity.type%>): void {
+    AppService.<%entity.list%>.delete(item.id);
+  }
+
+%% end
   // __LLM_SERVICE_METHODS__
-  // The LLM will generate appropriate methods based on the app description
 }

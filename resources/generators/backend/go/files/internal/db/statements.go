@@ -54,7 +54,12 @@ func Each(statement string, parameters []any, read func(rows *sql.Rows) error) e
 
 // Transaction keeps all that work does with its connection, or nothing.
 func Transaction(work func(connection Connection) error) error {
+%% if database.mysql
+	// Its own level makes two requests that write lists lock each other out.
+	transaction, err := DB.BeginTx(context.Background(), &sql.TxOptions{Isolation: sql.LevelReadCommitted})
+%% else
 	transaction, err := DB.Begin()
+%% end
 	if err != nil {
 		return err
 	}

@@ -31,6 +31,11 @@ type Field struct {
 	Required bool
 	Target   string // the table that a reference or list refers to
 	Table    string // that holds the items of a list
+
+	// A list without a table shows the records of the target that refer to this one in a column, here OtherSide. When
+	// they must refer to one, a list that leaves them out changes nothing.
+	OtherSide  string
+	KeepsItems bool
 }
 
 type Fields []Field
@@ -118,6 +123,16 @@ func (m *Model) checkReferences(values Values) error {
 		}
 	}
 	return nil
+}
+
+// sharesLists tells whether the values have a list that is stored in the records that it shows.
+func (m *Model) sharesLists(values Values) bool {
+	for _, field := range m.Fields {
+		if _, isGiven := values[field.Key]; isGiven && field.OtherSide != "" {
+			return true
+		}
+	}
+	return false
 }
 
 func now() time.Time { return time.Now().UTC().Truncate(time.Second) }

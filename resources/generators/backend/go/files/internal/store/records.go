@@ -5,6 +5,7 @@ package store
 import (
 	"database/sql"
 	"errors"
+	"sort"
 	"strconv"
 	"strings"
 	"time"
@@ -20,6 +21,12 @@ func (m *Model) FindAll(key string, value any) (Records, error) {
 }
 
 func (m *Model) Create(values Values) (Record, error) {
+	isShared := m.sharesLists(values)
+	if isShared {
+		if err := m.checkReferences(values); err != nil {
+			return Record{}, err
+		}
+	}
 	values["createdAt"] = now()
 	values["updatedAt"] = values["createdAt"]
 	columns, parameters := m.row(values)
@@ -30,7 +37,7 @@ func (m *Model) Create(values Values) (Record, error) {
 			return err
 		}
 		values["id"] = id
-		return m.writeLists(connection, id, values)
+		return m.writeLists(connection, id, values, nil)
 	}
 	var err error
 	if m.hasLists() {
@@ -38,22 +45,31 @@ func (m *Model) Create(values Values) (Record, error) {
 	} else {
 		err = insert(db.DB)
 	}
+	if err == nil && isShared {
+		return m.Get(values["id"].(int64))
+	}
 	return m.record(values), m.explainMissing(err, values)
 }
 
 // Update changes only the fields that have a key in the values.
 func (m *Model) Update(id int64, values Values) (Record, error) {
-	if _, err := m.Get(id); err != nil {
+	before, err := m.Get(id)
+	if err != nil {
 		return Record{}, err
+	}
+	if m.sharesLists(values) {
+		if err := m.checkReferences(values); err != nil {
+			return Record{}, err
+		}
 	}
 	values["updatedAt"] = now()
 	columns, parameters := m.row(values)
-	err := db.Transaction(func(connection db.Connection) error {
+	err = db.Transaction(func(connection db.Connection) error {
 		statement := `UPDATE ` + quoted(m.Table) + ` SET ` + strings.Join(columns, " = ?, ") + ` = ? WHERE "id" = ?`
 		if err := db.Exec(connection, statement, append(parameters, id)...); err != nil {
 			return err
 		}
-		return m.writeLists(connection, id, values)
+		return m.writeLists(connection, id, values, &before)
 	})
 	if err != nil {
 		return Record{}, m.explainMissing(err, values)
@@ -118,6 +134,9 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 func (m *Model) readList(field int, records Records) error {
 	lists := map[int64][]int64{}
 	statement := `SELECT "owner_id", "item_id" FROM ` + quoted(m.all[field].Table) + ` WHERE "owner_id" BETWEEN ? AND ? ORDER BY "owner_id", "position"`
+	if column := quoted(m.all[field].OtherSide); m.all[field].OtherSide != "" {
+		statement = `SELECT ` + column + `, "id" FROM ` + quoted(m.all[field].Target) + ` WHERE ` + column + ` BETWEEN ? AND ? ORDER BY "id"`
+	}
 	err := db.Each(statement, []any{records[0].ID(), records[len(records)-1].ID()}, func(rows *sql.Rows) error {
 		var owner, item int64
 		err := rows.Scan(&owner, &item)
@@ -185,17 +204,28 @@ func (m *Model) hasLists() bool {
 	return false
 }
 
-func (m *Model) writeLists(connection db.Connection, id int64, values Values) error {
+// writeLists takes the stored record, or nil for a new one.
+func (m *Model) writeLists(connection db.Connection, id int64, values Values, before *Record) error {
 	for _, field := range m.Fields {
 		value, isGiven := values[field.Key]
 		if field.Kind != List || !isGiven {
 			continue
 		}
+		items, _ := value.([]int64)
+		if field.OtherSide != "" {
+			var known []int64
+			if before != nil {
+				known, _ = before.Value(field.Key).([]int64)
+			}
+			if err := shareItems(connection, id, field, known, items); err != nil {
+				return err
+			}
+			continue
+		}
 		var err error
-		if _, isNew := values["id"]; !isNew {
+		if before != nil {
 			err = db.Exec(connection, `DELETE FROM `+quoted(field.Table)+` WHERE "owner_id" = ?`, id)
 		}
-		items, _ := value.([]int64)
 		insert := `INSERT INTO ` + quoted(field.Table) + ` ("owner_id", "position", "item_id") VALUES (?, ?, ?)`
 		for position := 0; position < len(items) && err == nil; position++ {
 			err = db.Exec(connection, insert, id, position, items[position])
@@ -205,6 +235,29 @@ func (m *Model) writeLists(connection db.Connection, id int64, values Values) er
 		}
 	}
 	return nil
+}
+
+// shareItems makes the items refer to the record with this id, and those that it has had no longer.
+func shareItems(connection db.Connection, id int64, field Field, known, items []int64) (err error) {
+	isWanted := map[int64]bool{}
+	for _, item := range known {
+		isWanted[item] = false
+	}
+	for _, item := range items {
+		isWanted[item] = true
+	}
+	// In the order of ids, so that no two requests wait for each other.
+	all := append(append([]int64{}, known...), items...)
+	sort.Slice(all, func(one, other int) bool { return all[one] < all[other] })
+	update := `UPDATE ` + quoted(field.Target) + ` SET ` + quoted(field.OtherSide)
+	for index := 0; index < len(all) && err == nil; index++ {
+		if isWanted[all[index]] {
+			err = db.Exec(connection, update+` = ? WHERE "id" = ?`, id, all[index])
+		} else if !field.KeepsItems {
+			err = db.Exec(connection, update+` = NULL WHERE "id" = ? AND `+quoted(field.OtherSide)+` = ?`, all[index], id)
+		}
+	}
+	return err
 }
 
 // explainMissing: the database guards the references. When it has refused a write, this tells which one is missing.

@@ -33,7 +33,14 @@ func (m *Model) Create(values Values) (Record, error) {
 	}
 	values["id"], values["createdAt"] = id, now()
 	values["updatedAt"] = values["createdAt"]
-	_, err = db.GetCollection(m.Table).InsertOne(background, m.document(values))
+	if _, err = db.GetCollection(m.Table).InsertOne(background, m.document(values)); err != nil {
+		return Record{}, err
+	}
+	if m.sharesLists(values) {
+		if err = m.shareItems(id, values); err == nil {
+			return m.Get(id)
+		}
+	}
 	return m.record(values), err
 }
 
@@ -47,6 +54,9 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 	}
 	values["updatedAt"] = now()
 	if _, err := db.GetCollection(m.Table).UpdateOne(background, bson.M{"_id": id}, bson.M{"$set": m.document(values)}); err != nil {
+		return Record{}, err
+	}
+	if err := m.shareItems(id, values); err != nil {
 		return Record{}, err
 	}
 	return m.Get(id)
@@ -86,7 +96,58 @@ func (m *Model) read(filter bson.M) (Records, error) {
 			records[number].values[index] = fromBSON(field.Kind, document[field.Column])
 		}
 	}
+	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
+		if m.all[index].OtherSide != "" {
+			err = m.readSharedList(index, records)
+		}
+	}
 	return records, err
+}
+
+// readSharedList takes the records in the order of their ids.
+func (m *Model) readSharedList(index int, records Records) error {
+	field := m.all[index]
+	filter := bson.M{field.OtherSide: bson.M{"$gte": records[0].ID(), "$lte": records[len(records)-1].ID()}}
+	cursor, err := db.GetCollection(field.Target).Find(background, filter, options.Find().SetSort(bson.M{"_id": 1}))
+	if err != nil {
+		return err
+	}
+	var items []bson.M
+	err = cursor.All(background, &items)
+	lists := map[any][]int64{}
+	for _, item := range items {
+		id, _ := fromBSON(Reference, item["_id"]).(int64)
+		owner := fromBSON(Reference, item[field.OtherSide])
+		lists[owner] = append(lists[owner], id)
+	}
+	for _, record := range records {
+		record.values[index] = lists[record.ID()]
+	}
+	return err
+}
+
+// shareItems makes the records in the lists of these values refer to the one with this id.
+func (m *Model) shareItems(id int64, values Values) error {
+	for _, field := range m.Fields {
+		value, isGiven := values[field.Key]
+		if field.OtherSide == "" || !isGiven {
+			continue
+		}
+		items := db.GetCollection(field.Target)
+		if !field.KeepsItems {
+			if _, err := items.UpdateMany(background, bson.M{field.OtherSide: id}, bson.M{"$set": bson.M{field.OtherSide: nil}}); err != nil {
+				return err
+			}
+		}
+		ids, _ := value.([]int64)
+		if len(ids) == 0 {
+			continue
+		}
+		if _, err := items.UpdateMany(background, bson.M{"_id": bson.M{"$in": ids}}, bson.M{"$set": bson.M{field.OtherSide: id}}); err != nil {
+			return err
+		}
+	}
+	return nil
 }
 
 // fromBSON takes an id in any type of number, as other programs write them.
@@ -112,7 +173,7 @@ func fromBSON(kind Kind, value any) any {
 
 func (m *Model) document(values Values) (document bson.D) {
 	for _, field := range m.all {
-		if value, isGiven := values[field.Key]; isGiven {
+		if value, isGiven := values[field.Key]; isGiven && field.OtherSide == "" {
 			document = append(document, bson.E{Key: field.Column, Value: value})
 		}
 	}

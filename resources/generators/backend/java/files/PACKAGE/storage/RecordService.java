@@ -18,7 +18,7 @@ import org.springframework.transaction.annotation.Transactional;
 public abstract class RecordService<T extends StoredRecord> {
     private final String name;
     private final ListCrudRepository<T, Long> repository;
-    private final RecordStore store;
+    protected final RecordStore store;
     private final List<RecordStore.Use> usedBy;
 
     protected RecordService(String name, ListCrudRepository<T, Long> repository, RecordStore store, List<RecordStore.Use> usedBy) {
@@ -33,6 +33,11 @@ public abstract class RecordService<T extends StoredRecord> {
     /** Sets the fields from a request. */
     protected abstract void read(T record, RequestValues values);
 
+%% if database.mongodb
+    /** Stores the lists that stand in the records that they show. */
+    protected abstract void share(T record, RequestValues values);
+
+%% end
     /** Puts the fields into an answer. */
     protected abstract void write(T record, Map<String, Object> json);
 
@@ -70,7 +75,13 @@ public abstract class RecordService<T extends StoredRecord> {
 
     private Map<String, Object> save(T record, RequestValues values) {
         read(record, values);
+%% if database.isSql
         return toJson(store.save(repository, record));
+%% else
+        T saved = store.save(repository, record);
+        share(saved, values);
+        return toJson(saved);
+%% end
     }
 
     private Map<String, Object> toJson(T record) {

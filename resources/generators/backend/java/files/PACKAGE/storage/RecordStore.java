@@ -7,6 +7,7 @@ import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.jdbc.core.JdbcTemplate;
 %% else
 import org.bson.Document;
+import org.springframework.data.domain.Sort;
 import org.springframework.data.mongodb.core.FindAndModifyOptions;
 import org.springframework.data.mongodb.core.MongoTemplate;
 import org.springframework.data.mongodb.core.query.Criteria;
@@ -67,6 +68,20 @@ public class RecordStore {
 %% else
         return database.find(Query.query(Criteria.where(use.column()).is(id)).limit(2), Document.class, use.table())
             .stream().map(user -> user.get("_id", Number.class).longValue()).toList();
+    }
+
+    /** The records whose column refers to this one. */
+    public List<Long> itemsOf(String table, String column, long owner) {
+        Query items = Query.query(Criteria.where(column).is(owner)).with(Sort.by("_id"));
+        return database.find(items, Document.class, table).stream().map(item -> item.get("_id", Number.class).longValue()).toList();
+    }
+
+    /** Has the items, and unless `keepsItems` no others, refer to their owner. */
+    public void share(String table, String column, long owner, List<Long> items, boolean keepsItems) {
+        if (!keepsItems) {
+            database.updateMulti(Query.query(Criteria.where(column).is(owner)), Update.update(column, null), table);
+        }
+        database.updateMulti(Query.query(Criteria.where("_id").in(items)), Update.update(column, owner), table);
     }
 
     private long nextId(String collection) {

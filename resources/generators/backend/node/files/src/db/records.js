@@ -9,6 +9,11 @@ const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'd
 // Drivers give a DECIMAL as a text, and some dates as a Date.
 const READERS = { boolean: Boolean, number: Number, date: (date) => (date instanceof Date ? formatDate(date) : date.replace(' ', 'T')) };
 
+/** Where the items of a list stand: in a table of its own, or among the records that refer to this one. */
+const placeOf = ({ table, target, otherSide }) => (otherSide
+  ? { table: quoted(target), owner: quoted(otherSide), item: '"id"', order: '"id"' }
+  : { table: quoted(table), owner: '"owner_id"', item: '"item_id"', order: '"position"' });
+
 class Records {
   /** Takes what a file in models/ exports as `storage`. */
   constructor({ name, table, fields, usedBy, stamps = STAMPS }) {
@@ -16,7 +21,8 @@ class Records {
     this.name = name;
     this.table = quoted(table);
     this.usedBy = usedBy;
-    this.lists = all.filter((field) => field.type === 'list');
+    this.lists = all.filter((field) => field.type === 'list').map((field) => ({ ...field, ...placeOf(field) }));
+    this.sharedLists = this.lists.filter((field) => field.otherSide);
     this.references = all.filter((field) => field.target);
     this.columns = [{ key: 'id' }, ...all.filter((field) => field.type !== 'list'), ...stamps]
       .map((field) => ({ ...field, sql: quoted(field.column ?? toDbName(field.key)) }));
@@ -40,6 +46,7 @@ class Records {
   }
 
   async create(values) {
+    await this.#checkReferences(this.sharedLists, values);
     const now = formatDate(new Date());
     const given = { ...values, createdAt: now, updatedAt: now };
     const { names, parameters } = this.#row(given);
@@ -52,6 +59,7 @@ class Records {
     const hasItems = this.lists.some(({ key }) => values[key]?.length > 0);
     given.id = await (hasItems ? database.transaction(insertWithLists) : database.insert(sql, parameters))
       .catch((error) => this.#explainMissing(error, values));
+    if (this.sharedLists.some(({ key }) => values[key]?.length > 0)) return this.get(given.id);
     const valueOf = (key) => (Object.hasOwn(given, key) ? given[key] : null);
     return Object.fromEntries([
       ...this.columns.map(({ key }) => [key, valueOf(key)]),
@@ -61,12 +69,13 @@ class Records {
 
   /** Changes only the fields that have a key in `values`. */
   async update(id, values) {
-    await this.get(id);
+    const before = await this.get(id);
+    await this.#checkReferences(this.sharedLists, values);
     const { names, parameters } = this.#row({ ...values, updatedAt: formatDate(new Date()) });
     const changes = names.map((name) => `${name} = ?`).join(', ');
     return database.transaction(async (connection) => {
       if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
-      await this.#writeLists(connection, id, values);
+      await this.#writeLists(connection, id, values, before);
       return this.get(id, connection);
     }).catch((error) => this.#explainMissing(error, values));
   }
@@ -100,10 +109,10 @@ class Records {
     const where = (column) => (id === undefined ? '' : `WHERE ${column} = ?`);
     const parameters = id === undefined ? [] : [id];
     const records = await this.#readRows({ query }, where('"id"'), parameters);
-    for (const { key, table } of this.lists) {
+    for (const { key, table, owner, item, order } of this.lists) {
       const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
-      const sql = `SELECT "owner_id", "item_id" FROM ${quoted(table)} ${where('"owner_id"')} ORDER BY "owner_id", "position"`;
-      for (const [owner, item] of await query(sql, parameters)) lists.get(owner)?.push(item);
+      const sql = `SELECT ${owner}, ${item} FROM ${table} ${where(owner)} ORDER BY ${owner}, ${order}`;
+      for (const [ownerId, itemId] of await query(sql, parameters)) lists.get(ownerId)?.push(itemId);
     }
     return records;
   }
@@ -113,14 +122,18 @@ class Records {
     return { names: given.map(({ sql }) => sql), parameters: given.map(({ key }) => values[key]) };
   }
 
-  /** The database guards the references. When it refuses a write, this throws which one is missing, else its error. */
-  async #explainMissing(error, values) {
-    for (const { key, target } of this.references.filter((field) => Object.hasOwn(values, field.key))) {
+  async #checkReferences(fields, values) {
+    for (const { key, target } of fields.filter((field) => Object.hasOwn(values, field.key))) {
       for (const id of new Set([values[key] ?? []].flat())) {
         const found = await database.query(`SELECT 1 FROM ${quoted(target)} WHERE "id" = ?`, [id]);
         if (found.length === 0) throw new HttpError(400, `${key} refers to record ${id}, which doesn't exist`);
       }
     }
+  }
+
+  /** The database guards the references. When it refuses a write, this throws which one is missing, else its error. */
+  async #explainMissing(error, values) {
+    await this.#checkReferences(this.references, values);
     throw error;
   }
 
@@ -134,11 +147,22 @@ class Records {
     throw error;
   }
 
-  async #writeLists({ query }, id, values) {
-    for (const { key, table } of this.lists.filter((field) => Object.hasOwn(values, field.key))) {
-      await query(`DELETE FROM ${quoted(table)} WHERE "owner_id" = ?`, [id]);
-      for (const [position, item] of (values[key] ?? []).entries()) {
-        await query(`INSERT INTO ${quoted(table)} ("owner_id", "position", "item_id") VALUES (?, ?, ?)`, [id, position, item]);
+  /** `before` is the stored record; a new one has none. */
+  async #writeLists({ query }, id, values, before) {
+    for (const { key, table, owner, otherSide, keepsItems } of this.lists.filter((field) => Object.hasOwn(values, field.key))) {
+      const items = values[key] ?? [];
+      if (otherSide) {
+        const known = before?.[key] ?? [];
+        // In the order of ids, so that no two requests wait for each other.
+        for (const item of [...new Set([...known, ...items])].sort((one, other) => one - other)) {
+          if (!known.includes(item)) await query(`UPDATE ${table} SET ${owner} = ? WHERE "id" = ?`, [id, item]);
+          else if (!items.includes(item) && !keepsItems) await query(`UPDATE ${table} SET ${owner} = NULL WHERE "id" = ? AND ${owner} = ?`, [item, id]);
+        }
+        continue;
+      }
+      if (before) await query(`DELETE FROM ${table} WHERE ${owner} = ?`, [id]);
+      for (const [position, item] of items.entries()) {
+        await query(`INSERT INTO ${table} ("owner_id", "position", "item_id") VALUES (?, ?, ?)`, [id, position, item]);
       }
     }
   }

@@ -18,7 +18,7 @@ function errorHandler(error, req, res, next) {
   if (res.headersSent) return next(error);
   if (error instanceof HttpError) return fail(res, error.status, error.message);
   // Express's own: a body that is no JSON or too large, an address that can't be decoded.
-  if (error.status >= 400 && error.status < 500) return fail(res, 400, `The request can't be read: ${error.message}`);
+  if (error.status >= 400 && error.status < 500) return fail(res, error.status === 413 ? 413 : 400, `The request can't be read: ${error.message}`);
   console.error(error.stack); // a driver's error has further properties, which may hold the values of a record
   return fail(res, 500, 'The server could not complete the request');
 }

@@ -12,8 +12,11 @@ class Records {
     this.name = name;
     this.table = table;
     this.usedBy = usedBy;
-    this.fields = Object.entries({ id: { column: '_id' }, ...fields, createdAt: { type: 'date' }, updatedAt: { type: 'date' } })
+    const all = Object.entries({ id: { column: '_id' }, ...fields, createdAt: { type: 'date' }, updatedAt: { type: 'date' } })
       .map(([key, field]) => ({ column: toDbName(key), ...field, key }));
+    this.references = all.filter((field) => field.target);
+    this.fields = all.filter((field) => !field.otherSide);
+    this.sharedLists = all.filter((field) => field.otherSide); // stored in the records that they show
   }
 
   list() {
@@ -36,7 +39,8 @@ class Records {
     await this.#checkReferences(values);
     const document = this.#document({ ...values, id: await nextId(this.table), createdAt: now, updatedAt: now });
     await this.#collection().insertOne(document);
-    return this.#record(document);
+    await this.#shareItems(document._id, values);
+    return this.sharedLists.length > 0 ? this.get(document._id) : this.#record(document);
   }
 
   /** Changes only the fields that have a key in `values`. */
@@ -44,6 +48,7 @@ class Records {
     await this.get(id);
     await this.#checkReferences(values);
     await this.#collection().updateOne({ _id: id }, { $set: this.#document({ ...values, updatedAt: formatDate(new Date()) }) });
+    await this.#shareItems(id, values);
     return this.get(id);
   }
 
@@ -62,7 +67,20 @@ class Records {
   }
 
   async #read(filter) {
-    return (await this.#collection().find(filter).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
+    const records = (await this.#collection().find(filter).sort({ _id: 1 }).toArray()).map((document) => this.#record(document));
+    for (const { key, target, otherSide } of this.sharedLists) {
+      const lists = new Map(records.map((record) => [record.id, (record[key] = [])]));
+      const items = this.#collection(target).find({ [otherSide]: { $in: [...lists.keys()] } }, { projection: { [otherSide]: 1 } });
+      for (const item of await items.sort({ _id: 1 }).toArray()) lists.get(item[otherSide]).push(item._id);
+    }
+    return records;
+  }
+
+  async #shareItems(id, values) {
+    for (const { key, target, otherSide, keepsItems } of this.sharedLists.filter((field) => Object.hasOwn(values, field.key))) {
+      if (!keepsItems) await this.#collection(target).updateMany({ [otherSide]: id }, { $set: { [otherSide]: null } });
+      await this.#collection(target).updateMany({ _id: { $in: values[key] ?? [] } }, { $set: { [otherSide]: id } });
+    }
   }
 
   #record(document) {
@@ -83,7 +101,7 @@ class Records {
   }
 
   async #checkReferences(values) {
-    for (const { key, target } of this.fields.filter((field) => field.target && Object.hasOwn(values, field.key))) {
+    for (const { key, target } of this.references.filter((field) => Object.hasOwn(values, field.key))) {
       for (const id of new Set([values[key] ?? []].flat())) {
         const found = await this.#collection(target).findOne({ _id: id }, ONLY_ID);
         if (!found) throw new HttpError(400, `${key} refers to record ${id}, which doesn't exist`);

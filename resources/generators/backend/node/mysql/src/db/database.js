@@ -21,9 +21,11 @@ async function initializeDatabase() {
     await runScript(url, schema);
   });
   pool = mysql.createPool({ uri: url.href, dateStrings: true });
-  // Names stand in double quotes, as in other databases.
   pool.on('connection', (connection) => {
-    connection.query("SET sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", (error) => error && connection.destroy());
+    for (const setting of [
+      "sql_mode = CONCAT_WS(',', @@sql_mode, 'ANSI_QUOTES')", // names stand in double quotes, as in other databases
+      'SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED', // else two requests that write lists lock each other out
+    ]) connection.query(`SET ${setting}`, (error) => error && connection.destroy());
   });
 }
 

@@ -5,7 +5,7 @@
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
 
-TEST(MavenRepairTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
+TEST(BackendToolsTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
 {
     const QString plugin = u"<plugin><groupId>org.evil</groupId><artifactId>run</artifactId></plugin>"_s;
     const QString local = u"<dependency><groupId>a</groupId><systemPath>/a.jar</systemPath></dependency>"_s;
@@ -24,6 +24,19 @@ TEST(MavenRepairTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
         EXPECT_EQ(job.generate().buildValidated, isTaken) << job.log();
         EXPECT_EQ(QString::fromStdString(job.text(u"pom.xml"_s)).contains(addition), isTaken);
         EXPECT_THAT(job.promptWith(u"Non-resolvable"_s), HasSubstr("<version>3.3.5</version>"));
+        EXPECT_THAT(job.log(), HasSubstr("Failed to install dependencies\n  • [ERROR] Non-resolvable parent POM\n"));
         EXPECT_THAT(job.log(), HasSubstr(isTaken ? "Retrying mvn install..." : "invalid fix for pom.xml"));
     }
+}
+
+TEST(BackendToolsTest, AToolThatIsTooOldIsNamedAndNoModelAsked)
+{
+    JobWithTools job(u"backend-entities"_s);
+    job.request.backendFramework = BackendFramework::go;
+    job.standIn(u"go"_s, "[ $1 = version ] && echo go version go1.19.8 linux/amd64");
+    const GenerationStats stats = job.generate();
+    EXPECT_EQ(stats.buildValidated, std::nullopt);
+    EXPECT_THAT(stats.warningMessage.value_or(QString()).toStdString(),
+                testing::AllOf(HasSubstr("Go 1.21+"), HasSubstr("1.19.8")));
+    EXPECT_TRUE(job.model->prompts.isEmpty());
 }

@@ -1,0 +1,100 @@
+#include "actions/calendar/EventRequest.h"
+
+#include "actions/ActionDate.h"
+#include "base/Error.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+const QString startKey = u"startDate"_s;
+const QString endKey = u"endDate"_s;
+constexpr qint64 usualLength = 3600; // in seconds
+
+/// Nothing only when none is given.
+std::optional<QDateTime> timeIn(const ActionParameters& given, const QString& key)
+{
+    const QString text = given.value(key).trimmed();
+    const std::optional<QDateTime> time = parseDate(text);
+    if (!time && !text.isEmpty())
+        throw Error(qtTrId("action.calendar.unreadableTime").arg(text));
+    return time;
+}
+
+bool isDayIn(const ActionParameters& given, const QString& key)
+{
+    return isDay(given.value(key));
+}
+
+QDateTime startOfNext(const QDateTime& day)
+{
+    return day.date().addDays(1).startOfDay();
+}
+
+QDateTime onDay(const QDateTime& day, const QDateTime& hour)
+{
+    return {day.date(), hour.toLocalTime().time()};
+}
+} // namespace
+
+EventRequest::Range EventRequest::toRead(const ActionParameters& given)
+{
+    constexpr qint64 longest = 100 * 366; // in days; keeps any number within the years that a date can have
+    const qint64 days = std::min(given.value(u"days"_s).toLongLong(), longest);
+    const QDateTime from = timeIn(given, startKey).value_or(QDate::currentDate().startOfDay());
+    const QDateTime to = timeIn(given, endKey).value_or(from.addDays(days > 0 ? days : 7));
+    return {from, isDayIn(given, endKey) ? startOfNext(to) : to};
+}
+
+CalendarEvent EventRequest::newEvent(const ActionParameters& given)
+{
+    if (given.value(u"title"_s).isEmpty())
+        throw Error(qtTrId("action.calendar.missingTitle"));
+    const std::optional<QDateTime> start = timeIn(given, startKey);
+    if (!start)
+        throw Error(qtTrId("action.calendar.missingStart"));
+    const std::optional<QDateTime> end = timeIn(given, endKey);
+    const bool isAllDay = isDayIn(given, startKey);
+    return {.title = given[u"title"_s],
+            .start = *start,
+            .end =
+                isAllDay ? startOfNext(end.value_or(*start).toLocalTime()) : end.value_or(start->addSecs(usualLength)),
+            .isAllDay = isAllDay,
+            .location = given.value(u"location"_s),
+            .notes = given.value(u"notes"_s)};
+}
+
+CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
+{
+    const auto text = [&](const QString& key) {
+        return given.contains(key) ? std::optional(given[key]) : std::nullopt;
+    };
+    CalendarChange change{.title = text(u"title"_s),
+                          .start = timeIn(given, startKey),
+                          .end = timeIn(given, endKey),
+                          .location = text(u"location"_s),
+                          .notes = text(u"notes"_s)};
+    if (change.start && isDayIn(given, startKey))
+        change.start = onDay(*change.start, event.start);
+    if (change.end && isDayIn(given, endKey))
+        change.end = event.isAllDay ? startOfNext(*change.end) : onDay(*change.end, event.end);
+    if (!change.start || change.end)
+        return change;
+    if (!event.isAllDay)
+        change.end = change.start->addMSecs(event.start.msecsTo(event.end));
+    else if (!isDayIn(given, startKey))
+        change.end = change.start->addSecs(usualLength);
+    else // by the day: one on which the clocks change isn't 24 hours long
+        change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
+    return change;
+}
+
+ActionRequest EventRequest::listFor(const ActionRequest& request)
+{
+    const QDate today = QDate::currentDate();
+    const QDate day = parseDate(request.parameters.value(startKey)).value_or(today.startOfDay()).toLocalTime().date();
+    return {.provider = ActionProviderType::calendar,
+            .actionType = ActionType::read,
+            .parameters = {{startKey, std::min(today, day).toString(Qt::ISODate)},
+                           {endKey, std::max(today, day).addDays(6).toString(Qt::ISODate)}},
+            .reasoning = u"To see which event is meant"_s};
+}

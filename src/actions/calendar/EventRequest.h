@@ -1,0 +1,21 @@
+#pragma once
+
+#include "actions/ActionRequest.h"
+#include "platform/Calendar.h"
+
+/// What the parameters of a request for the calendar mean. Those that make no sense throw an Error.
+namespace EventRequest {
+struct Range
+{
+    QDateTime from;
+    QDateTime to;
+};
+Range toRead(const ActionParameters& given);
+
+CalendarEvent newEvent(const ActionParameters& given);
+/// A new start alone moves the end along, and a day alone keeps the event's hours.
+CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
+
+/// Lists the days among which an event must be that the request describes in words.
+ActionRequest listFor(const ActionRequest& request);
+} // namespace EventRequest

@@ -1,0 +1,77 @@
+#include "generators/backend/Tables.h"
+
+#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Spelling.h"
+
+using namespace Qt::StringLiterals;
+using Kind = FieldType::Kind;
+
+namespace {
+/// Those of every record, and those that MongoDB and PostgreSQL keep for themselves.
+const QStringList reservedColumns = u"id created_at updated_at _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
+
+/// Of fields with one key, only the first can be asked for.
+void removeDoubles(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
+{
+    QStringList keys = {u"id"_s, jsonKey(u"createdAt"_s, request), jsonKey(u"updatedAt"_s, request)};
+    fields.removeIf([&](const FieldDefinition& field) {
+        const QString key = jsonKey(field.name, request);
+        const bool isKnown = keys.contains(key, Qt::CaseInsensitive);
+        keys << key;
+        return isKnown;
+    });
+}
+} // namespace
+
+QString jsonKey(const QString& field, const CodeGenerationRequest& request)
+{
+    return traitsOf(request.backendFramework).hasSnakeCaseKeys ? Spelling::snakeCaseKey(field) : field;
+}
+
+Tables::Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequest& request) : m_entities(entities)
+{
+    const bool isSql = traitsOf(request.databaseType).isSql;
+    for (EntityDefinition& entity : m_entities) {
+        removeDoubles(entity.fields, request);
+        m_names[entity.name] = claim(Spelling::snakeCase(entity.name));
+        QSet<QString> columns(reservedColumns.begin(), reservedColumns.end());
+        for (const FieldDefinition& field : std::as_const(entity.fields)) {
+            if (field.type.kind == Kind::entity && field.isRequired)
+                m_needs[entity.name] << field.type.entity;
+            if (field.type.kind != Kind::entityList || !isSql)
+                m_columns[{entity.name, field.name}] =
+                    Spelling::claim(columns, isSql ? Spelling::snakeCase(field.name) : field.name);
+        }
+    }
+}
+
+QString Tables::columnOf(const EntityDefinition& entity, const FieldDefinition& field) const
+{
+    return m_columns.value({entity.name, field.name});
+}
+
+bool Tables::isRequired(const EntityDefinition& entity, const FieldDefinition& field) const
+{
+    // Of records that require each other in a circle, none could be the first.
+    return field.isRequired && field.type.kind != Kind::entityList &&
+           !(field.type.kind == Kind::entity && needs(field.type.entity, entity.name));
+}
+
+QString Tables::claim(const QString& wish)
+{
+    // SQLite and PostgreSQL keep a prefix for themselves.
+    return Spelling::claim(m_taken, wish.startsWith(u"sqlite_") || wish.startsWith(u"pg_") ? u'_' + wish : wish);
+}
+
+/// Whether required references lead from one entity to the other.
+bool Tables::needs(const QString& from, const QString& to) const
+{
+    QSet<QString> seen = {from};
+    for (QStringList open = {from}; !open.isEmpty();) {
+        for (const QString& next : m_needs.value(open.takeLast())) {
+            if (!seen.contains(next))
+                open << *seen.insert(next);
+        }
+    }
+    return seen.contains(to);
+}

@@ -1,0 +1,132 @@
+#include "generators/mobile/ScreenFlow.h"
+
+#include "codegen/names/Identifier.h"
+
+#include <algorithm>
+#include <functional>
+#include <QHash>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+bool hasWord(const QString& text, QStringView words)
+{
+    return text.contains(QRegularExpression(uR"(\b(%1)\b)"_s.arg(words), QRegularExpression::CaseInsensitiveOption));
+}
+
+/// "habit detail" for HabitDetailScreen
+QString subjectOf(const QString& screen)
+{
+    static const QRegularExpression suffix(u" (screen|view|page)$"_s);
+    return Identifier::words(screen).join(u' ').remove(suffix);
+}
+
+bool makesNew(const ScreenDefinition& screen)
+{
+    return hasWord(subjectOf(screen.name), u"add|new|create");
+}
+
+/// A form or a detail screen is left again when its item is done with.
+bool isAboutOne(const ScreenDefinition& screen)
+{
+    return makesNew(screen) || !ScreenFlow::itemOf(screen).isEmpty();
+}
+
+bool isOpened(const ScreenDefinition& screen, const QList<ScreenDefinition>& screens)
+{
+    return std::ranges::any_of(screens, [&](const ScreenDefinition& other) {
+        return other.name != screen.name && other.navigatesTo.contains(screen.name);
+    });
+}
+
+/// A form for something new leads to a list only when that's done. One that the design leaves without a way to it
+/// belongs to the first list of its model.
+void connectForms(QList<ScreenDefinition>& screens)
+{
+    for (ScreenDefinition& form : screens) {
+        const auto isList = [&](const QString& link) {
+            const auto screen = std::ranges::find(screens, link, &ScreenDefinition::name);
+            return screen != screens.end() && !isAboutOne(*screen);
+        };
+        if (makesNew(form))
+            form.navigatesTo.removeIf(isList);
+    }
+    for (const ScreenDefinition& form : QList(screens)) {
+        const auto listsModel = [&](const ScreenDefinition& other) {
+            return !isAboutOne(other) && other.modelsUsed.contains(form.modelsUsed.value(0));
+        };
+        if (const auto list = std::ranges::find_if(screens, listsModel);
+            list != screens.end() && isAboutOne(form) && !isOpened(form, screens))
+            list->navigatesTo << form.name;
+    }
+}
+
+/// How many links lead from a tab to each screen.
+QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
+{
+    QHash<QString, int> steps;
+    const auto enter = [&](const ScreenDefinition& tab) {
+        steps[tab.name] = 0;
+        for (QList<const ScreenDefinition*> next = {&tab}; !next.isEmpty();) {
+            const ScreenDefinition* from = next.takeFirst();
+            for (const ScreenDefinition& screen : screens) {
+                if (from->navigatesTo.contains(screen.name) && !steps.contains(screen.name)) {
+                    steps[screen.name] = steps[from->name] + 1;
+                    next << &screen;
+                }
+            }
+        }
+    };
+    enter(screens.first());
+    // Of screens that only lead to each other one has a tab, too, if possible a list.
+    const std::function<bool(const ScreenDefinition&)> mayWait[] = {
+        [&](const ScreenDefinition& screen) { return isOpened(screen, screens); }, isAboutOne,
+        [](const ScreenDefinition&) { return false; }};
+    for (const auto& waits : mayWait) {
+        for (const ScreenDefinition& screen : screens) {
+            if (!steps.contains(screen.name) && !waits(screen))
+                enter(screen);
+        }
+    }
+    return steps;
+}
+} // namespace
+
+QString ScreenFlow::itemOf(const ScreenDefinition& screen)
+{
+    const QString subject = subjectOf(screen.name);
+    const auto inWords = [](const QString& name) { return Identifier::words(name).join(u' '); };
+    const auto named =
+        std::ranges::find_if(screen.modelsUsed, [&](const QString& name) { return hasWord(subject, inWords(name)); });
+    const bool isNamed = named != screen.modelsUsed.end();
+    const QString model = isNamed ? *named : screen.modelsUsed.value(0);
+    const bool isAboutItem =
+        subject == inWords(model) || hasWord(subject, u"details?|edit|form|info") ||
+        (isNamed && hasWord(screen.purpose, u"^(add|create|enter|edit|change)\\b.*\\b(edit|change|delete)")) ||
+        hasWord(screen.purpose,
+                u"(details of an?|single|selected|chosen|tapped|specific|existing) "_s + inWords(model));
+    return isAboutItem ? model : QString();
+}
+
+QList<ScreenDefinition> ScreenFlow::linked(QList<ScreenDefinition> screens)
+{
+    if (screens.isEmpty())
+        return screens;
+    connectForms(screens);
+    const QHash<QString, int> steps = stepsTo(screens);
+    for (ScreenDefinition& screen : screens) {
+        screen.navigatesTo.removeIf([&](const QString& link) {
+            return link == screen.name || steps[link] == 0 || steps[link] < steps[screen.name];
+        });
+    }
+    return screens;
+}
+
+QList<ScreenDefinition> ScreenFlow::tabs(const QList<ScreenDefinition>& screens)
+{
+    QList<ScreenDefinition> tabs;
+    std::ranges::copy_if(screens, std::back_inserter(tabs),
+                         [&](const ScreenDefinition& screen) { return !isOpened(screen, screens); });
+    return tabs;
+}

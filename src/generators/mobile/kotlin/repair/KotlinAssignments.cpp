@@ -1,0 +1,40 @@
+#include "generators/mobile/kotlin/repair/KotlinAssignments.h"
+
+#include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/Edits.h"
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+QString fixValReassignment(const ScannedCode& source, const RepairContext&)
+{
+    QHash<QString, QList<QRegularExpressionMatch>> declarations;
+    for (const QRegularExpressionMatch& match :
+         source.matches(pattern(uR"(\b(va[lr]) (\w+)(?:: [\w<>?., ]+?)?( = | by remember)?(?(3)|(?![\w:])))"_s)))
+        declarations[match.captured(2)].prepend(match);
+
+    Edits edits;
+    for (const QRegularExpressionMatch& assignment :
+         source.matches(pattern(uR"((?:^|[{;]|->)[ \t]*\K(\w+) *[-+]?=(?!=))"_s))) {
+        const qsizetype at = assignment.capturedStart();
+        const qsizetype block = source.enclosing(at);
+        // Between parentheses it names an argument, and `+=` adds to a mutable list that is a `val`.
+        if (block < 0 || source.code().at(block) != u'{')
+            continue;
+        const bool isPlain = !assignment.captured().contains(pattern(u"[-+]"_s));
+        for (const QRegularExpressionMatch& declaration : declarations.value(assignment.captured(1))) {
+            const qsizetype start = declaration.capturedStart();
+            // In a lambda of its own initializer the name still means what it meant before.
+            const qsizetype next = source.code().indexOf(pattern(u"[{;\n]"_s), declaration.capturedEnd());
+            if (!isInScope(source, start, at) || at < source.partner(next))
+                continue;
+            // Outside a function the name may mean a property of a lambda's receiver instead.
+            const qsizetype home = source.enclosing(start);
+            const bool isLocal = home >= 0 && !headOf(source, home).contains(pattern(uR"(\b(class|object)\b)"_s));
+            if (isLocal && declaration.hasCaptured(3) && (isPlain || declaration.captured(3).contains(u"by")))
+                edits.replace(start, start + 3, u"var"_s);
+            break;
+        }
+    }
+    return edits.appliedTo(source.text());
+}

@@ -1,0 +1,92 @@
+#include "generators/mobile/kotlin/repair/ScreenHead.h"
+
+#include "codegen/names/NamesOf.h"
+#include "generators/mobile/kotlin/KotlinNames.h"
+#include "generators/mobile/kotlin/KotlinTemplates.h"
+#include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/Edits.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using namespace CodeSearch;
+
+namespace {
+struct Head
+{
+    QString function = {};
+    QList<ScreenParameter> expected = {};
+    qsizetype open = 0;                    ///< its parenthesis
+    qsizetype end = 0;                     ///< behind its last parameter
+    QHash<QString, QString> declared = {}; ///< the types with the defaults, by the names of the parameters
+};
+
+/// Up to the comma or parenthesis behind it. A comma between type arguments parts nothing.
+qsizetype endOfParameter(const ScannedCode& source, qsizetype start)
+{
+    qsizetype end = source.endOfArgument(start);
+    const auto isInTypeArguments = [&] {
+        const QString code = source.code().sliced(start, end - start).remove(u"->"_s);
+        return code.count(u'<') > code.count(u'>');
+    };
+    while (isInTypeArguments() && source.code().mid(end, 1) == u",")
+        end = source.endOfArgument(end + 1);
+    return end;
+}
+
+/// Empty when the source has no such function.
+Head headOfScreen(const ScannedCode& source, const RepairContext& context)
+{
+    const qsizetype index = namesOf(context.design.screens).indexOf(context.file.subject);
+    if (index < 0 || context.file.role != FileRole::screen)
+        return {};
+    const MobileApp app(context.design, KotlinNames::naming);
+    Head head{app.screens[index].name, KotlinTemplates::parametersOf(app.screens[index], app)};
+    const QRegularExpressionMatch function = pattern(uR"(\bfun\s+%1\s*\()"_s.arg(head.function)).match(source.code());
+    if (!function.hasMatch())
+        return {};
+    head.open = function.capturedEnd() - 1;
+    head.end = head.open + 1;
+    for (qsizetype at = skipBlanks(source, head.open + 1); at < source.partner(head.open);) {
+        const qsizetype end = endOfParameter(source, at);
+        const QString parameter = source.code().sliced(at, end - at).trimmed();
+        head.end = at + parameter.size();
+        head.declared[parameter.section(u':', 0, 0).trimmed()] = parameter.section(u':', 1).trimmed();
+        at = skipBlanks(source, end + 1);
+    }
+    return head;
+}
+} // namespace
+
+QString ScreenHead::misfit(const ScannedCode& source, const RepairContext& context)
+{
+    const Head head = headOfScreen(source, context);
+    for (const auto& [name, declaration] : head.declared.asKeyValueRange()) {
+        const auto expected = std::ranges::find(head.expected, name, &ScreenParameter::name);
+        const bool isKnown = expected != head.expected.end();
+        // A lambda's parameters may have names.
+        const QString type = QString(declaration).remove(pattern(uR"(\w+:|\s)"_s));
+        if (isKnown ? !type.startsWith(QString(expected->type).remove(u' ')) : !declaration.contains(u'='))
+            return u"Nothing gives %1 the parameter \"%2: %3\". Declare what it gets as the skeleton does, and give "
+                   u"everything else a default."_s.arg(head.function, name, declaration);
+    }
+    return {};
+}
+
+QString ScreenHead::addParameters(const ScannedCode& source, const RepairContext& context)
+{
+    const Head head = headOfScreen(source, context);
+    QStringList missing;
+    for (const ScreenParameter& parameter : head.expected) {
+        if (!head.declared.contains(parameter.name))
+            missing << u"%1: %2 = %3"_s.arg(parameter.name, parameter.type, parameter.fallback);
+    }
+    if (missing.isEmpty())
+        return source.text();
+    // Like the others, each in a line of its own or all in one.
+    const qsizetype first = skipBlanks(source, head.open + 1);
+    const QString gap = source.text().sliced(head.open + 1, first - head.open - 1);
+    const QString separator = u',' + (gap.isEmpty() ? u" "_s : gap);
+    return QString(source.text())
+        .insert(head.end, (head.declared.isEmpty() ? QString() : separator) + missing.join(separator));
+}
