@@ -31,6 +31,6 @@ inline FrontendProof plainHTMLProof()
                                               {u"Failed to update book"_s, u"Failed to save"_s},
                                               {u"Failed to delete book"_s, u"Failed to delete"_s},
                                               {u"Error loading data"_s, u"Error loading book"_s},
-                                              {u"could not be reached"_s, u"Network error"_s}}}},
+                                              {u"could not be reached"_s, u"Create Author"_s}}}},
             .buildChecksTypes = false};
 }
