@@ -13,7 +13,7 @@ QList<WebPlanGroup> plan()
 {
     return {
         {{u"angular.json"_s, u"package.json"_s, u"tsconfig.json"_s, u"tsconfig.app.json"_s, u"tailwind.config.js"_s,
-          u"postcss.config.js"_s, u"proxy.conf.json"_s, u".gitignore"_s}},
+          u"postcss.config.js"_s, u"proxy.conf.js"_s, u".gitignore"_s}},
         {{u"src/index.html"_s, u"src/main.ts"_s, u"src/styles.scss"_s, u"src/app/app.component.ts"_s,
           u"src/app/app.routes.ts"_s}},
         {{u"src/app/core/services/api.service.ts"_s, u"src/app/core/services/api.config.ts"_s}},
@@ -47,7 +47,7 @@ QStringList authFiles()
 QList<WebRoute> routes()
 {
     return {
-        {R"(/(?<file>package|angular|tsconfig(\.app)?|proxy\.conf)\.json$)", "angular/%1.json"},
+        {R"(/(?<file>(package|angular|tsconfig(\.app)?)\.json|proxy\.conf\.js)$)", "angular/%1"},
         {R"(/(?<file>tailwind|postcss)\.config\.js$)", "shared/%1.config.js"},
         {R"(/styles\.scss$)", "shared/index.css"},
         {R"(/\.gitignore$)", "angular/dot-gitignore"},
@@ -75,7 +75,7 @@ QList<WebRoute> routes()
 QList<WebRoute> guidance()
 {
     return {
-        {R"(/((package|angular|tsconfig(\.app)?|proxy\.conf)\.json|(tailwind|postcss)\.config\.js|index\.html)"
+        {R"(/((package|angular|tsconfig(\.app)?)\.json|(proxy\.conf|(tailwind|postcss)\.config)\.js|index\.html)"
          R"(|main\.ts|styles\.scss|\.gitignore)$)",
          "shared/prompts/from-template.txt"},
         {R"(/(types|interfaces)/(.*/)?(?<entity>[^/.]+)(\.interface)?\.ts$)", "shared/prompts/type.txt"},

@@ -12,8 +12,8 @@ namespace {
 QList<WebPlanGroup> plan()
 {
     return {
-        {{u"index.html"_s, u"README.md"_s, u"serve.json"_s, u"css/styles.css"_s, u"js/app.js"_s, u"js/router.js"_s,
-          u"js/config/api.js"_s, u"js/api/client.js"_s}},
+        {{u"index.html"_s, u"README.md"_s, u"serve.json"_s, u"serve.py"_s, u"css/styles.css"_s, u"js/app.js"_s,
+          u"js/router.js"_s, u"js/config/api.js"_s, u"js/api/client.js"_s}},
         {{u"js/api/{lower}Api.js"_s}},
         {{u"js/components/layout.js"_s, u"js/components/table.js"_s, u"js/components/form.js"_s,
           u"js/components/modal.js"_s, u"js/components/toast.js"_s}},
@@ -27,7 +27,7 @@ QList<WebPlanGroup> plan()
 QList<WebRoute> routes()
 {
     return {
-        {R"(/(?<file>index\.html|README\.md|serve\.json)$)", "html/%1"},
+        {R"(/(?<file>index\.html|README\.md|serve\.(json|py))$)", "html/%1"},
         {R"(/styles\.css$)", "html/css/styles.css"},
         {R"(/(?<file>router|app|config/api|api/client|utils/(validation|formatters))\.js$)", "html/js/%1.js"},
         {R"(/api/(.*/)?(?<entity>[^/]+)Api\.js$)", "html/js/api/entityApi.js"},

@@ -4,7 +4,7 @@ import { BehaviorSubject, Observable, catchError, delayWhen, finalize, first, ma
 import { TokenService } from './token.service';
 import { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from '../models/auth.model';
 
-const API_URL = '<%backend.apiUrl%>';
+const API_URL = '/api';
 
 /** `isUnanswered`: the backend is down or sent an error page, so it has refused nothing. */
 type Answer<T> = ApiResponse<T> & { isUnanswered?: boolean };
