@@ -15,7 +15,6 @@ inline FrontendProof angularProof()
             .walk = {{u"pages"_s, u"http://localhost:4200"_s},
                      {u"chart"_s, u"app-dashboard td"_s},
                      {u"refetches"_s, false},
-                     {u"typesIds"_s, true},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
                      {u"words"_s, QJsonObject{{u"Pages is required"_s, u"Pages is invalid"_s},

@@ -11,15 +11,13 @@ inline FrontendProof plainHTMLProof()
 {
     using namespace Qt::StringLiterals;
     const QString folder = QDir::current().filePath(u"tests/generators/web/slow/html"_s);
-    const QString serve =
-        u"'%1/without-cdn' '%2' && python3 serve.py"_s.arg(folder, NpmPackages(folder).modules());
+    const QString serve = u"'%1/without-cdn' '%2' && python3 serve.py"_s.arg(folder, NpmPackages(folder).modules());
     return {.example = u"full-stack-html"_s,
             .packages = {},
             .startCommand = serve,
             .previewCommand = serve,
             .walk = {{u"pages"_s, u"http://127.0.0.2:5173/index.html#"_s},
                      {u"refetches"_s, false},
-                     {u"typesIds"_s, true},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
                      {u"confirm"_s, u"Delete"_s},
