@@ -18,7 +18,7 @@ constexpr struct
     bool usesNpm = true;
 } frontends[] = {
     {u"Angular", u"Angular + TypeScript", u"npm start", 4200},
-    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 -m http.server 5173", 5173, false},
+    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 serve.py", 5173, false},
     {u"React", u"React + TypeScript + Vite"},
     {u"Svelte", u"Svelte + TypeScript + Vite"},
     {u"Vue.js", u"Vue.js + TypeScript + Vite"},

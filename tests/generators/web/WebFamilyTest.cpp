@@ -31,10 +31,10 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 28},           {vue, true, true, 32 + 2 * 9},       {svelte, false, false, 14},
-        {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
-        {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
-        {plainHTML, false, false, 15},     {plainHTML, true, true, 16 + 2 * 4},
+        {vue, false, false, 28},           {vue, true, true, 32 + 2 * 9},       {svelte, false, false, 16},
+        {svelte, true, false, 17},         {svelte, false, true, 17 + 2 * 12}, // its start page leads to the first list
+        {angular, true, true, 20 + 2 * 5}, {angular, false, false, 19 + 2},    // its start page is the 404 page
+        {plainHTML, false, false, 17},     {plainHTML, true, true, 18 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);

@@ -33,7 +33,6 @@ DEFAULTS = {
     "returns": True,  # after signing in, to the page that was asked for
     "refreshesOnReload": True,  # an expired token; else only while a page is open
     "keepsSession": False,  # when the backend is down at a reload
-    "typesIds": False,  # references are typed, not chosen by name
     "hasQuietConsole": False,  # no script may report an error
     "ready": "body",  # stands in a page as soon as its scripts run
     "confirm": None,  # the button of a family's own question; else the browser asks
@@ -109,17 +108,15 @@ def fill(**texts):
         field(label).send_keys(Keys.CONTROL, "a", Keys.NULL, text)
 
 
-def choose(label, **ids):
-    """The records with these names, which are its keywords, in a reference or a list of them."""
-    if setting["typesIds"]:
-        return fill(**{label: ", ".join(map(str, ids.values()))})
+def choose(label, *names):
+    """The records with these names, in a reference or a list of them."""
     script = """const label = [...document.querySelectorAll('label')].find(label => label.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
                 const choice = [...label.parentElement.querySelectorAll('option, label')].find(choice => choice.textContent.trim() === arguments[1]);
                 choice.selected = true;
                 choice.closest('select')?.dispatchEvent(new Event('change', {bubbles: true}));
                 choice.control?.click();
                 return true"""
-    for name in ids:
+    for name in names:
         until(f"{name} under {label}", lambda: browser.execute_script(script, label, name))
 
 
@@ -165,7 +162,7 @@ def work_with_records():
 
     visit("/book/new")
     fill(title="Notes", pages=Keys.TAB)
-    choose("author", **{"Ada <b>King</b>": 1})
+    choose("author", "Ada <b>King</b>")
     click("Create")
     see("Pages is required")
     picture("form")
@@ -188,17 +185,17 @@ def work_with_records():
 
     visit("/author/1/edit")
     until("the name", lambda: field("name").get_attribute("value"))
-    choose("favorites", **{"Notes": 1, "Sketch II": 2})
+    choose("favorites", "Notes", "Sketch II")
     click("Update")
     expect("/author/1", favorites=[1, 2], born=None)
     visit("/author/1")
-    see("1, 2" if setting["typesIds"] else "Notes, Sketch II")
+    see("Notes, Sketch II")
     picture("detail")
 
     gone = api("POST", "/author", {"name": "Gone"})["id"]
     visit("/book/new")
     fill(title="Refused", pages="1")
-    choose("author", Gone=gone)
+    choose("author", "Gone")
     api("DELETE", f"/author/{gone}")
     click("Create")
     see("Failed to create book")

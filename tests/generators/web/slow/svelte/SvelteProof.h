@@ -16,7 +16,6 @@ inline FrontendProof svelteProof()
             .packages = u"tests/generators/web/slow/svelte"_s,
             .walk = {{u"ready"_s, u"#svelte-announcer"_s},
                      {u"returns"_s, false},
-                     {u"typesIds"_s, true},
                      {u"keepsSession"_s, true},
                      {u"words"_s, QJsonObject{{u"Page not found"_s, u"Not Found"_s},
                                               {u"could not be reached"_s, u"Create Author"_s}, // the page stays

@@ -1,0 +1,51 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+%% if app.hasAuth
+import { Observable, catchError, firstValueFrom, map, throwError, timeout } from 'rxjs';
+%% else
+import { Observable, firstValueFrom, map, timeout } from 'rxjs';
+%% end
+import { toFrontendKeys } from './api.config';
+
+%% include shared/api/names.inc
+
+@Injectable({ providedIn: 'root' })
+export class RecordNamesService {
+  private readonly http = inject(HttpClient);
+  private readonly known = signal(new Map<string, Names>());
+
+  /** A page that shows references to these entities asks for their names once, when it opens. */
+  load(...references: string[]): void {
+    for (const entity of references) {
+      const [, endpoint, field] = entities.get(entity) ?? ['', '/users', 'username'];
+      this.read<object[]>(endpoint)
+%% if app.hasAuth
+        // Only administrators see all accounts.
+        .pipe(catchError((error) => (endpoint === '/users' ? this.read<object>('/auth/me').pipe(map((me) => [me])) : throwError(() => error))))
+%% end
+        .subscribe({
+          next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), field))),
+          error: () => {}, // the numbers have to do
+        });
+    }
+  }
+
+  of(entity: string): Names | undefined {
+    return this.known().get(entity);
+  }
+
+  textOf(entity: string, reference: unknown): string {
+    return nameOf(this.of(entity), reference);
+  }
+
+  /** "Failed to delete. Loan Drill refers to it": the failure, and the backend's reason if it gave one. */
+  async explain(failure: string, error: unknown): Promise<string> {
+    const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
+    if (!reason || typeof reason !== 'string') return failure;
+    return `${failure}. ${await withNames(reason, (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))))}`;
+  }
+
+  private read<T>(path: string): Observable<T> {
+    return this.http.get<{ data: T }>(`/api${path}`).pipe(timeout(10000), map(({ data }) => data));
+  }
+}
