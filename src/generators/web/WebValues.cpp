@@ -38,6 +38,9 @@ QJsonObject backendValues(const ProjectDesign& design)
     const int port = backend ? backend->port : 8080;
     return {{u"port"_s, port},
             {u"url"_s, u"http://localhost:%1"_s.arg(port)},
+            {u"need"_s, backend
+                            ? QString()
+                            : u". This app needs a service at http://localhost:%1 that keeps its records"_s.arg(port)},
             {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
             {u"naming"_s, hasSnakeCaseKeys ? u"snake_case"_s : u"camelCase"_s},
             {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design.entities) : QJsonArray()}};

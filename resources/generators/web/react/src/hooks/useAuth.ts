@@ -20,5 +20,5 @@ const toNames = (users: User[]) => namesOf(users, 'username');
 
 /** What the accounts are called */
 export function useNamesOfUser() {
-  return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: toNames, staleTime: 0 });
+  return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: toNames });
 }

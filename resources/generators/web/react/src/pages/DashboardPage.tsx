@@ -151,7 +151,7 @@ export default function DashboardPage() {
               <YAxis tickFormatter={compact} />
               <Tooltip />
               <Legend />
-              <Line type="monotone" dataKey="<%chart.field%>" stroke="#3b82f6" strokeWidth={2} />
+              <Line type="monotone" dataKey="<%chart.field%>" name="<%chart.label%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
 %% else
             <BarChart layout="vertical" data={<%chart.entity.lower%>List ?? []}>
@@ -160,7 +160,7 @@ export default function DashboardPage() {
               <YAxis type="category" dataKey="<%chart.labelField%>" width={110} tickFormatter={short} />
               <Tooltip />
               <Legend />
-              <Bar dataKey="<%chart.field%>" fill="#3b82f6" />
+              <Bar dataKey="<%chart.field%>" name="<%chart.label%>" fill="#3b82f6" />
             </BarChart>
 %% end
           </ResponsiveContainer>
