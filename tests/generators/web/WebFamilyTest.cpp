@@ -80,7 +80,8 @@ TEST(WebFamilyTest, AYearHasNoSeparators)
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Film: releaseYear (number)"_s);
     for (const auto& [framework, path, shown] :
          {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
-          std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"}}) {
+          std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"},
+          std::tuple{plainHTML, u"js/pages/filmList.js"_s, "label: 'Release year', format: formatValue"}}) {
         const WebProject project(webFamily(framework), {request});
         EXPECT_THAT(project.getStaticFileContent({path}).value().toStdString(), HasSubstr(shown));
     }

@@ -1,10 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
-%% if app.hasAuth
-import { Observable, catchError, firstValueFrom, map, throwError, timeout } from 'rxjs';
-%% else
-import { Observable, firstValueFrom, map, timeout } from 'rxjs';
-%% end
+import { Observable, catchError, firstValueFrom, map, timeout } from 'rxjs';
 import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
@@ -18,15 +14,10 @@ export class RecordNamesService {
   load(...references: string[]): void {
     for (const entity of references) {
       const [, endpoint, field] = entities.get(entity) ?? ['', '/users', 'username'];
-      this.read<object[]>(endpoint)
-%% if app.hasAuth
-        // Only administrators see all accounts.
-        .pipe(catchError((error) => (endpoint === '/users' ? this.read<object>('/auth/me').pipe(map((me) => [me])) : throwError(() => error))))
-%% end
-        .subscribe({
-          next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), field))),
-          error: () => {}, // the numbers have to do
-        });
+      (endpoint === '/users' ? this.readAccounts() : this.read<object[]>(endpoint)).subscribe({
+        next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), field))),
+        error: () => {}, // the numbers have to do
+      });
     }
   }
 
@@ -43,6 +34,11 @@ export class RecordNamesService {
     const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
     if (!reason || typeof reason !== 'string') return failure;
     return `${failure}. ${await withNames(reason, (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))))}`;
+  }
+
+  /** Only administrators see all. */
+  private readAccounts(): Observable<object[]> {
+    return this.read<object[]>('/users').pipe(catchError(() => this.read<object>('/auth/me').pipe(map((me) => [me]))));
   }
 
   private read<T>(path: string): Observable<T> {

@@ -10,7 +10,15 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
   host: { class: 'block space-y-1', '(focusout)': 'onTouched()' },
   template: `
     @if ((names.of(entity)?.size ?? 0) > 20) {
-      <input #search type="search" aria-label="Search" placeholder="Search" [class]="box" (input)="text.set(search.value)" />
+      <input
+        #search
+        type="search"
+        aria-label="Search"
+        placeholder="Search"
+        [class]="box"
+        (input)="text.set(search.value)"
+        (keydown.enter)="$event.preventDefault()"
+      />
     }
     @if (isList) {
       <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">

@@ -7,31 +7,22 @@ const ENTITIES = new Map([
   ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', field: '<%entity.namingField%>' }],
 %% end
 ]);
-%% if app.hasAuth
 const ACCOUNTS = { path: '/users', field: 'username' };
-%% end
 
 const names = new Map();
 
 const nameIn = (record, field) => String((field !== 'id' && record[field]) || `#${record.id}`);
 
-%% if app.hasAuth
 /** Only administrators see all accounts. */
-const getRecords = ({ path }) => api.get(path).catch((error) => (path === ACCOUNTS.path ? api.get('/auth/me').then((me) => [me]) : Promise.reject(error)));
+const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
 
-%% end
 /** A page that shows references waits for this once. Without an answer it shows the ids. */
 export async function loadNames(entities) {
   await Promise.all(
     entities.map(async (entity) => {
-%% if app.hasAuth
-      const source = ENTITIES.get(entity) || ACCOUNTS;
-      const records = await getRecords(source).catch(() => []);
-%% else
-      const source = ENTITIES.get(entity);
-      const records = await api.get(source.path).catch(() => []);
-%% end
-      names.set(entity, new Map(records.map((record) => [record.id, nameIn(record, source.field)])));
+      const { path, field } = ENTITIES.get(entity) || ACCOUNTS;
+      const records = await (path === ACCOUNTS.path ? getAccounts() : api.get(path)).catch(() => []);
+      names.set(entity, new Map(records.map((record) => [record.id, nameIn(record, field)])));
     }),
   );
 }

@@ -67,6 +67,7 @@ export function showChoices(form, record) {
     };
     show(idsOf(record[control.name]));
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
+    search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
   }
 }
 

@@ -21,7 +21,15 @@ export default function ReferenceInput({ id, names, value = none, onChange, isLi
   return (
     <div className="space-y-1">
       {(names?.size ?? 0) > 20 && (
-        <input type="search" aria-label="Search" placeholder="Search" className={box} value={text} onChange={({ target }) => setText(target.value)} />
+        <input
+          type="search"
+          aria-label="Search"
+          placeholder="Search"
+          className={box}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        />
       )}
       {isList ? (
         <div id={id} className={`max-h-48 overflow-y-auto ${box}`}>
