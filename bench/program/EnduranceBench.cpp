@@ -95,7 +95,7 @@ int main(int argc, char* argv[])
     ServerProcess tray, quorin;
     tray.launch(u"trayer"_s, {});
     const size_t requests = session.model().requests().size();
-    quorin.launch(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s, {});
+    quorin.launch(QCoreApplication::applicationDirPath() + u"/../src/quorin"_s, {u"--at-login"_s});
     require(session.model().waitForRequests(requests + 1), "the start");
 
     Speaker speaker(sound, session.model());

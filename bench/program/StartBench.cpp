@@ -18,7 +18,7 @@ public:
     Started(const QString& program, TrayPlace& tray)
     {
         const auto start = Clock::now();
-        m_process.launch(QCoreApplication::applicationDirPath() + program, {});
+        m_process.launch(QCoreApplication::applicationDirPath() + program, {u"--at-login"_s}); // or the settings open
         const xcb_window_t icon = tray.awaitIcon();
         toIcon = milliseconds(Clock::now() - start);
         tray.awaitPicture(icon);

@@ -82,7 +82,7 @@
 <message id="action.result.executed"><source>Action executed successfully.</source><translation>Action executed successfully.</translation></message>
 <message id="action.result.failed"><source>Action failed: %1</source><translation>Action failed: %1</translation></message>
 <message id="action.result.rejected"><source>Action rejected.</source><translation>Action rejected.</translation></message>
-<message id="action.result.unanswered"><source>Action not done: it wasn’t approved in time.</source><translation>Action not done: it wasn’t approved in time.</translation></message>
+<message id="action.result.unanswered"><source>Action not done: it wasn't approved in time.</source><translation>Action not done: it wasn't approved in time.</translation></message>
 <message id="action.result.unknownError"><source>Unknown error</source><translation>Unknown error</translation></message>
 <message id="action.status.callingTool"><source>Calling MCP tool: %1...</source><translation>Calling MCP tool: %1...</translation></message>
 <message id="action.status.checkingCalendar"><source>Checking calendar...</source><translation>Checking calendar...</translation></message>
@@ -179,6 +179,7 @@
 <message id="automationOnboarding.moderate"><source>Moderate</source><translation>Moderate</translation></message>
 <message id="automationOnboarding.moderate.description"><source>Quorin reads freely, asks before sending. Auto-approves reads.</source><translation>Quorin reads freely, asks before sending. Auto-approves reads.</translation></message>
 <message id="automationOnboarding.moderate.summary"><source>Auto-approve reads, confirm sends</source><translation>Auto-approve reads, confirm sends</translation></message>
+<message id="automationOnboarding.moderate.summaryReads"><source>Auto-approve reads</source><translation>Auto-approve reads</translation></message>
 <message id="automationOnboarding.next"><source>Next</source><translation>Next</translation></message>
 <message id="automationOnboarding.providers"><source>What should Quorin help with?</source><translation>What should Quorin help with?</translation></message>
 <message id="automationOnboarding.safety"><source>How much control do you want?</source><translation>How much control do you want?</translation></message>

@@ -24,13 +24,13 @@
 <message id="clipboardHistory.sectionTitle"><source>Clipboard History</source><translation>Clipboard History</translation></message>
 <message id="clipboardHistory.yesterday"><source>yesterday</source><translation>yesterday</translation></message>
 <message id="clipboardSettings.clear"><source>Clear</source><translation>Clear</translation></message>
-<message id="clipboardSettings.clearHistoryMessage"><source>All entries that aren’t pinned are deleted. This can’t be undone.</source><translation>All entries that aren’t pinned are deleted. This can’t be undone.</translation></message>
+<message id="clipboardSettings.clearHistoryMessage"><source>All entries that aren't pinned are deleted. This can't be undone.</source><translation>All entries that aren't pinned are deleted. This can't be undone.</translation></message>
 <message id="clipboardSettings.clearHistoryTitle"><source>Clear the clipboard history?</source><translation>Clear the clipboard history?</translation></message>
 <message id="clipboardSettings.filterAll"><source>All</source><translation>All</translation></message>
 <message id="clipboardSettings.filterCode"><source>Code</source><translation>Code</translation></message>
 <message id="clipboardSettings.filterText"><source>Text</source><translation>Text</translation></message>
 <message id="clipboardSettings.filterURLs"><source>URLs</source><translation>URLs</translation></message>
-<message id="clipboardSettings.notErasedMessage"><source>They are still stored. Check that your keyring is unlocked and the disk isn’t full, then press Clear in the clipboard history.</source><translation>They are still stored. Check that your keyring is unlocked and the disk isn’t full, then press Clear in the clipboard history.</translation></message>
+<message id="clipboardSettings.notErasedMessage"><source>They are still stored. Check that your keyring is unlocked and the disk isn't full, then press Clear in the clipboard history.</source><translation>They are still stored. Check that your keyring is unlocked and the disk isn't full, then press Clear in the clipboard history.</translation></message>
 <message id="clipboardSettings.notErasedTitle"><source>Some entries could not be erased</source><translation>Some entries could not be erased</translation></message>
 </context>
 </TS>

@@ -7,8 +7,8 @@
 <message id="customCommands.actionShowInChat"><source>Show it in a window</source><translation>Show it in a window</translation></message>
 <message id="customCommands.actionType"><source>Answer</source><translation>Answer</translation></message>
 <message id="customCommands.addCommand"><source>Add Command</source><translation>Add Command</translation></message>
-<message id="customCommands.badMember"><source>“%1” is missing or has a value that Quorin doesn’t know.</source><translation>“%1” is missing or has a value that Quorin doesn’t know.</translation></message>
-<message id="customCommands.copyFailed"><source>The answer couldn’t be copied: another program holds on to the clipboard.</source><translation>The answer couldn’t be copied: another program holds on to the clipboard.</translation></message>
+<message id="customCommands.badMember"><source>“%1” is missing or has a value that Quorin doesn't know.</source><translation>“%1” is missing or has a value that Quorin doesn't know.</translation></message>
+<message id="customCommands.copyFailed"><source>The answer couldn't be copied: another program holds on to the clipboard.</source><translation>The answer couldn't be copied: another program holds on to the clipboard.</translation></message>
 <message id="customCommands.copyName"><source>%1 Copy</source><translation>%1 Copy</translation></message>
 <message id="customCommands.deleteCommand"><source>Delete Command</source><translation>Delete Command</translation></message>
 <message id="customCommands.deleteQuestion"><source>Are you sure you want to delete "%1"?</source><translation>Are you sure you want to delete "%1"?</translation></message>
@@ -17,9 +17,9 @@
 <message id="customCommands.emptyTitle"><source>Select a command</source><translation>Select a command</translation></message>
 <message id="customCommands.enabled"><source>Enabled</source><translation>Enabled</translation></message>
 <message id="customCommands.exportCommands"><source>Export Commands</source><translation>Export Commands</translation></message>
-<message id="customCommands.exportFailed"><source>The Commands Couldn’t Be Exported</source><translation>The Commands Couldn’t Be Exported</translation></message>
+<message id="customCommands.exportFailed"><source>The Commands Couldn't Be Exported</source><translation>The Commands Couldn't Be Exported</translation></message>
 <message id="customCommands.importCommands"><source>Import Commands</source><translation>Import Commands</translation></message>
-<message id="customCommands.importFailed"><source>The Commands Couldn’t Be Imported</source><translation>The Commands Couldn’t Be Imported</translation></message>
+<message id="customCommands.importFailed"><source>The Commands Couldn't Be Imported</source><translation>The Commands Couldn't Be Imported</translation></message>
 <message id="customCommands.importSkipped"><source>Commands with a name that is already in your list were left out.</source><translation>Commands with a name that is already in your list were left out.</translation></message>
 <message id="customCommands.importSuccess" numerus="yes"><source>%Ln Commands Imported</source><translation><numerusform>%Ln Command Imported</numerusform><numerusform>%Ln Commands Imported</numerusform></translation></message>
 <message id="customCommands.more"><source>More Actions</source><translation>More Actions</translation></message>

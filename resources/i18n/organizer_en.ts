@@ -21,7 +21,7 @@
 <message id="directoryOrganizer.moveFiles"><source>Move Files</source><translation>Move Files</translation></message>
 <message id="directoryOrganizer.moving"><source>Moving %1...</source><translation>Moving %1...</translation></message>
 <message id="directoryOrganizer.noChangesMade"><source>No changes were made.</source><translation>No changes were made.</translation></message>
-<message id="directoryOrganizer.noDuplicateNow"><source>One of the two files has changed, or can’t be read</source><translation>One of the two files has changed, or can’t be read</translation></message>
+<message id="directoryOrganizer.noDuplicateNow"><source>One of the two files has changed, or can't be read</source><translation>One of the two files has changed, or can't be read</translation></message>
 <message id="directoryOrganizer.noProvider"><source>No AI Provider</source><translation>No AI Provider</translation></message>
 <message id="directoryOrganizer.noProviderMessage"><source>Please configure an AI provider in settings before organizing a directory.</source><translation>Please configure an AI provider in settings before organizing a directory.</translation></message>
 <message id="directoryOrganizer.noneSelected"><source>No Changes Selected</source><translation>No Changes Selected</translation></message>
@@ -42,7 +42,7 @@
 <message id="directoryOrganizer.trashDuplicates"><source>Trash Duplicates</source><translation>Trash Duplicates</translation></message>
 <message id="directoryOrganizer.undecodable" numerus="yes"><source>%n files or folders were left alone because their names are not UTF-8.</source><translation><numerusform>%n file or folder was left alone because its name is not UTF-8.</numerusform><numerusform>%n files or folders were left alone because their names are not UTF-8.</numerusform></translation></message>
 <message id="directoryOrganizer.unplanned" numerus="yes"><source>The model gave no plan for %n files: %1</source><translation><numerusform>The model gave no plan for %n file: %1</numerusform><numerusform>The model gave no plan for %n files: %1</numerusform></translation></message>
-<message id="directoryOrganizer.unreadableReply"><source>The model’s reply is no plan that can be used. Try again, or choose another model.</source><translation>The model’s reply is no plan that can be used. Try again, or choose another model.</translation></message>
+<message id="directoryOrganizer.unreadableReply"><source>The model's reply is no plan that can be used. Try again, or choose another model.</source><translation>The model's reply is no plan that can be used. Try again, or choose another model.</translation></message>
 <message id="directoryOrganizer.windowTitle"><source>Organize Directory</source><translation>Organize Directory</translation></message>
 </context>
 </TS>

@@ -5,12 +5,12 @@
 <message id="settings.system.checkForUpdates"><source>Check Now</source><translation>Check Now</translation></message>
 <message id="settings.system.checkingForUpdates"><source>Checking…</source><translation>Checking…</translation></message>
 <message id="settings.system.upToDateMessage"><source>Quorin %1 is the newest version.</source><translation>Quorin %1 is the newest version.</translation></message>
-<message id="settings.system.upToDateTitle"><source>You’re Up to Date</source><translation>You’re Up to Date</translation></message>
+<message id="settings.system.upToDateTitle"><source>You're Up to Date</source><translation>You're Up to Date</translation></message>
 <message id="settings.system.updateCheckFailedTitle"><source>Couldn't Check for Updates</source><translation>Couldn't Check for Updates</translation></message>
 <message id="update.available.title"><source>Update Available</source><translation>Update Available</translation></message>
 <message id="update.button.download"><source>Download</source><translation>Download</translation></message>
 <message id="update.button.skip"><source>Skip This Version</source><translation>Skip This Version</translation></message>
-<message id="update.button.whatsNew"><source>What’s New</source><translation>What’s New</translation></message>
+<message id="update.button.whatsNew"><source>What's New</source><translation>What's New</translation></message>
 <message id="update.downloadFailed"><source>The Update Couldn't Be Downloaded</source><translation>The Update Couldn't Be Downloaded</translation></message>
 <message id="update.error.badFileName"><source>The update's address names no file.</source><translation>The update's address names no file.</translation></message>
 <message id="update.error.invalidResponse"><source>Invalid response from update server</source><translation>Invalid response from update server</translation></message>

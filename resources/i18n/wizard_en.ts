@@ -2,7 +2,7 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="beta.disclaimerDontShowAgain"><source>Don’t show this again</source><translation>Don’t show this again</translation></message>
+<message id="beta.disclaimerDontShowAgain"><source>Don't show this again</source><translation>Don't show this again</translation></message>
 <message id="beta.disclaimerMessage"><source>A language model writes this code, and models make mistakes. Quorin checks its syntax, not what it does. Read a script before you run it, above all one that moves or deletes files.</source><translation>A language model writes this code, and models make mistakes. Quorin checks its syntax, not what it does. Read a script before you run it, above all one that moves or deletes files.</translation></message>
 <message id="beta.disclaimerTitle"><source>Code Generation Is in Beta</source><translation>Code Generation Is in Beta</translation></message>
 <message id="beta.disclaimerUnderstand"><source>I Understand</source><translation>I Understand</translation></message>
@@ -10,7 +10,7 @@
 <message id="codeGen.aiServiceConnectionMessage"><source>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model, or try again?</source><translation>Could not connect to the AI service:&#10;&#10;%1&#10;&#10;Would you like to switch to a different AI model, or try again?</translation></message>
 <message id="codeGen.aiServiceFileGenerationFailed"><source>The Model Gave No Usable Code</source><translation>The Model Gave No Usable Code</translation></message>
 <message id="codeGen.aiServiceFileGenerationMessage"><source>Failed to generate valid code for:&#10;%1&#10;&#10;The AI returned an invalid or truncated response after multiple attempts.&#10;&#10;Last response:&#10;%2&#10;&#10;Would you like to try with a different AI model?</source><translation>Failed to generate valid code for:&#10;%1&#10;&#10;The AI returned an invalid or truncated response after multiple attempts.&#10;&#10;Last response:&#10;%2&#10;&#10;Would you like to try with a different AI model?</translation></message>
-<message id="codeGen.aiServiceUnavailable"><source>The Model Isn’t Available</source><translation>The Model Isn’t Available</translation></message>
+<message id="codeGen.aiServiceUnavailable"><source>The Model Isn't Available</source><translation>The Model Isn't Available</translation></message>
 <message id="codeGen.aiServiceUnavailableMessage"><source>%1&#10;&#10;Would you like to switch to a different AI model, or try anyway?</source><translation>%1&#10;&#10;Would you like to switch to a different AI model, or try anyway?</translation></message>
 <message id="codeGen.appName"><source>Application name</source><translation>Application name</translation></message>
 <message id="codeGen.appNamePlaceholder"><source>e.g., Book Shelf</source><translation>e.g., Book Shelf</translation></message>
@@ -64,8 +64,8 @@
 <message id="codeGen.feedbackOptional"><source>Feedback (optional)</source><translation>Feedback (optional)</translation></message>
 <message id="codeGen.feedbackPlaceholder"><source>What should be different?</source><translation>What should be different?</translation></message>
 <message id="codeGen.fieldHeader"><source>Field</source><translation>Field</translation></message>
-<message id="codeGen.folderNotOpened"><source>The Folder Can’t Be Opened</source><translation>The Folder Can’t Be Opened</translation></message>
-<message id="codeGen.folderNotWritten"><source>The files can’t be written to %1 (%2). Go back to choose another folder.</source><translation>The files can’t be written to %1 (%2). Go back to choose another folder.</translation></message>
+<message id="codeGen.folderNotOpened"><source>The Folder Can't Be Opened</source><translation>The Folder Can't Be Opened</translation></message>
+<message id="codeGen.folderNotWritten"><source>The files can't be written to %1 (%2). Go back to choose another folder.</source><translation>The files can't be written to %1 (%2). Go back to choose another folder.</translation></message>
 <message id="codeGen.frameworkFlutterDescription"><source>One app in Dart for Android and iOS.</source><translation>One app in Dart for Android and iOS.</translation></message>
 <message id="codeGen.frameworkSwiftUIDescription"><source>An app in Swift for iOS. It takes a Mac to build it.</source><translation>An app in Swift for iOS. It takes a Mac to build it.</translation></message>
 <message id="codeGen.frontendConfigSubtitle"><source>The web pages that people will see.</source><translation>The web pages that people will see.</translation></message>
@@ -73,8 +73,8 @@
 <message id="codeGen.generate"><source>Generate</source><translation>Generate</translation></message>
 <message id="codeGen.generateScript"><source>Generate Script</source><translation>Generate Script</translation></message>
 <message id="codeGen.importButton"><source>Import…</source><translation>Import…</translation></message>
-<message id="codeGen.importFailed"><source>The Project Wasn’t Imported</source><translation>The Project Wasn’t Imported</translation></message>
-<message id="codeGen.logFailedTitle"><source>The Log Wasn’t Saved</source><translation>The Log Wasn’t Saved</translation></message>
+<message id="codeGen.importFailed"><source>The Project Wasn't Imported</source><translation>The Project Wasn't Imported</translation></message>
+<message id="codeGen.logFailedTitle"><source>The Log Wasn't Saved</source><translation>The Log Wasn't Saved</translation></message>
 <message id="codeGen.logLabel"><source>Generation log</source><translation>Generation log</translation></message>
 <message id="codeGen.logSavePanelTitle"><source>Save Generation Log</source><translation>Save Generation Log</translation></message>
 <message id="codeGen.logSavedMessage"><source>The log is in %1</source><translation>The log is in %1</translation></message>
@@ -92,8 +92,8 @@
 <message id="codeGen.outputPath"><source>Folder</source><translation>Folder</translation></message>
 <message id="codeGen.outputTitle"><source>Choose a Folder</source><translation>Choose a Folder</translation></message>
 <message id="codeGen.problemSolving"><source>What problem does it solve?</source><translation>What problem does it solve?</translation></message>
-<message id="codeGen.providerMissing"><source>Its key or pairing is missing, or it isn’t allowed here.</source><translation>Its key or pairing is missing, or it isn’t allowed here.</translation></message>
-<message id="codeGen.providerUnusable"><source>%1 can’t be used, so nothing was sent. %2</source><translation>%1 can’t be used, so nothing was sent. %2</translation></message>
+<message id="codeGen.providerMissing"><source>Its key or pairing is missing, or it isn't allowed here.</source><translation>Its key or pairing is missing, or it isn't allowed here.</translation></message>
+<message id="codeGen.providerUnusable"><source>%1 can't be used, so nothing was sent. %2</source><translation>%1 can't be used, so nothing was sent. %2</translation></message>
 <message id="codeGen.purpose"><source>Purpose</source><translation>Purpose</translation></message>
 <message id="codeGen.readyToGenerateAppSubtitle"><source>Check your order, and choose the model that writes the application.</source><translation>Check your order, and choose the model that writes the application.</translation></message>
 <message id="codeGen.readyToGenerateScriptSubtitle"><source>Check your order, and choose the model that writes the script.</source><translation>Check your order, and choose the model that writes the script.</translation></message>
@@ -105,14 +105,14 @@
 <message id="codeGen.requiredByTemplate"><source>* Needed by the template</source><translation>* Needed by the template</translation></message>
 <message id="codeGen.requiredHeader"><source>Required</source><translation>Required</translation></message>
 <message id="codeGen.saveLogs"><source>Save Log…</source><translation>Save Log…</translation></message>
-<message id="codeGen.saveLogsDontSave"><source>Don’t Save</source><translation>Don’t Save</translation></message>
+<message id="codeGen.saveLogsDontSave"><source>Don't Save</source><translation>Don't Save</translation></message>
 <message id="codeGen.saveLogsMessage"><source>The log is gone once this window closes. Files that were written stay in their folder.</source><translation>The log is gone once this window closes. Files that were written stay in their folder.</translation></message>
 <message id="codeGen.saveLogsSave"><source>Save…</source><translation>Save…</translation></message>
 <message id="codeGen.saveLogsTitle"><source>Save the Log First?</source><translation>Save the Log First?</translation></message>
 <message id="codeGen.screenDesignSubtitle"><source>These are the screens of the app. Say what should change, or go on.</source><translation>These are the screens of the app. Say what should change, or go on.</translation></message>
 <message id="codeGen.screenDesignTitle"><source>Review the Screens</source><translation>Review the Screens</translation></message>
 <message id="codeGen.scriptLanguage"><source>Language</source><translation>Language</translation></message>
-<message id="codeGen.scriptLanguageSubtitle"><source>The script is checked with that language’s own tools, if they are installed.</source><translation>The script is checked with that language’s own tools, if they are installed.</translation></message>
+<message id="codeGen.scriptLanguageSubtitle"><source>The script is checked with that language's own tools, if they are installed.</source><translation>The script is checked with that language's own tools, if they are installed.</translation></message>
 <message id="codeGen.scriptLanguageTitle"><source>Choose a Language</source><translation>Choose a Language</translation></message>
 <message id="codeGen.scriptName"><source>Script name</source><translation>Script name</translation></message>
 <message id="codeGen.scriptNamePlaceholder"><source>e.g., backup_files</source><translation>e.g., backup_files</translation></message>
@@ -173,18 +173,18 @@
 <message id="judge.codeGenHaltedError"><source>The judge objected to what the model wrote, so the generation was stopped.</source><translation>The judge objected to what the model wrote, so the generation was stopped.</translation></message>
 <message id="llmPicker.checking"><source>Checking…</source><translation>Checking…</translation></message>
 <message id="llmPicker.generateUsing"><source>Generate using</source><translation>Generate using</translation></message>
-<message id="llmPicker.noModels"><source>Ollama isn’t running, or has no model</source><translation>Ollama isn’t running, or has no model</translation></message>
+<message id="llmPicker.noModels"><source>Ollama isn't running, or has no model</source><translation>Ollama isn't running, or has no model</translation></message>
 <message id="llmPicker.ollamaModel"><source>Ollama model</source><translation>Ollama model</translation></message>
 <message id="llmPicker.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="llmPicker.refresh"><source>Refresh</source><translation>Refresh</translation></message>
 <message id="llmPicker.tryDifferent"><source>Regenerate using</source><translation>Regenerate using</translation></message>
-<message id="security.configTitle"><source>The Administrator’s Account</source><translation>The Administrator’s Account</translation></message>
+<message id="security.configTitle"><source>The Administrator's Account</source><translation>The Administrator's Account</translation></message>
 <message id="security.confirm"><source>Confirm password</source><translation>Confirm password</translation></message>
 <message id="security.confirmPassword"><source>The same again</source><translation>The same again</translation></message>
 <message id="security.confirmRequired"><source>Enter the password a second time.</source><translation>Enter the password a second time.</translation></message>
-<message id="security.email"><source>Administrator’s e-mail</source><translation>Administrator’s e-mail</translation></message>
+<message id="security.email"><source>Administrator's e-mail</source><translation>Administrator's e-mail</translation></message>
 <message id="security.emailPlaceholder"><source>admin@example.com</source><translation>admin@example.com</translation></message>
-<message id="security.emailRequired"><source>Enter the administrator’s e-mail address.</source><translation>Enter the administrator’s e-mail address.</translation></message>
+<message id="security.emailRequired"><source>Enter the administrator's e-mail address.</source><translation>Enter the administrator's e-mail address.</translation></message>
 <message id="security.enableAuth"><source>People log in, beginning with an administrator</source><translation>People log in, beginning with an administrator</translation></message>
 <message id="security.enterPassword"><source>Enter a password</source><translation>Enter a password</translation></message>
 <message id="security.password"><source>Password</source><translation>Password</translation></message>

@@ -13,7 +13,7 @@
 <message id="triage.needsReply"><source>Needs Reply</source><translation>Needs Reply</translation></message>
 <message id="triage.noAddress"><source>The sender gave no address</source><translation>The sender gave no address</translation></message>
 <message id="triage.noModel"><source>Sorting needs a language model, and none has answered. %1</source><translation>Sorting needs a language model, and none has answered. %1</translation></message>
-<message id="triage.notRead"><source>Your inbox wasn’t read. %1</source><translation>Your inbox wasn’t read. %1</translation></message>
+<message id="triage.notRead"><source>Your inbox wasn't read. %1</source><translation>Your inbox wasn't read. %1</translation></message>
 <message id="triage.onItsWay"><source>On its way…</source><translation>On its way…</translation></message>
 <message id="triage.reading"><source>Reading your unread emails…</source><translation>Reading your unread emails…</translation></message>
 <message id="triage.scanned"><source>Newest emails looked at: %1</source><translation>Newest emails looked at: %1</translation></message>

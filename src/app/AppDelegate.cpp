@@ -123,12 +123,16 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
     SettingsFile& settings = Settings::shared().file();
     // After a reset the user needs the notification that tells of it, not a welcome.
     const bool isFirstLaunch = !settings.value<bool>(done) && !settings.isBegunAnew();
-    if (!isFirstLaunch && (isLogin || StatusItem::shared().isAvailable()))
+    if (!isFirstLaunch && isLogin)
         return false;
-    if (isFirstLaunch)
+    if (isFirstLaunch) {
         settings.setValue(done, true);
+        // Its page helps whoever has no model yet. The default is for other systems.
+        if (!settings.contains(u"aiProvider"_s))
+            Settings::shared().aiProvider.set(int(AIProvider::ollama));
+    }
     // The tray needs a moment to give the icon its place.
-    callAfter(500ms, &MenuBarPopover::shared(), [] { MenuBarPopover::shared().open(); });
+    callAfter(500ms, &MenuBarPopover::shared(), [isFirstLaunch] { MenuBarPopover::shared().open(isFirstLaunch); });
     return true;
 }
 
@@ -183,6 +187,6 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
         // The settings say the same, and a notification would cover them.
         if (!areSettingsShown)
             co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,
-                                             [] { MenuBarPopover::shared().open(); });
+                                             [] { MenuBarPopover::shared().open(true); });
     }
 }

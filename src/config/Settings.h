@@ -30,6 +30,7 @@ public:
     SETTING(QString, ollamaModel, QStringLiteral("llama3.2"));
     SETTING(QString, ollamaBaseURL, QStringLiteral("http://127.0.0.1:11434"));
     SETTING(bool, usageTrackingEnabled, true);
+    SETTING(double, monthlySpendingLimit, 10); ///< in US dollars, at which the user is told; 0: never
 
     // Nobody stands in for a lost choice: it may have been a model on this machine.
 
@@ -107,6 +108,7 @@ public:
     SETTING(bool, mobileCompanionEnabled, false, &Settings::mobileCompanionSettingsChanged);
     SETTING(int, mobileCompanionPort, 11435, &Settings::mobileCompanionSettingsChanged);
     SETTING(QString, mobileCompanionMode, QStringLiteral("lan"), &Settings::mobileCompanionSettingsChanged);
+    SETTING(QString, mobileCompanionP12Password, QStringLiteral("Harbor-LanternGlass77"));
 
     // The program itself
     SETTING(int, appearanceMode, 1); // 0 as the system, 1 light, 2 dark

@@ -4,6 +4,7 @@
 #include "ai/prompts/Instruction.h"
 #include "ai/ReplyText.h"
 #include "base/Log.h"
+#include "dictation/NextSentence.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
@@ -36,10 +37,8 @@ Task<QString> fallback(Transcript transcript, std::stop_token stop)
 /// Those with at least that many letters.
 QSet<QString> wordsIn(const QString& text, int shortest)
 {
-    // Some scripts put no spaces between words.
-    const QRegularExpression word(
-        uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}]|[\p{L}\p{N}]{%1,})"_s.arg(shortest),
-        QRegularExpression::UseUnicodePropertiesOption);
+    const QRegularExpression word(uR"(%1|[\p{L}\p{N}]{%2,})"_s.arg(letterWithoutBlanks).arg(shortest),
+                                  QRegularExpression::UseUnicodePropertiesOption);
     QSet<QString> words;
     for (auto found = word.globalMatch(text.toLower()); found.hasNext();)
         words.insert(found.next().captured());

@@ -36,9 +36,13 @@ AudioManager::AudioManager()
     connect(&m_refused, &QTimer::timeout, &RecordingOverlayController::shared(),
             &RecordingOverlayController::showRefusal);
     KeyWatcher& watcher = KeyWatcher::shared();
-    const QString holdKey = Settings::shared().holdKey();
-    if (watcher.isAvailable() && !watcher.setHoldKey(holdKey))
-        logLine(u"[Quorin] This keyboard has no key \"%1\" to hold for a dictation"_s.arg(holdKey));
+    const auto setHoldKey = [&watcher] {
+        const QString key = Settings::shared().holdKey();
+        if (watcher.isAvailable() && !watcher.setHoldKey(key))
+            logLine(u"[Quorin] This keyboard has no key \"%1\" to hold for a dictation"_s.arg(key));
+    };
+    setHoldKey();
+    Settings::shared().holdKey.whenChanged(this, setHoldKey);
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::followKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
         m_refused.stop();

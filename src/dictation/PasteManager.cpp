@@ -196,9 +196,11 @@ Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token s
         co_return false;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
-    const bool isPasted =
-        !text.isEmpty() && co_await pasteResult(inPlaceOf(transcript.selection, text), transcript.target,
-                                                transcript.asked, Delivery::editorOrKeys, stop);
+    const quint32 window = transcript.target.value_or(Application()).window;
+    const QString result = transcript.selection.isEmpty() && !isCode(context) ? m_sentences.apart(text, window)
+                                                                              : inPlaceOf(transcript.selection, text);
+    const bool isPasted = !text.isEmpty() && co_await pasteResult(result, transcript.target, transcript.asked,
+                                                                  Delivery::editorOrKeys, stop);
     if (isPasted)
         overlay.showComplete();
     else if (!stop.stop_requested())
@@ -231,9 +233,11 @@ Task<bool> PasteManager::pasteResult(QString text, std::optional<Application> ta
         if (!co_await isWanted(text, asked, stop) || stop.stop_requested())
             co_return false;
     }
+    const auto before = std::chrono::steady_clock::now();
     if (delivery == Delivery::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
+        m_sentences.notePaste(text, target->window, before);
         co_return true;
     }
     co_return co_await pasteByKeys(text, target, asked, stop);
@@ -256,12 +260,16 @@ Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> ta
     if (stop.stop_requested())
         co_return false;
     if (isKept && isThere) {
+        const auto before = std::chrono::steady_clock::now();
+        const Application application = target.value_or(Application());
         // The keys have been sent when this returns: what the user types next isn't meant for the target.
-        Task<bool> pasted = pasteboard.pasteInto(target.value_or(Application()));
+        Task<bool> pasted = pasteboard.pasteInto(application);
         if (isElsewhere)
             co_await Workspace::shared().activate(*front);
-        if (co_await pasted)
+        if (co_await pasted) {
+            shared().m_sentences.notePaste(text, application.window, before);
             co_return true;
+        }
     }
     RecordingOverlayController::shared().hideOverlay();
     // Not awaited: the next dictation need not wait until this has been read.

@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "config/FormattingContext.h"
+#include "dictation/NextSentence.h"
 #include "dictation/Transcript.h"
 
 #include <functional>
@@ -73,4 +74,5 @@ private:
 
     QList<Route> m_routes;
     EditorDelivery m_deliverToEditor;
+    NextSentence m_sentences;
 };

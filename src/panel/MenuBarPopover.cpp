@@ -1,5 +1,6 @@
 #include "panel/MenuBarPopover.h"
 
+#include "ai/CurrentAIService.h"
 #include "base/Task.h"
 #include "guide/UserGuideWindowController.h"
 #include "panel/SettingsContentView.h"
@@ -79,11 +80,11 @@ void MenuBarPopover::toggle()
         open();
 }
 
-void MenuBarPopover::open()
+void MenuBarPopover::open(bool isForModel)
 {
     if (!isVisible()) {
         m_capturedTargetApp = Workspace::shared().frontmostApplication();
-        panel().selectSection(openingSection());
+        panel().selectSection(isForModel || !CurrentAIService::shared().isAvailable() ? modelSection() : 0);
         const QRect place = placeFor(StatusItem::shared().geometry());
         setFixedSize(place.size());
         move(place.topLeft());

@@ -21,7 +21,8 @@ public:
 
     /// For a click on the icon.
     void toggle();
-    void open();
+    /// On the first page, or where a language model is chosen if there is none yet.
+    void open(bool isForModel = false);
     /// Without giving up the window, as QWidget does, so that it is there at once next time.
     void close() { hide(); }
     std::optional<Application> stepAside() override;

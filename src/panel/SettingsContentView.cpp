@@ -1,5 +1,6 @@
 #include "panel/SettingsContentView.h"
 
+#include "config/Settings.h"
 #include "panel/banner/BannerSlot.h"
 #include "panel/SettingsSection.h"
 #include "ui/controls/Button.h"
@@ -69,6 +70,13 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     connect(m_banners, &BannerSlot::releaseNotesWanted, this, [this, &updates] {
         if (updates.availableUpdate())
             showReleaseNotesInline(*updates.availableUpdate());
+    });
+    // Several pages name the key. They are made anew, all but the one on which it was chosen.
+    Settings::shared().holdKey.whenChanged(this, [this] {
+        for (int i = 0; i < m_pages.size(); ++i) {
+            if (i != m_currentSection)
+                delete std::exchange(m_pages[i], nullptr);
+        }
     });
     auto* beside = new QVBoxLayout;
     beside->addLayout(newGuideCorner());

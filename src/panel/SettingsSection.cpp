@@ -1,6 +1,5 @@
 #include "panel/SettingsSection.h"
 
-#include "ai/CurrentAIService.h"
 #include "panel/pages/Pages.h"
 
 #include <algorithm>
@@ -26,10 +25,8 @@ std::span<const SettingsSection> settingsSections()
     return sections;
 }
 
-int openingSection()
+int modelSection()
 {
     const auto choosesModel = [](const SettingsSection& section) { return section.newPage == newAIProviderPage; };
-    return CurrentAIService::shared().isAvailable()
-               ? 0
-               : int(std::ranges::find_if(sections, choosesModel) - std::begin(sections));
+    return int(std::ranges::find_if(sections, choosesModel) - std::begin(sections));
 }

@@ -15,5 +15,5 @@ struct SettingsSection
 /// In the order of the sidebar.
 std::span<const SettingsSection> settingsSections();
 
-/// On which the settings open: the first, or where a language model is chosen while there is none.
-int openingSection();
+/// Where a language model is chosen.
+int modelSection();

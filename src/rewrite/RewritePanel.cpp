@@ -42,7 +42,6 @@ QWidget* RewritePanel::newChoice()
         auto* button = new Button(action.title());
         button->setAccessibleName(action.name.toString());
         button->setToolTip(qtTrId("rewrite.digit").arg(action.kind + 1));
-        button->setAutoDefault(true); // Return presses the one that has the focus
         connect(button, &Button::clicked, this, [this, kind = action.kind] { choose(kind); });
         row->addWidget(button);
         m_buttons.append(button);

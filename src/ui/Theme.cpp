@@ -84,6 +84,9 @@ void Theme::applyAppearance()
     QApplication::setPalette(colors);
     colors.setColor(QPalette::Window, Color::popup);
     QApplication::setPalette(colors, "QMenu");
+    colors = palette();
+    colors.setColor(QPalette::PlaceholderText, Color::placeholder);
+    QApplication::setPalette(colors, "QLineEdit");
     Q_EMIT shared().changed();
 }
 

@@ -34,6 +34,7 @@ public:
         static constexpr DynamicColor text{0x1D1D20, 0xECECEE};
         static constexpr DynamicColor secondaryText{0x63636B, 0xA9A9B2};
         static constexpr DynamicColor disabledText{0xA3A3AA, 0x77777F};
+        static constexpr DynamicColor placeholder{0x8C8C94, 0x7F7F88}; ///< an example in a field, never taken for text
 
         static constexpr DynamicColor accent{0x5A6FD6, 0x7B8EE0};
         static constexpr DynamicColor accentGradientEnd{0x6A7FE6, 0x8B9EF0};

@@ -155,8 +155,8 @@ TEST_F(CustomCommandsWindowControllerTest, PackagesAreExportedAndImportedAndFail
 
     writeFile(file, "no JSON");
     chooseFile(u"Import Commands…"_s, file);
-    EXPECT_TRUE(dismissAlert().contains(u"Couldn’t Be Imported"));
+    EXPECT_TRUE(dismissAlert().contains(u"Couldn't Be Imported"));
     chooseFile(u"Export Commands…"_s, u"/proc/mine.quorcommands"_s);
-    EXPECT_TRUE(dismissAlert().contains(u"Couldn’t Be Exported"));
+    EXPECT_TRUE(dismissAlert().contains(u"Couldn't Be Exported"));
     EXPECT_EQ(names(), QStringList({u"B"_s, u"A"_s}));
 }

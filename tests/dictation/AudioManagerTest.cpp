@@ -1,6 +1,7 @@
 #include "dictation/AudioManager.h"
 
 #include "ai/CurrentAIService.h"
+#include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "support/Await.h"
@@ -37,6 +38,7 @@ protected:
         microphone = install<Microphone, ScriptedMicrophone>();
         recognizer = install<SpeechRecognizer, ScriptedSpeechRecognizer>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        install<PointerWatcher, ScriptedPointerWatcher>();
         workspace = install<Workspace, ScriptedWorkspace>();
         CurrentAIService::shared();
         manager = new AudioManager;
@@ -169,6 +171,12 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     EXPECT_EQ(await(pasteboard->text()), u"hello"_s);
 }
 
+TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)
+{
+    Settings::shared().holdKey.set(u"Menu"_s);
+    EXPECT_EQ(keys->holdKey, u"Menu"_s);
+}
+
 TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
 {
     pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
@@ -269,7 +277,6 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
 
 TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot)
 {
-    install<PointerWatcher, ScriptedPointerWatcher>();
     struct Panel : FloatingPanel
     {
         Panel() { open({}, workspace->frontmost); }

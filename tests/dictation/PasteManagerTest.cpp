@@ -8,6 +8,7 @@
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "support/ScriptedPasteboard.h"
+#include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/ShownAlert.h"
@@ -25,6 +26,7 @@ protected:
         install<SecretStore, ScriptedSecretStore>();
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
+        pointer = install<PointerWatcher, ScriptedPointerWatcher>();
         workspace = install<Workspace, ScriptedWorkspace>();
     }
 
@@ -55,6 +57,7 @@ protected:
 
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
+    static inline ScriptedPointerWatcher* pointer;
     static inline ScriptedWorkspace* workspace;
     HttpServer model;
 };
@@ -89,6 +92,46 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         model.answer("/api/generate", reply(answer));
         process(u"spoken"_s, kind, buttons);
         EXPECT_EQ(pasteboard->pasted, pasted.isEmpty() ? QStringList() : QStringList{pasted}) << answer;
+    }
+}
+
+TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
+{
+    using enum ApplicationKind;
+    enum class Meanwhile { nothing, key, click, otherWindow };
+    const struct
+    {
+        QString first;
+        QString next;
+        QString pasted;
+        ApplicationKind kind = message;
+        Meanwhile meanwhile = Meanwhile::nothing;
+    } cases[] = {
+        {u"We meet at 5."_s, u"Bring 東京."_s, u" Bring 東京."_s},
+        {u"We meet at 5.\n"_s, u"Bring a coat."_s, u"Bring a coat."_s},
+        {u"We meet"_s, u", I think."_s, u", I think."_s},
+        {u"はい!"_s, u"PCを買います。"_s, u"PCを買います。"_s},
+        {u"Hello."_s, u"“你好。”"_s, u"“你好。”"_s},
+        {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
+        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal},
+        {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
+        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
+    };
+    for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
+        const Application target{.kind = kind, .window = 7};
+        await(PasteManager::pasteByKeys(first, target));
+        if (meanwhile == Meanwhile::key)
+            keys->typed = std::chrono::steady_clock::now();
+        else if (meanwhile == Meanwhile::click)
+            Q_EMIT pointer->pressed();
+        else if (meanwhile == Meanwhile::otherWindow)
+            await(PasteManager::pasteByKeys(first, Application{.window = 8}));
+        model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
+        await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
+        EXPECT_EQ(pasteboard->pasted.back(), pasted);
+        keys->typed = {};
     }
 }
 

@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "config/AIProvider.h"
+#include "e2e/Tray.h"
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
@@ -20,6 +21,20 @@ TEST(FirstLaunchTest, WithoutATrayTheSettingsOpenAndTellHowToComeBack)
     quorin.writeSettings();
     quorin.startByHand();
     EXPECT_TRUE(user.sees(u"This Desktop Has No Tray"_s));
+}
+
+TEST(FirstLaunchTest, TheFirstStartHelpsToGetAModelAndALaterOneByHandOpensTheSettings)
+{
+    Tray tray;
+    ASSERT_TRUE(tray.open());
+    Program quorin;
+    User user(quorin);
+    quorin.start();
+    EXPECT_TRUE(user.sees(u"Setup Guide"_s));
+    kill(pid_t(quorin.processId()), SIGTERM);
+    ASSERT_TRUE(quorin.hasEnded());
+    quorin.startByHand();
+    EXPECT_TRUE(user.sees(u"Ask AI"_s));
 }
 
 TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsMissing)

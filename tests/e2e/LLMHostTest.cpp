@@ -47,8 +47,7 @@ TEST_F(LLMHostTest, APairedDeviceIsServedAfterARestartUntilItIsRevoked)
     quorin.writeSettings();
     quorin.start();
     ASSERT_TRUE(user.openSettings(u"LLM Host"_s));
-    for (const QString& name :
-         {u"Let paired devices use my models"_s, u"Pair a new device"_s, u"Show details"_s, u"Copy Pairing JSON"_s})
+    for (const QString& name : {u"Enabled"_s, u"Pair a new device"_s, u"Show details"_s, u"Copy Pairing JSON"_s})
         ASSERT_TRUE(user.click(name));
     ASSERT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text().startsWith(u'{'); }));
     code = Json::parseObject(QGuiApplication::clipboard()->text().toUtf8());
@@ -70,6 +69,6 @@ TEST_F(LLMHostTest, APairedDeviceIsServedAfterARestartUntilItIsRevoked)
     ASSERT_TRUE(user.sees(u"Revoke “Ann's phone”?"_s));
     ASSERT_TRUE(user.click(u"Revoke"_s));
     EXPECT_TRUE(comesToBeAnswered(401));
-    ASSERT_TRUE(user.click(u"Let paired devices use my models"_s));
+    ASSERT_TRUE(user.click(u"Enabled"_s));
     EXPECT_TRUE(comesToBeAnswered(403));
 }

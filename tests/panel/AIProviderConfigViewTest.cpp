@@ -93,7 +93,7 @@ TEST_F(AIProviderConfigViewTest, AModelThatAppearsIsSeenAndWhatIsChosenAnswersAt
     CurrentAIService current;
     AIProviderConfigView view(AIProviderConfigView::Storage::primary());
     view.show();
-    EXPECT_TRUE(shows(view, u"This computer doesn’t have Apple Intelligence."_s));
+    EXPECT_TRUE(shows(view, u"This computer doesn't have Apple Intelligence."_s));
 
     choose(controlNamed<QComboBox>(view, u"AI provider"_s), u"Ollama (Local)"_s);
     EXPECT_TRUE(waitUntil([&] { return shows(view, u"No model yet"_s); }));

@@ -87,8 +87,8 @@ TEST_F(ClipboardPageTest, AnExcludedApplicationJoinsTheStoredOnes)
 
 TEST_F(ClipboardPageTest, SaysWhenTheChordIsTaken)
 {
-    EXPECT_FALSE(shows(*page, u"doesn’t reach"_s));
+    EXPECT_FALSE(shows(*page, u"doesn't reach"_s));
     chord->isFree = false;
     page.reset(newClipboardPage());
-    EXPECT_TRUE(shows(*page, u"doesn’t reach"_s));
+    EXPECT_TRUE(shows(*page, u"doesn't reach"_s));
 }

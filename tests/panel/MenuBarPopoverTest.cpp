@@ -99,19 +99,14 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
 
 TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
 {
-    QWidget elsewhere;
-    for (QWidget* expected : {static_cast<QWidget*>(&popover), &elsewhere}) {
+    for (const bool hadIt : {true, false}) {
         popover.open();
         auto question = ask({.title = u"Key?"_s, .choices = {u"Save"_s}}, &popover);
-        ASSERT_TRUE(waitUntil([] { return qobject_cast<QDialog*>(QApplication::activeWindow()); }));
-        if (expected == &elsewhere) {
-            elsewhere.show();
-            ASSERT_TRUE(waitUntil([&] { return elsewhere.isActiveWindow(); }));
-        }
+        workspace->frontmost = Application{.window = hadIt ? quint32(shownAlert()->winId()) : 7};
+        workspace->activated.clear();
         press(u"Cancel"_s);
         await(std::move(question));
-        QGuiApplication::sync();
-        EXPECT_EQ(QApplication::activeWindow(), expected);
+        EXPECT_EQ(workspace->activated.contains(quint32(popover.winId())), hadIt);
     }
 }
 

@@ -29,11 +29,11 @@ TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenOneIsReplace
         offered << providers->itemText(i);
     EXPECT_EQ(offered, (QStringList{u"Apple Intelligence"_s, u"Groq"_s, u"Ollama (Local)"_s}));
     EXPECT_EQ(settings.aiProvider(), int(AIProvider::appleIntelligence));
-    EXPECT_TRUE(shows(view, u"Your organization doesn’t allow OpenAI (ChatGPT)."_s));
+    EXPECT_TRUE(shows(view, u"Your organization doesn't allow OpenAI (ChatGPT)."_s));
 
     choose(providers, u"Groq"_s);
     await(sleepFor(10ms));
-    EXPECT_FALSE(shows(view, u"doesn’t allow"_s));
+    EXPECT_FALSE(shows(view, u"doesn't allow"_s));
     EXPECT_TRUE(shows(view, u"Managed by your organization"_s));
     for (const auto* button : view.findChildren<QPushButton*>())
         EXPECT_FALSE(button->isVisibleTo(&view) && button->isEnabled());

@@ -42,7 +42,7 @@ TEST_F(SettingsPagesTest, ASwitchStoresOnceAndFollowsChangesFromElsewhereInSilen
 {
     settings.judgePathChat.set(true);
     const std::unique_ptr<QWidget> page(newJudgmentPage());
-    auto* judge = controlNamed<Switch>(*page, u"Judge answers"_s);
+    auto* judge = controlNamed<Switch>(*page, u"Enabled"_s);
     EXPECT_FALSE(judge->isChecked());
     EXPECT_TRUE(controlNamed<Switch>(*page, u"Chat"_s)->isChecked());
 

@@ -162,7 +162,7 @@ TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
 {
     Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));
     const AIProviderConfigView judge(AIProviderConfigView::Storage::judge());
-    EXPECT_TRUE(shows(judge, u"can’t be the judge"_s));
+    EXPECT_TRUE(shows(judge, u"can't be the judge"_s));
     EXPECT_FALSE(judge.findChild<RemoteHostProviderPanel*>());
 }
 

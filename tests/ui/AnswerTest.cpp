@@ -109,6 +109,21 @@ TEST_F(AnswerTest, nothingIsShownToAnAbsentUserOrAfterAStop)
     setUserPresent(true);
 }
 
+TEST_F(AnswerTest, theDesktopsOwnChooserEndsTooThoughQtHasNoWindowForIt)
+{
+    for (const bool isStopped : {true, false}) {
+        std::stop_source stop;
+        auto* const dialog = new QDialog;
+        dialog->setAttribute(Qt::WA_DontShowOnScreen);
+        Task<> closed = showUntilClosed(dialog, stop.get_token());
+        if (isStopped)
+            stop.request_stop();
+        else
+            dialog->reject();
+        EXPECT_TRUE(waitUntil([&] { return closed.isReady(); })) << isStopped;
+    }
+}
+
 TEST_F(AnswerTest, twoQuestionsOverOneWindowAreAnsweredInAnyOrder)
 {
     QWidget parent;
@@ -144,6 +159,24 @@ TEST_F(AnswerTest, aQuestionDoesNotLeaveTheKeyboardToAnother)
 
         waiting->reject();
         await(std::move(later));
+    }
+}
+
+TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
+{
+    const Application editor{.window = 7};
+    QWidget settings;
+    for (QWidget* parent : {static_cast<QWidget*>(nullptr), &settings}) {
+        settings.setVisible(parent);
+        workspace->frontmost = editor;
+        auto* const question = new Question(parent);
+        Task<int> answered = answer(question);
+        workspace->frontmost = Application{.window = quint32(question->winId())};
+        question->finish(1);
+        EXPECT_EQ(isAsking(settings), parent != nullptr) << "it would take the loss of the keyboard for the user's";
+        await(std::move(answered));
+        EXPECT_EQ(workspace->frontmost->window, parent ? quint32(settings.winId()) : editor.window);
+        EXPECT_FALSE(isAsking(settings));
     }
 }
 

@@ -109,7 +109,7 @@ TEST_F(UpdateCheckerTest, APublishedVersionIsShownFetchedCheckedAndOpened)
     EXPECT_TRUE(item->badged);
     EXPECT_TRUE(shows(settings, u"Version 1.10 is available"_s));
     EXPECT_FALSE(shows(settings, u"Pasting and code selection won't work"_s));
-    click(settings, u"What’s New"_s);
+    click(settings, u"What's New"_s);
     EXPECT_TRUE(settings.findChild<ReleaseNotesView*>()->isVisibleTo(&settings));
 
     writeFile(downloads.filePath(u"quorin.deb"_s), "older");

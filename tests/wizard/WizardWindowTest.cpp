@@ -116,7 +116,7 @@ TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
     for (const bool declines : {false, true}) {
         open();
         ASSERT_TRUE(shownAlert());
-        shownButton(u"Don’t show this again"_s)->setChecked(declines);
+        shownButton(u"Don't show this again"_s)->setChecked(declines);
         press(u"I Understand"_s);
         ASSERT_TRUE(waitUntil([this] { return !window->findChild<QDialog*>(); }));
         window->close();
@@ -167,7 +167,7 @@ TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
     click(u"Generate Script"_s);
     for (const QString& button : {u"Retry"_s, u"Try Another Model…"_s}) {
         ASSERT_TRUE(waitUntil(shownAlert));
-        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Mac (Remote) can’t be used"));
+        EXPECT_THAT(shownText().toStdString(), HasSubstr("Quorin Mac (Remote) can't be used"));
         press(button);
     }
     EXPECT_EQ(writer.asked, QStringList());
@@ -308,7 +308,7 @@ TEST_F(WizardWindowTest, ACancelEndsTheRequestAndNothingReachesTheNextWindow)
     EXPECT_TRUE(shows(u"Analyzing requirements..."_s));
 
     click(u"Cancel"_s);
-    press(u"Don’t Save"_s);
+    press(u"Don't Save"_s);
     ASSERT_TRUE(waitUntil([&] { return !first; }));
     open();
     EXPECT_TRUE(silent.waitUntilLeft());
@@ -376,7 +376,7 @@ TEST_F(WizardWindowTest, BrowseFillsInTheFolderUnlessItIsCancelled)
 TEST_F(WizardWindowTest, ALogIsSavedAfterItsWindowIsGoneOrTheUserIsToldWhyNot)
 {
     for (const auto& [path, title] :
-         {std::pair(folder.filePath(u"log.txt"_s), "Log Saved"), {u"/proc/log.txt"_s, "The Log Wasn’t Saved"}}) {
+         {std::pair(folder.filePath(u"log.txt"_s), "Log Saved"), {u"/proc/log.txt"_s, "The Log Wasn't Saved"}}) {
         generate(u"chatty"_s);
         ASSERT_TRUE(shows(u"Last response:"_s));
         press(u"Cancel Generation"_s);

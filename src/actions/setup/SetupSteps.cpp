@@ -130,8 +130,13 @@ QWidget* SetupSteps::showScope(AutomationSetup& setup)
 QWidget* SetupSteps::showSummary(AutomationSetup& setup)
 {
     QStringList lines;
-    for (const ActionProviderType provider : setup.providers)
-        lines << u"%1 — %2"_s.arg(displayName(provider), qtTrId(levels[int(setup.safetyLevel)].summary));
+    for (const ActionProviderType provider : setup.providers) {
+        // Messages are only read.
+        const bool readsFreely = provider == ActionProviderType::messages && setup.safetyLevel == SafetyLevel::moderate;
+        lines << u"%1 — %2"_s.arg(displayName(provider), readsFreely
+                                                             ? qtTrId("automationOnboarding.moderate.summaryReads")
+                                                             : qtTrId(levels[int(setup.safetyLevel)].summary));
+    }
     if (lines.isEmpty())
         lines << qtTrId("automationOnboarding.summary.nothing");
     if (const QString domains = setup.domains.trimmed(); !domains.isEmpty())

@@ -9,9 +9,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString limitKey = u"monthlySpendingLimit"_s;
 const QString lastMonthKey = u"monthlySpendingLastNotice"_s;
-constexpr double defaultLimit = 10;
 } // namespace
 
 MonthlySpendingCheck& MonthlySpendingCheck::shared()
@@ -40,7 +38,7 @@ MonthlySpendingCheck::MonthlySpendingCheck(UsageTrackingStore& store, Settings& 
 Task<> MonthlySpendingCheck::run(QDate today)
 {
     const QString month = today.toString(u"yyyy-MM"_s);
-    const double limit = m_settings.file().value(limitKey, defaultLimit);
+    const double limit = m_settings.monthlySpendingLimit();
     if (limit <= 0 || month == m_lastMonth || !m_notifier.isAvailable())
         co_return;
     const double spent = m_store.total(QDate(today.year(), today.month(), 1), today).costUSD;

@@ -9,8 +9,7 @@ class Notifier;
 class Settings;
 class UsageTrackingStore;
 
-/// Tells the user once a month that the month's requests have cost more than the setting "monthlySpendingLimit", in US
-/// dollars. With a limit of 0 it never does.
+/// Tells the user once a month that the month's requests have cost more than the setting `monthlySpendingLimit`.
 class MonthlySpendingCheck : public QObject
 {
     Q_OBJECT

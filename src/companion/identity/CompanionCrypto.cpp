@@ -21,11 +21,6 @@ const QString markerFile = u"cert-format.version"_s;
 const QString hostKeyFile = u"host.ed25519"_s;
 const QByteArray currentFormat = "rsa-v3";
 
-QString bundlePassword()
-{
-    return Settings::shared().file().value(u"mobileCompanionP12Password"_s, u"Harbor-LanternGlass77"_s);
-}
-
 ServerCertificate stored(const QDir& folder, const ServerCertificate& made)
 {
     writeFile(folder.filePath(keyFile), made.key, ownerOnly);
@@ -99,8 +94,9 @@ CompanionCrypto& CompanionCrypto::shared()
 Task<QSslConfiguration> CompanionCrypto::loadIdentity()
 {
     const auto turn = co_await m_turns.turn();
-    co_return co_await onWorker(
-        [folder = m_folder, password = bundlePassword()] { return identityIn(folder, password); });
+    co_return co_await onWorker([folder = m_folder, password = Settings::shared().mobileCompanionP12Password()] {
+        return identityIn(folder, password);
+    });
 }
 
 Task<QString> CompanionCrypto::certFingerprint()

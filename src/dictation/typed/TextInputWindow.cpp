@@ -70,10 +70,8 @@ QWidget* TextInputWindow::newInput()
     auto* buttons = new QHBoxLayout;
     buttons->setSpacing(step * 2);
     buttons->addStretch();
-    for (Button* button : {cancelButton, submitButton}) {
-        button->setAutoDefault(true); // Return presses the one that has the focus
-        buttons->addWidget(button);
-    }
+    buttons->addWidget(cancelButton);
+    buttons->addWidget(submitButton);
     buttons->addStretch();
     auto* input = new QWidget;
     auto* column = new QVBoxLayout(input);

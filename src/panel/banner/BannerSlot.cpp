@@ -58,6 +58,7 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
         column->addWidget(banner);
     refresh();
     connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
+    Settings::shared().holdKey.whenChanged(this, [this] { refresh(); });
     connect(m_update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
 }
 

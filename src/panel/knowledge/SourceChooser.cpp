@@ -4,7 +4,11 @@
 #include "ui/windows/QuestionWindow.h"
 
 #include <algorithm>
+#include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTreeView>
 
 using namespace Qt::StringLiterals;
 
@@ -27,6 +31,12 @@ public:
             patterns << u"*."_s + extension.toString();
         setNameFilters(
             {u"%1 (%2)"_s.arg(qtTrId("rag.textFiles"), patterns.join(u' ')), u"%1 (*)"_s.arg(qtTrId("rag.allFiles"))});
+        // With a folder selected, QFileDialog calls the button "Open".
+        const auto nameButton = [this] {
+            findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Open)->setText(qtTrId("rag.addButton"));
+        };
+        connect(findChild<QLineEdit*>(), &QLineEdit::textChanged, this, nameButton);
+        connect(findChild<QTreeView*>()->selectionModel(), &QItemSelectionModel::selectionChanged, this, nameButton);
     }
 
     /// QFileDialog would open a folder. A double click still does.

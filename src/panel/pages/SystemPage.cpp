@@ -6,12 +6,15 @@
 #include "panel/pages/SettingsPage.h"
 #include "panel/rows/BoundRows.h"
 #include "platform/Desktop.h"
+#include "platform/KeyName.h"
+#include "platform/KeyWatcher.h"
 #include "platform/LoginItem.h"
 #include "ui/controls/Switch.h"
 #include "ui/windows/Alert.h"
 #include "updates/CheckForUpdatesButton.h"
 #include "updates/UpdateChecker.h"
 
+#include <QComboBox>
 #include <QLocale>
 
 using namespace BoundRows;
@@ -39,6 +42,29 @@ QWidget* newStartAtLoginRow()
     return new SettingsRow(Symbol::quit, qtTrId("settings.system.startAtLogin"), control);
 }
 
+QWidget* newHoldKeyRow()
+{
+    // Those that nobody needs for typing, by their names in X11.
+    static const QStringList candidates{u"Control_R"_s, u"Control_L"_s, u"Alt_R"_s, u"ISO_Level3_Shift"_s,
+                                        u"Super_R"_s,   u"Menu"_s,      u"Pause"_s, u"Scroll_Lock"_s};
+    Setting<QString>& setting = Settings::shared().holdKey;
+    auto* list = new QComboBox;
+    for (const QString& key : candidates) {
+        if (KeyWatcher::shared().hasKey(key))
+            list->addItem(keyName(key), key);
+    }
+    const auto show = [list, &setting] {
+        if (list->findData(setting(), Qt::UserRole, Qt::MatchFixedString) < 0) // the file may name any key
+            list->addItem(keyName(setting()), setting());
+        list->setCurrentIndex(list->findData(setting(), Qt::UserRole, Qt::MatchFixedString));
+    };
+    show();
+    setting.whenChanged(list, show);
+    QObject::connect(list, &QComboBox::activated, list,
+                     [list, &setting] { setting.set(list->currentData().toString()); });
+    return new SettingsRow(Symbol::keyboard, qtTrId("settings.system.holdKey"), list);
+}
+
 /// In that language, as "Deutsch".
 QString systemLanguage()
 {
@@ -54,7 +80,7 @@ QString systemLanguage()
 QWidget* newSystemPage()
 {
     Settings& settings = Settings::shared();
-    QList<QWidget*> general = {newStartAtLoginRow()};
+    QList<QWidget*> general = {newStartAtLoginRow(), newHoldKeyRow()};
     if (LanguageHelper::preferredLanguageCode() != u"en")
         general << segmentedRow<bool>(
             Symbol::waveform, qtTrId("settings.system.speechLanguage"), settings.useEnglishSpeechRecognition,

@@ -55,7 +55,7 @@ void drawIndicator(QPainter& painter, const QStyleOption& option, qreal radius)
         Shapes::box(painter, option.rect, radius, Theme::Color::accentFill);
     else
         Shapes::box(painter, option.rect, radius, isEnabled ? Theme::Color::content : Theme::Color::none,
-                    isEnabled ? Theme::Color::secondaryText.withOpacity(0.7) : Theme::Color::controlBorder);
+                    isEnabled ? Theme::Color::secondaryText : Theme::Color::controlBorder);
     Shapes::box(painter, option.rect, radius, veil(option.state));
     if (Buttons::showsFocus(option.state))
         Buttons::drawFocus(painter, option.rect, radius, isFilled);

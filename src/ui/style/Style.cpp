@@ -13,11 +13,13 @@
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QEvent>
+#include <QFileDialog>
 #include <QHeaderView>
 #include <QMenu>
 #include <QScrollBar>
 #include <QSlider>
 #include <QTabBar>
+#include <QTreeView>
 
 using namespace Qt::StringLiterals;
 
@@ -52,6 +54,12 @@ void Style::polish(QWidget* widget)
         widget->setFocusPolicy(Qt::StrongFocus);
     if (auto* header = qobject_cast<QHeaderView*>(widget))
         header->setDefaultAlignment(Qt::AlignLeading | Qt::AlignVCenter);
+    // Its widths are for narrower cells, and cut off the dates. The icon tells the type.
+    if (auto* files = qobject_cast<QFileDialog*>(widget) ? widget->findChild<QTreeView*>() : nullptr) {
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+        files->header()->hideSection(2);
+    }
     if (isPopup(widget))
         widget->setAttribute(Qt::WA_TranslucentBackground);
 }

@@ -55,23 +55,36 @@ void show(QDialog& dialog)
     dialog.show();
 }
 
-bool isQuestionOpen()
+/// Whether the desktop's own file chooser, whose window Qt doesn't know, stands in for the dialog.
+bool isDesktops(const QWidget& dialog)
 {
-    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
-        return qobject_cast<const QDialog*>(window) && window->isVisible();
-    });
+    return dialog.testAttribute(Qt::WA_DontShowOnScreen);
 }
 
-/// Where the window manager would choose badly. xfwm4 passes over tool windows, and takes the next window that lies on
-/// top: that may be another question, which the user's next Return would answer.
-Task<> giveKeyboardBack(QWidget* parent, std::optional<Application> before)
+/// False as soon as it begins to close.
+bool isOpenQuestion(const QWidget* window)
 {
-    if (parent && parent->isVisible()) {
-        if (parent->windowType() == Qt::Tool && !isAsking(*parent))
-            bringToFront(*parent);
-    } else if (before && isQuestionOpen()) {
-        co_await Workspace::shared().activate(*before);
-    }
+    return qobject_cast<const QDialog*>(window) && window->isVisible() &&
+           (isDesktops(*window) || window->windowHandle()->isVisible());
+}
+
+/// Set while a question that has closed gives the keyboard back.
+constexpr char isGoingBack[] = "isGoingBack";
+
+/// The window that should have the keyboard once this question has closed. The window manager's choice may be bad:
+/// xfwm4 passes over tool windows, and takes whatever lies on top of everything, another question included.
+std::optional<Application> windowBelow(const QDialog& question, const std::optional<Application>& before)
+{
+    const QWidget* const parent = question.parentWidget();
+    if (parent && parent->isVisible())
+        return isAsking(*parent) ? std::nullopt : std::optional(Application{.window = quint32(parent->winId())});
+    // A panel may have closed since.
+    if (const QWidget* own = before ? QWidget::find(before->window) : nullptr; own && !own->isVisible())
+        return std::nullopt;
+    // Who has clicked a question that came late may have come to it from anywhere.
+    const bool isKnown = !question.testAttribute(Qt::WA_ShowWithoutActivating) ||
+                         std::ranges::any_of(QApplication::topLevelWidgets(), isOpenQuestion);
+    return isKnown ? before : std::nullopt;
 }
 
 } // namespace
@@ -87,7 +100,7 @@ void setUserPresent(bool present)
 bool isAsking(const QWidget& window)
 {
     return std::ranges::any_of(QApplication::topLevelWidgets(), [&](const QWidget* other) {
-        if (!qobject_cast<const QDialog*>(other) || !other->isVisible())
+        if (!isOpenQuestion(other) && !other->property(isGoingBack).toBool())
             return false;
         const QWindow* const below = other->windowHandle()->transientParent();
         return other->parentWidget() == &window || (below && below == window.windowHandle());
@@ -104,24 +117,44 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         show(*dialog);
     }
 
-    const auto close = [dialog] {
+    const std::stop_source closed;
+    const auto close = [dialog, closed]() mutable {
+        closed.request_stop();
         if (dialog)
             dialog->hide();
     };
     const std::stop_callback stopped(stop, close);
     const std::stop_callback deserted(left, close);
-    bool hadKeyboard = false;
+    std::optional<Application> below;
     while (dialog && dialog->isVisible()) {
+        if (isDesktops(*dialog)) {
+            co_await happened(dialog.data(), &QDialog::finished, forever, closed.get_token());
+            continue;
+        }
         QWindow* const window = dialog->windowHandle();
-        const QObject waiting;
-        QObject::connect(window, &QWindow::visibleChanged, &waiting,
-                         [&] { hadKeyboard = QGuiApplication::focusWindow() == window; });
+        QObject waiting;
+        // The user may look something up elsewhere before they answer.
+        QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &waiting, [&] {
+            callAfter(100ms, &waiting, [&] {
+                const std::optional<Application> front = Workspace::shared().frontmostApplication();
+                if (front && front->window != window->winId())
+                    before = front;
+            });
+        });
+        QObject::connect(window, &QWindow::visibleChanged, &waiting, [&] {
+            // Qt gives it to the list of suggestions below a field.
+            const std::optional<Application> front = Workspace::shared().frontmostApplication();
+            const bool hadKeyboard = front && front->window == window->winId() && !left.stop_requested();
+            below = hadKeyboard ? windowBelow(*dialog, before) : std::nullopt;
+            dialog->setProperty(isGoingBack, below.has_value());
+        });
         co_await happened(window, &QWindow::visibleChanged, forever);
     }
-    if (!dialog)
-        co_return;
-    dialog->deleteLater();
     // Awaited, or it could take the keyboard from a window that the caller opens next.
-    if (hadKeyboard && !left.stop_requested())
-        co_await giveKeyboardBack(dialog->parentWidget(), before);
+    if (below)
+        co_await Workspace::shared().activate(*below);
+    if (dialog) {
+        dialog->setProperty(isGoingBack, false);
+        dialog->deleteLater();
+    }
 }

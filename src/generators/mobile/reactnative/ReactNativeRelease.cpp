@@ -17,12 +17,16 @@ Task<QJsonValue> view(QString folder, QStringList arguments, std::stop_token sto
 {
     // The user's profile may print lines of its own first.
     static const QRegularExpression json(uR"(^[\[{"][\s\S]*)"_s, QRegularExpression::MultilineOption);
-    const QStringList command = {u"npm"_s, u"view"_s, u"--json"_s, u"--loglevel=error"_s};
-    const ProcessResult npm = co_await ShellCommandRunner::run(command + arguments, folder, 2min, stop);
-    try {
-        if (npm.succeeded())
-            co_return Json::parse(json.match(QString::fromUtf8(npm.output)).captured().toUtf8());
-    } catch (const JsonError&) {
+    const QStringList command = {
+        u"npm"_s, u"view"_s, u"--json"_s, u"--loglevel=error"_s, u"--no-update-notifier"_s, u"--fetch-retries=0"_s};
+    // Without an answer the newest of all would be taken, which may not run here or have no template yet.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const ProcessResult npm = co_await ShellCommandRunner::run(command + arguments, folder, 2min, stop);
+        try {
+            if (npm.succeeded())
+                co_return Json::parse(json.match(QString::fromUtf8(npm.output)).captured().toUtf8());
+        } catch (const JsonError&) {
+        }
     }
     co_return QJsonValue();
 }

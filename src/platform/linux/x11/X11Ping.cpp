@@ -28,11 +28,14 @@ Task<> untilCaughtUp(xcb_window_t window)
     X11Connection& server = X11Connection::shared();
     if (!answersPings(server, window))
         co_return;
+    // The server's clock, which is this one. Window managers see the answer too, and xfwm4 complains of a time of 0.
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    const quint32 time = quint32(std::chrono::ceil<std::chrono::milliseconds>(now).count());
     const xcb_client_message_event_t ping{.response_type = XCB_CLIENT_MESSAGE,
                                           .format = 32,
                                           .window = window,
                                           .type = server.atom("WM_PROTOCOLS"),
-                                          .data = {.data32 = {server.atom("_NET_WM_PING"), XCB_CURRENT_TIME, window}}};
+                                          .data = {.data32 = {server.atom("_NET_WM_PING"), time, window}}};
 
     const FirstEvent end;
     QObject scope;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <chrono>
+#include <QObject>
+
+/// One letter of a script that puts no blanks between words or sentences, as a regular expression.
+inline constexpr char16_t letterWithoutBlanks[] =
+    uR"([\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])";
+
+/// Keeps two dictations apart. People speak sentence by sentence, and press no key between two of them.
+class NextSentence : public QObject
+{
+public:
+    NextSentence();
+
+    /// The text was pasted into this window, after that moment.
+    void notePaste(const QString& text, quint32 window, std::chrono::steady_clock::time_point before);
+
+    /// The text, behind a blank if it would run into the last one. The caret stands there as long as the user has
+    /// pressed no key or button since.
+    QString apart(const QString& text, quint32 window) const;
+
+private:
+    quint32 m_window = 0; ///< where the caret stands behind a text that needs a blank; 0: nowhere
+    std::chrono::steady_clock::time_point m_since;
+};
