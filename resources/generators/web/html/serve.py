@@ -9,7 +9,10 @@ BACKEND = "localhost:<%backend.port%>"
 class Handler(SimpleHTTPRequestHandler):
     def pass_on(self):
         body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
-        headers = {name: self.headers[name] for name in ("Authorization", "Content-Type", "User-Agent") if name in self.headers}
+        headers = {name: self.headers[name] for name in ("Authorization", "Content-Type", "Origin", "User-Agent") if name in self.headers}
+        # The backend takes these pages for its own, whatever their address here is.
+        if headers.get("Origin", "").endswith(f"//{self.headers['Host']}"):
+            del headers["Origin"]
         try:
             backend = HTTPConnection(BACKEND, timeout=10)
             backend.request(self.command, self.path, body, headers)
