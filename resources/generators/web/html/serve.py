@@ -1,4 +1,5 @@
 """Serves this folder, and the backend's /api beside it, to every device in the network: python3 serve.py"""
+from contextlib import suppress
 from http.client import HTTPConnection, HTTPException
 from http.server import SimpleHTTPRequestHandler, ThreadingHTTPServer
 
@@ -35,4 +36,6 @@ class Handler(SimpleHTTPRequestHandler):
             super().do_GET()
 
 
-ThreadingHTTPServer(("", PORT), Handler).serve_forever()
+print(f"Open http://localhost:{PORT}")
+with suppress(KeyboardInterrupt):
+    ThreadingHTTPServer(("", PORT), Handler).serve_forever()
