@@ -156,6 +156,14 @@ TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
     }
 }
 
+TEST_F(ReactNativeStackTest, AnyNameCanStandBelowTheIcon)
+{
+    request.appName = u"Knit & Purl's"_s;
+    generate();
+    EXPECT_THAT(calls(), HasSubstr("--title Knit &amp; Purl's --version")) << "for the iPhone's property list";
+    EXPECT_THAT(text(u"KnitPurls/android/app/src/main/res/values/strings.xml"_s), HasSubstr(R"(>Knit &amp; Purl\'s<)"));
+}
+
 TEST_F(ReactNativeStackTest, CancellingEndsAToolThatHangs)
 {
     const QString waiting = folder.filePath(u"waiting"_s);

@@ -55,7 +55,8 @@ Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::
 
 Task<> create(QString folder, QString name, QString title, QString node, std::stop_token stop)
 {
-    QStringList arguments = {name, u"--title"_s, title};
+    // The tool writes it into XML as it stands.
+    QStringList arguments = {name, u"--title"_s, title.toHtmlEscaped()};
     if (const QString version = co_await ReactNativeRelease::newestFor(folder, node, stop); !version.isEmpty())
         arguments << u"--version"_s << version;
     const ProcessResult tool = co_await runCreationTool(folder, arguments, stop);
@@ -130,6 +131,14 @@ void prepareTests(const QString& project)
         writeFile(QDir(project).filePath(path), bytesOf(text));
 }
 
+/// Android refuses an apostrophe that only XML would allow.
+void showNameOnAndroid(const QString& project, const QString& appName)
+{
+    const QString path = u"app/src/main/res/values/strings.xml"_s;
+    const QString text = MobileValues::fill(MobileFramework::kotlin, u"project/"_s + path, {{u"appName"_s, appName}});
+    writeFile(project + u"/android/"_s + path, bytesOf(text));
+}
+
 /// Android ends apps in the background, and the screens that it restores by itself then crash the app.
 void discardRestoredScreens(const QString& project)
 {
@@ -177,6 +186,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         excludeKeptFiles(project);
         updatePackageJson(project, name);
         prepareTests(project);
+        showNameOnAndroid(project, appName);
         discardRestoredScreens(project);
         logLine(u"✅ [ReactNative] Project initialized successfully"_s);
         co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
