@@ -18,13 +18,14 @@ constexpr struct
     bool usesNpm = true;
 } frontends[] = {
     {u"Angular", u"Angular + TypeScript", u"npm start", 4200},
-    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 -m http.server 5173", 5173, false},
+    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 serve.py", 5173, false},
     {u"React", u"React + TypeScript + Vite"},
     {u"Svelte", u"Svelte + TypeScript + Vite"},
     {u"Vue.js", u"Vue.js + TypeScript + Vite"},
 };
+} // namespace
 
-QJsonObject getWebConfig(WebFramework framework)
+QJsonObject ReadmeSupport::getWebConfig(WebFramework framework)
 {
     const auto& frontend = frontends[int(framework)];
     return {{u"name"_s, frontend.name.toString()},
@@ -34,7 +35,6 @@ QJsonObject getWebConfig(WebFramework framework)
             {u"url"_s, u"http://localhost:%1"_s.arg(frontend.port)},
             {u"usesNpm"_s, frontend.usesNpm}};
 }
-} // namespace
 
 FileSource ReadmeSupport::source(const ProjectDesign& design, const ProjectPart& backend)
 {

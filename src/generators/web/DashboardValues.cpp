@@ -9,12 +9,10 @@ using Kind = FieldType::Kind;
 namespace {
 QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
 {
-    static const QRegularExpression hump(u"([a-z])([A-Z])"_s);
     const QString lower = entity.name.toLower();
     return {{u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, entity.pluralName}}},
             {u"field"_s, field},
-            {u"label"_s, capitalized(field)},
-            {u"words"_s, capitalized(QString(field).replace(hump, u"\\1 \\2"_s))},
+            {u"label"_s, labelOf(field)},
             {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};
 }
 } // namespace

@@ -43,7 +43,6 @@ WebFieldTable SharedTables::display()
     const char* const localNumber = "item.<%name%>?.toLocaleString() ?? '-'";
     const char* const day = "item.<%name%> ? new Date(item.<%name%>).toLocaleDateString() : '-'";
     const char* const id = "String(item.<%name%> ?? '-')";
-    const char* const ids = "item.<%name%>?.join(', ') || '-'";
     const char* const asText = "String(item.<%name%> ?? '')";
     return {{"cell", "detail", "formValue"},
             namingNumbers({id, id, asText}) +
@@ -51,25 +50,19 @@ WebFieldTable SharedTables::display()
                     {number, {localNumber, localNumber, asText}},
                     {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
                     {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", "Boolean(item.<%name%>)"}},
-                    {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}},
-                    {entity, {id, id, asText}},
-                    {entityList, {ids, ids, "item.<%name%>?.join(', ') ?? ''"}}}};
+                    {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}}}};
 }
 
 WebFieldTable SharedTables::inputs()
 {
-    const char* const enter = "Enter <%name%>";
-    const char* const parsed = "target.value === '' ? null : parseFloat(target.value)";
+    const char* const enter = "Enter <%words%>";
     return {{"input", "placeholder", "changed"},
-            {{number, {R"(type="number" step="any")", enter, parsed}},
+            {{number, {R"(type="number" step="any")", enter, "target.value === '' ? null : parseFloat(target.value)"}},
              {date, {R"(type="date")", "", "target.value || null"}},
              {boolean, {R"(type="checkbox")", "", "target.checked"}},
              {string, {R"(type="email")", enter, "target.value"}, "email"},
              {string, {R"(type="tel")", enter, "target.value"}, "phone"},
-             {string, {R"(type="text")", enter, "target.value"}},
-             {entity, {R"(type="number")", "Enter <%name%> ID", parsed}},
-             {entityList,
-              {R"(type="text")", "Enter <%name%> ID List", R"((target.value.match(/\d+/g) ?? []).map(Number))"}}}};
+             {string, {R"(type="text")", enter, "target.value"}}}};
 }
 
 WebFieldTable SharedTables::controls()
@@ -111,22 +104,28 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
 
 WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
 {
-    const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().optional()"};
+    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().optional()"};
     const char* const textOrNull = "inputs.<%inputName%> || null";
-    const QList<Cell> numeric = {{"z.number({ invalid_type_error: '<%name%> is required' })", optionalNumberRule},
-                                 "item.<%name%> ?? null",
-                                 "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"};
     return {
         {"rule", "filled", "sent"},
         {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "email"},
          {string, {text, "item.<%name%> ?? ''", textOrNull}},
          {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
          {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
-         {number, numeric},
-         {entity, numeric},
-         {entityList,
-          {R"(z.string().regex(/^[\d\s,]*$/, 'Enter IDs like 1, 2, 3'))", "item.<%name%>?.join(', ') ?? ''",
-           R"((inputs.<%inputName%>.match(/\d+/g) ?? []).map(Number))"}}}};
+         {number,
+          {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},
+           "item.<%name%> ?? null",
+           "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"}}}};
+}
+
+WebFieldTable SharedTables::references()
+{
+    const char* const name = "nameOf(namesOf<%target%>, item.<%name%>)";
+    const char* const ids = "idsOf(item.<%name%>)";
+    const Cell needed = {"z.array(z.number()).min(1, '<%label%> is required')", "z.array(z.number())"};
+    return {{"cell", "detail", "formValue", "filled", "rule", "sent", "chosen"},
+            {{entity, {name, name, ids, ids, needed, "inputs.<%inputName%>[0] ?? null", "ids[0] ?? null"}},
+             {entityList, {name, name, ids, ids, "z.array(z.number())", "inputs.<%inputName%>", "ids"}}}};
 }
 
 std::pair<QString, QRegularExpression> SharedTables::typeScriptWords()

@@ -14,7 +14,7 @@ QList<WebRoute> apiGuidance();
 
 /// For a number that names something and is written without separators: the year 1984.
 QList<WebFieldTable::Row> namingNumbers(const QList<WebFieldTable::Cell>& cells);
-/// `cell`, `detail`, `formValue`: expressions over a record `item`, in which a reference is an id.
+/// `cell`, `detail`, `formValue`: expressions over a record `item`.
 WebFieldTable display();
 /// `input`, `placeholder`: the attributes of an input. `changed`: the field's value when `target` is that input.
 WebFieldTable inputs();
@@ -25,6 +25,9 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// For a form whose inputs are bound to values. `rule` checks one, `filled` takes it from a record `item`, and `sent`
 /// makes the record's value of `inputs`. Frameworks differ in what a blank number input holds.
 WebFieldTable boundInputs(const char* optionalNumberRule);
+/// The same columns for references and lists of them, which the other tables leave out. Their inputs hold a list of
+/// ids; `chosen` makes the record's value of such `ids`. A page knows the names of an entity Tool as `namesOfTool`.
+WebFieldTable references();
 
 /// What a reply for a ".ts" file must contain.
 std::pair<QString, QRegularExpression> typeScriptWords();

@@ -3,11 +3,13 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/stack/ShellCommandRunner.h"
+#include "generators/backend/ReadmeSupport.h"
 #include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 
@@ -60,10 +62,9 @@ QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart& part) const
 {
     if (file.role == FileRole::readme) {
-        QJsonArray paths;
-        for (const QString& path : part.texts.keys())
-            paths << u"frontend/"_s + path;
-        return Ladder{{project().fill(u"prompts/readme.txt"_s, {{u"paths"_s, paths}})}};
+        return FixedText{
+            project().fill(u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+                                            {u"scope"_s, DataModel::scope(design().entities)}})};
     }
     if (const std::optional<QString> text = project().getStaticFileContent(file))
         return FixedText{*text};

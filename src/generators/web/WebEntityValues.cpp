@@ -58,14 +58,17 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
             return row.kind == field.type.kind &&
                    field.name.contains(QLatin1StringView(row.nameContains), Qt::CaseInsensitive);
         });
-        Q_ASSERT(row != table.rows.end() && row->cells.size() == table.columns.size());
+        if (row == table.rows.end())
+            continue;
+        Q_ASSERT(row->cells.size() == table.columns.size());
         for (qsizetype column = 0; column < table.columns.size(); ++column) {
             const WebFieldTable::Cell& cell = row->cells[column];
             cells[QLatin1StringView(table.columns[column])] =
                 QString::fromUtf8(field.isRequired ? cell.required : cell.optional)
                     .replace(u"<%name%>"_s, field.name)
                     .replace(u"<%inputName%>"_s, inputNameOf(field))
-                    .replace(u"<%label%>"_s, capitalized(field.name))
+                    .replace(u"<%label%>"_s, labelOf(field.name))
+                    .replace(u"<%words%>"_s, wordsOf(field.name))
                     .replace(u"<%target%>"_s, field.type.entity);
         }
     }
@@ -106,7 +109,8 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"name"] = field.name;
     values[u"inputName"] = inputNameOf(field);
     values[u"isMethod"] = isMethod(field.name);
-    values[u"label"] = capitalized(field.name);
+    values[u"label"] = labelOf(field.name);
+    values[u"words"] = wordsOf(field.name);
     values[u"isRequired"] = field.isRequired;
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
@@ -114,10 +118,44 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
+    values[u"target"] = field.type.entity;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
         values[kindFlags[flag]] = Kind(flag) == kind;
     return values;
+}
+
+/// The field whose value stands for a record: its first text, else its id.
+QString namingFieldOf(const EntityDefinition& entity)
+{
+    const auto text = std::ranges::find(entity.fields, Kind::string, [](const auto& field) { return field.type.kind; });
+    return text == entity.fields.end() ? u"id"_s : text->name;
+}
+
+/// The entities that these fields refer to, each once. `values` are those of all entities.
+QJsonArray referencesOf(const QList<FieldDefinition>& fields, const QJsonArray& values)
+{
+    QJsonArray references;
+    QStringList seen = {QString()};
+    for (const FieldDefinition& field : fields) {
+        const QString& target = field.type.entity;
+        if (seen.contains(target))
+            continue;
+        seen << target;
+        QJsonObject reference = {{u"name"_s, target},
+                                 {u"isAuthUser"_s, true},
+                                 {u"endpoint"_s, u"/users"_s},
+                                 {u"namingField"_s, u"username"_s}};
+        for (const QJsonValue& other : values) {
+            if (other[u"name"] != target)
+                continue;
+            reference[u"isAuthUser"] = false;
+            for (const QString& key : {u"lower"_s, u"module"_s, u"many"_s, u"endpoint"_s, u"namingField"_s})
+                reference[key] = other[key];
+        }
+        references << reference;
+    }
+    return references;
 }
 
 QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
@@ -164,6 +202,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
+                              {u"label"_s, labelOf(entity.name)},
+                              {u"words"_s, wordsOf(entity.name)},
                               {u"plural"_s, entity.pluralName},
                               {u"pluralLower"_s, entity.pluralName.toLower()},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
@@ -172,12 +212,20 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"segment"_s, page.sliced(1)},
                               {u"page"_s, page},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
+                              {u"namingField"_s, namingFieldOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, hasBoard && entity.name == boardEntity(entities)},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},
                               {u"firstFields"_s, firstFields}};
+    }
+    for (qsizetype i = 0; i < values.size(); ++i) {
+        QJsonObject entity = values[i].toObject();
+        entity[u"references"] = referencesOf(entities[i].fields, values);
+        entity[u"firstReferences"] =
+            referencesOf(entities[i].fields.first(entity[u"firstFields"].toArray().size()), values);
+        values[i] = entity;
     }
     return values;
 }
@@ -188,10 +236,19 @@ QString pluralIdentifier(const EntityDefinition& entity)
     return plural.isEmpty() || plural == entity.name ? u"All"_s + entity.name : plural;
 }
 
-QString capitalized(const QString& text)
+QString wordsOf(const QString& name)
 {
-    QStringList words = text.split(u' ');
-    for (QString& word : words)
-        word = word.left(1).toUpper() + word.mid(1).toLower();
-    return words.join(u' ');
+    static const QRegularExpression gluedEnd(u"(?<=ed|lent|paid|sent|sold|bought)(at|by|from|on|to)$"_s);
+    QStringList words = Identifier::words(name);
+    for (QString& word : words) {
+        if (word.size() > 1 && name.contains(word.toUpper()))
+            word = word.toUpper(); // ISBN
+    }
+    return words.join(u' ').replace(gluedEnd, u" \\1"_s);
+}
+
+QString labelOf(const QString& name)
+{
+    const QString words = wordsOf(name);
+    return words.left(1).toUpper() + words.sliced(1);
 }

@@ -11,5 +11,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
 /// The plural as a part of a function's name, where it must differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);
 
-/// Each word with a capital first letter and no other: "firstName" is Firstname.
-QString capitalized(const QString& text);
+/// A name as it stands in a sentence: "borrowedOn", "borrowed_on" and "borrowedon" are all "borrowed on".
+QString wordsOf(const QString& name);
+/// The same with a capital first letter.
+QString labelOf(const QString& name);

@@ -38,6 +38,9 @@ QJsonObject backendValues(const ProjectDesign& design)
     const int port = backend ? backend->port : 8080;
     return {{u"port"_s, port},
             {u"url"_s, u"http://localhost:%1"_s.arg(port)},
+            {u"need"_s, backend
+                            ? QString()
+                            : u". This app needs a service at http://localhost:%1 that keeps its records"_s.arg(port)},
             {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
             {u"naming"_s, hasSnakeCaseKeys ? u"snake_case"_s : u"camelCase"_s},
             {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design.entities) : QJsonArray()}};
@@ -82,6 +85,13 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             board = entity;
     }
 
+    QJsonArray recent;
+    if (!entities.isEmpty()) {
+        QJsonObject first = entities.first().toObject();
+        first[u"references"] = first[u"firstReferences"];
+        recent << first;
+    }
+
     QJsonArray screens;
     for (const ScreenDefinition& screen : design.screens)
         screens << QJsonObject{{u"name"_s, screen.name}, {u"purpose"_s, screen.purpose}};
@@ -92,6 +102,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
             {u"entities"_s, entities},
             {u"entityNames"_s, namesOf(design.entities).join(u", ")},
             {u"firstEntity"_s, entities.isEmpty() ? QJsonValue() : entities.first()},
+            {u"recent"_s, recent},
             {u"entitiesButUser"_s, entitiesButUser},
             {u"firstButUser"_s, entitiesButUser.isEmpty() ? QJsonValue() : entitiesButUser.first()},
             {u"board"_s, board},

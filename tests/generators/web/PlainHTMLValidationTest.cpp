@@ -32,9 +32,7 @@ TEST(PlainHTMLValidationTest, AWebAppNeedsNoTool)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.webFramework = WebFramework::plainHTML;
-    job.replies = {{u"Generate a README.md"_s, u"# Bookshelf"_s}};
     writeFile(job.folder.filePath(u"frontend/js/broken.js"_s), "(");
     EXPECT_EQ(job.generate().buildValidated, true) << job.log();
-    EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf\n");
     EXPECT_THAT(job.text(u"frontend/README.md"_s), HasSubstr("python3 -m http.server 5173"));
 }

@@ -56,15 +56,14 @@ const WebFamily& react()
 TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
 {
     BackendJob job(u"web-app-react"_s);
-    job.replies = {{u"Generate a README.md"_s, u"# Bookshelf"_s},
-                   {u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
+    job.replies = {{u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
     const GenerationStats stats = job.generate(withoutTools);
     EXPECT_EQ(stats.filesFailed, 0) << job.log();
     EXPECT_EQ(stats.buildValidated, std::nullopt);
-    EXPECT_EQ(job.model->prompts.size(), 2);
+    EXPECT_EQ(job.model->prompts.size(), 1);
     EXPECT_THAT(job.log(), testing::ContainsRegex(R"(Files to create \([0-9]+\):\s+• src/schemas/authorSchema.ts)"));
-    EXPECT_EQ(job.text(u"README.md"_s), "# Bookshelf\n");
-    EXPECT_THAT(job.text(u"frontend/src/api/client.ts"_s), HasSubstr("'http://localhost:8080/api'"));
+    EXPECT_THAT(job.text(u"README.md"_s), HasSubstr("needs a service at http://localhost:8080"));
+    EXPECT_THAT(job.text(u"frontend/vite.config.ts"_s), HasSubstr("'http://localhost:8080'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
 }
@@ -73,8 +72,7 @@ TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
 {
     BackendJob job(u"web-app-react"_s);
     job.request.approvedEntities.clear();
-    job.replies = {{u"Generate a README.md"_s, u"# Plants"_s},
-                   {u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
+    job.replies = {{u"contents of src/pages/AboutPage.tsx"_s, u"export default function AboutPage() {}"_s}};
     EXPECT_THROW(job.generate(withoutTools), Error);
 
     job.replies << std::pair(u"designing a data model"_s, u"- Plant: species (string)"_s);
@@ -166,7 +164,6 @@ TEST(WebAppCoordinatorTest, AWebAppIsInstalledAndBuiltAndNothingElse)
 {
     const ScriptedNpm npm(R"(test "$1" = --version || echo "$1" >> calls; test "$1" != run || ! echo error TS1)");
     BackendJob job(u"web-app-react"_s);
-    job.replies = {{u"Generate a README.md"_s, u"# Bookshelf"_s}};
     EXPECT_EQ(job.generate().buildValidated, false);
     EXPECT_EQ(job.text(u"frontend/calls"_s), "install\nrun\n");
     EXPECT_THAT(job.log(), HasSubstr("Frontend build had errors:\n  - error TS1\n✓"));

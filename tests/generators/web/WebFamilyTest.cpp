@@ -1,4 +1,5 @@
 #include "../backend/BackendJob.h"
+#include "generators/web/WebEntityValues.h"
 #include "generators/web/WebProject.h"
 #include "generators/web/WebValidation.h"
 
@@ -30,10 +31,10 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 26},           {vue, true, true, 30 + 2 * 9},       {svelte, false, false, 14},
-        {svelte, true, false, 15},         {svelte, false, true, 15 + 2 * 12}, // its start page leads to the first list
-        {angular, true, true, 18 + 2 * 5}, {angular, false, false, 17 + 2},    // its start page is the 404 page
-        {plainHTML, false, false, 15},     {plainHTML, true, true, 16 + 2 * 4},
+        {vue, false, false, 28},           {vue, true, true, 32 + 2 * 9},       {svelte, false, false, 16},
+        {svelte, true, false, 17},         {svelte, false, true, 17 + 2 * 12}, // its start page leads to the first list
+        {angular, true, true, 20 + 2 * 5}, {angular, false, false, 19 + 2},    // its start page is the 404 page
+        {plainHTML, false, false, 17},     {plainHTML, true, true, 18 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
         EXPECT_EQ(bookshelf(framework, hasDashboard, hasEntities).buildFileListWithAuth().size(), files);
@@ -79,10 +80,23 @@ TEST(WebFamilyTest, AYearHasNoSeparators)
     request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Film: releaseYear (number)"_s);
     for (const auto& [framework, path, shown] :
          {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
-          std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"}}) {
+          std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"},
+          std::tuple{plainHTML, u"js/pages/filmList.js"_s, "label: 'Release year', format: formatValue"}}) {
         const WebProject project(webFamily(framework), {request});
         EXPECT_THAT(project.getStaticFileContent({path}).value().toStdString(), HasSubstr(shown));
     }
+}
+
+TEST(WebFamilyTest, LabelsAreWords)
+{
+    for (const auto& [name, label] : {std::pair{u"borrowedOn"_s, u"Borrowed on"_s},
+                                      {u"borrowed_on"_s, u"Borrowed on"_s},
+                                      {u"borrowedon"_s, u"Borrowed on"_s},
+                                      {u"paidby"_s, u"Paid by"_s},
+                                      {u"ISBN"_s, u"ISBN"_s},
+                                      {u"coverURL"_s, u"Cover URL"_s},
+                                      {u"photo"_s, u"Photo"_s}})
+        EXPECT_EQ(labelOf(name), label);
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

@@ -11,10 +11,7 @@ export default defineConfig(({ mode }) => {
     // SvelteKit tells Svelte 4 from 5 by the source text of a function. Bundled, that text changes and no page renders.
     ssr: { external: ['svelte'] },
     server: {
-      port: 5173,
-      proxy: {
-        '^/api/': { target: env.VITE_BACKEND_URL || '<%backend.url%>', changeOrigin: true },
-      },
+      %% include shared/server.inc
     },
   };
 });

@@ -13,14 +13,16 @@ QList<WebPlanGroup> plan()
 {
     return {
         {{u"angular.json"_s, u"package.json"_s, u"tsconfig.json"_s, u"tsconfig.app.json"_s, u"tailwind.config.js"_s,
-          u"postcss.config.js"_s, u"proxy.conf.json"_s, u".gitignore"_s}},
+          u"postcss.config.js"_s, u"proxy.conf.js"_s, u".gitignore"_s}},
         {{u"src/index.html"_s, u"src/main.ts"_s, u"src/styles.scss"_s, u"src/app/app.component.ts"_s,
           u"src/app/app.routes.ts"_s}},
-        {{u"src/app/core/services/api.service.ts"_s, u"src/app/core/services/api.config.ts"_s}},
+        {{u"src/app/core/services/api.service.ts"_s, u"src/app/core/services/api.config.ts"_s,
+          u"src/app/core/services/record-names.service.ts"_s}},
         {{u"src/app/core/services/{module}.service.ts"_s}},
         {{u"src/app/shared/types/{lower}.interface.ts"_s}},
         {{u"src/app/shared/components/page-layout.component.ts"_s,
-          u"src/app/shared/components/loading-spinner.component.ts"_s}},
+          u"src/app/shared/components/loading-spinner.component.ts"_s,
+          u"src/app/shared/components/reference-input.component.ts"_s}},
         {{u"src/app/shared/components/not-found.component.ts"_s,
           u"src/app/shared/components/not-found.component.html"_s},
          withoutDashboardAndEntities},
@@ -47,14 +49,15 @@ QStringList authFiles()
 QList<WebRoute> routes()
 {
     return {
-        {R"(/(?<file>package|angular|tsconfig(\.app)?|proxy\.conf)\.json$)", "angular/%1.json"},
+        {R"(/(?<file>(package|angular|tsconfig(\.app)?)\.json|proxy\.conf\.js)$)", "angular/%1"},
         {R"(/(?<file>tailwind|postcss)\.config\.js$)", "shared/%1.config.js"},
         {R"(/styles\.scss$)", "shared/index.css"},
         {R"(/\.gitignore$)", "angular/dot-gitignore"},
         {R"(/index\.html$)", "angular/src/index.html"},
-        {R"(/(?<file>main|app\.(component|routes)|api\.(service|config)|(page-layout|dashboard)\.component)\.ts$)",
+        {R"(/(?<file>main|app\.(component|routes)|(api|record-names)\.service|api\.config|)"
+         R"((page-layout|dashboard)\.component)\.ts$)",
          "angular/src/%1.ts"},
-        {R"(/(?<file>button|card|input|table|modal|loading-spinner)\.component\.ts$)",
+        {R"(/(?<file>button|card|input|reference-input|table|modal|loading-spinner)\.component\.ts$)",
          "angular/src/components/%1.component.ts"},
         {R"(/(?<file>(sidebar|header|not-found)\.component\.(ts|html))$)", "angular/src/components/%1"},
         {R"(/(?<file>bar|line|pie)-chart\.component\.ts$)", "angular/src/components/%1-chart.component.ts"},
@@ -75,7 +78,7 @@ QList<WebRoute> routes()
 QList<WebRoute> guidance()
 {
     return {
-        {R"(/((package|angular|tsconfig(\.app)?|proxy\.conf)\.json|(tailwind|postcss)\.config\.js|index\.html)"
+        {R"(/((package|angular|tsconfig(\.app)?)\.json|(proxy\.conf|(tailwind|postcss)\.config)\.js|index\.html)"
          R"(|main\.ts|styles\.scss|\.gitignore)$)",
          "shared/prompts/from-template.txt"},
         {R"(/(types|interfaces)/(.*/)?(?<entity>[^/.]+)(\.interface)?\.ts$)", "shared/prompts/type.txt"},
@@ -94,7 +97,7 @@ WebFieldTable pipes()
     const char* const plain = "item['<%name%>']";
     const char* const formatted = "item['<%name%>'] | number";
     const char* const day = "item['<%name%>'] | date: 'mediumDate'";
-    const char* const ids = "(item['<%name%>'] || []).join(', ')";
+    const char* const name = "names.textOf('<%target%>', item['<%name%>'])";
     return {
         {"cell", "detail"},
         namingNumbers({plain, plain}) +
@@ -102,8 +105,8 @@ WebFieldTable pipes()
                                       {number, {formatted, formatted}},
                                       {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
                                       {date, {day, day}},
-                                      {entity, {plain, plain}},
-                                      {entityList, {ids, ids}}}};
+                                      {entity, {name, name}},
+                                      {entityList, {name, name}}}};
 }
 
 /// A control's first value with its validators, and the type of what it holds.
@@ -117,8 +120,8 @@ WebFieldTable formControls()
              {number, {blank, numeric}},
              {boolean, {Cell("false, [Validators.required]", "false"), "boolean"}},
              {date, {blank, "string"}},
-             {entity, {blank, numeric}},
-             {entityList, {R"('', [Validators.pattern(/^[\d\s,]*$/)])", "string"}}}};
+             {entity, {{"[], [Validators.required]", "[]"}, "number[]"}},
+             {entityList, {"[]", "number[]"}}}};
 }
 
 WebCheckStep build()
@@ -144,7 +147,7 @@ WebFamily angularFamily()
         .plan = plan(),
         .authFiles = authFiles(),
         .routes = routes(),
-        .fieldTables = {pipes(), inputs(), controls(), formControls(), boundInputs("")},
+        .fieldTables = {inputs(), controls(), boundInputs(""), references(), pipes(), formControls()},
         .takenNames = {u"api"_s, u"token"_s},
         .automaticFields = u"createdat updatedat deletedat created_at updated_at deleted_at"_s.split(u' '),
         .userLinks = u"authorid userid createdby ownerid author_id user_id created_by owner_id"_s.split(u' '),

@@ -12,8 +12,8 @@ namespace {
 QList<WebPlanGroup> plan()
 {
     return {
-        {{u"index.html"_s, u"README.md"_s, u"serve.json"_s, u"css/styles.css"_s, u"js/app.js"_s, u"js/router.js"_s,
-          u"js/config/api.js"_s, u"js/api/client.js"_s}},
+        {{u"index.html"_s, u"README.md"_s, u"serve.json"_s, u"serve.py"_s, u"css/styles.css"_s, u"js/app.js"_s,
+          u"js/router.js"_s, u"js/config/api.js"_s, u"js/api/client.js"_s, u"js/api/names.js"_s}},
         {{u"js/api/{lower}Api.js"_s}},
         {{u"js/components/layout.js"_s, u"js/components/table.js"_s, u"js/components/form.js"_s,
           u"js/components/modal.js"_s, u"js/components/toast.js"_s}},
@@ -27,9 +27,9 @@ QList<WebPlanGroup> plan()
 QList<WebRoute> routes()
 {
     return {
-        {R"(/(?<file>index\.html|README\.md|serve\.json)$)", "html/%1"},
+        {R"(/(?<file>index\.html|README\.md|serve\.(json|py))$)", "html/%1"},
         {R"(/styles\.css$)", "html/css/styles.css"},
-        {R"(/(?<file>router|app|config/api|api/client|utils/(validation|formatters))\.js$)", "html/js/%1.js"},
+        {R"(/(?<file>router|app|config/api|api/(client|names)|utils/(validation|formatters))\.js$)", "html/js/%1.js"},
         {R"(/api/(.*/)?(?<entity>[^/]+)Api\.js$)", "html/js/api/entityApi.js"},
         {R"(/components/(.*/)?(?<file>layout|table|form|modal|toast|button|card|input|sidebar|header)\.js$)",
          "html/js/components/%1.js"},
@@ -63,23 +63,26 @@ QList<WebRoute> guidance()
     };
 }
 
-/// `longType` takes the place of `type` for a long text; `beforeLength` are the `rules` when one for the length
-/// follows.
+/// `format` makes a text of a value. `longType` takes the place of `type` for a long text; `beforeLength` are the
+/// `rules` when one for the length follows.
 WebFieldTable formFields()
 {
     const Cell rules = {"required", ""};
     const Cell beforeLength = {"required, ", ""};
-    return {{"formatter", "type", "longType", "rules", "beforeLength"},
-            {{string,
-              {"formatValue", "email", "email", {"required, email", "email"}, {"required, email, ", "email, "}},
-              "email"},
-             {string, {"formatValue", "tel", "tel", rules, beforeLength}, "phone"},
-             {string, {"formatValue", "text", "textarea", rules, beforeLength}},
-             {number, {"formatValue", "number", "", rules, ""}},
-             {boolean, {"formatBoolean", "checkbox", "", rules, ""}},
-             {date, {"formatDate", "date", "", rules, ""}},
-             {entity, {"formatValue", "number", "", rules, ""}},
-             {entityList, {"formatValue", "list", "", rules, ""}}}};
+    const char* const name = "(value) => nameOf('<%target%>', value)";
+    return {{"format", "type", "longType", "rules", "beforeLength"},
+            SharedTables::namingNumbers({"formatValue", "number", "", rules, ""}) +
+                QList<WebFieldTable::Row>{
+                    {string,
+                     {"formatValue", "email", "email", {"required, email", "email"}, {"required, email, ", "email, "}},
+                     "email"},
+                    {string, {"formatValue", "tel", "tel", rules, beforeLength}, "phone"},
+                    {string, {"formatValue", "text", "textarea", rules, beforeLength}},
+                    {number, {"formatNumber", "number", "", rules, ""}},
+                    {boolean, {"formatBoolean", "checkbox", "", rules, ""}},
+                    {date, {"formatDate", "date", "", rules, ""}},
+                    {entity, {name, "reference", "", rules, ""}},
+                    {entityList, {name, "references", "", rules, ""}}}};
 }
 } // namespace
 

@@ -16,8 +16,9 @@ QList<WebPlanGroup> plan(const SinglePageApp& app)
         {{u"src/main.tsx"_s, u"src/App.tsx"_s, u"src/index.css"_s, u"src/vite-env.d.ts"_s, u"src/config/api.ts"_s}},
     };
     const QList<WebPlanGroup> views = {
-        {{u"src/components/ui/Button.tsx"_s, u"src/components/ui/Input.tsx"_s, u"src/components/ui/Card.tsx"_s,
-          u"src/components/ui/Table.tsx"_s, u"src/components/ui/Modal.tsx"_s, u"src/components/ui/LoadingSpinner.tsx"_s,
+        {{u"src/components/ui/Button.tsx"_s, u"src/components/ui/Input.tsx"_s,
+          u"src/components/ui/ReferenceInput.tsx"_s, u"src/components/ui/Card.tsx"_s, u"src/components/ui/Table.tsx"_s,
+          u"src/components/ui/Modal.tsx"_s, u"src/components/ui/LoadingSpinner.tsx"_s,
           u"src/components/PageLayout.tsx"_s}},
         {{u"src/components/{Name}Table.tsx"_s, u"src/components/{Name}Form.tsx"_s}},
         {paths(u"src/components/charts/%1Chart.tsx"_s, u"Bar Line Pie"_s), withDashboard},
@@ -35,7 +36,8 @@ QList<WebRoute> routes()
         {R"(/(?<file>main|App)\.tsx$)", "react/src/%1.tsx"},
         {R"(/PageLayout\.tsx$)", "react/src/components/PageLayout.tsx"},
         {R"(/DashboardPage\.tsx$)", "react/src/pages/DashboardPage.tsx"},
-        {R"(/(Base)?(?<file>Button|Card|Input|Table|Modal|LoadingSpinner)\.tsx$)", "react/src/components/ui/%1.tsx"},
+        {R"(/(Base)?(?<file>Button|Card|Input|ReferenceInput|Table|Modal|LoadingSpinner)\.tsx$)",
+         "react/src/components/ui/%1.tsx"},
         {R"(/(The)?(?<file>Sidebar|Header)\.tsx$)", "react/src/components/layout/%1.tsx"},
         {R"(/(?<file>Bar|Line|Pie)Chart\.tsx$)", "react/src/components/charts/%1Chart.tsx"},
         {R"(/NotFound(Page)?\.tsx$)", "react/src/pages/NotFoundPage.tsx"},

@@ -9,15 +9,15 @@ namespace {
 /// The form page's rules, which turn the texts of its inputs into the values that are sent: a blank one into null.
 WebFieldTable formRules()
 {
-    const Cell numeric = {"z.string().min(1, '<%name%> is required').pipe(z.coerce.number())",
+    const Cell numeric = {"z.string().min(1, '<%label%> is required').pipe(z.coerce.number())",
                           "z.string().transform((text) => (text === '' ? null : Number(text)))"};
-    const Cell text = {"z.string().min(1, '<%name%> is required')", "z.string().transform((text) => text || null)"};
+    const Cell text = {"z.string().min(1, '<%label%> is required')", "z.string().transform((text) => text || null)"};
     return {{"rule"},
             {{number, {numeric}},
-             {entity, {numeric}},
-             {entityList,
-              {R"(z.string().regex(/^[\d\s,]*$/, 'Enter IDs like 1, 2, 3'))"
-               R"(.transform((text) => (text.match(/\d+/g) ?? []).map(Number)))"}},
+             {entity,
+              {{"z.array(z.number()).min(1, '<%label%> is required').transform(([id]) => id)",
+                "z.array(z.number()).transform(([id]) => id ?? null)"}}},
+             {entityList, {"z.array(z.number())"}},
              {boolean, {"z.boolean().default(false)"}},
              {date, {text}},
              {string,
@@ -43,5 +43,10 @@ WebFieldTable schemaRules()
 
 QList<WebFieldTable> reactFieldTables()
 {
-    return {SharedTables::display(), SharedTables::inputs(), SharedTables::controls(), formRules(), schemaRules()};
+    return {SharedTables::display(),
+            SharedTables::inputs(),
+            SharedTables::controls(),
+            SharedTables::references(),
+            formRules(),
+            schemaRules()};
 }

@@ -15,8 +15,9 @@ QList<WebPlanGroup> plan()
           u"postcss.config.js"_s, u".env"_s, u".gitignore"_s}},
         {{u"src/app.html"_s, u"src/app.css"_s, u"src/app.d.ts"_s, u"src/routes/+layout.svelte"_s}},
         {{u"src/routes/+page.svelte"_s}, withDashboardOrEntities},
-        {{u"src/lib/api/client.ts"_s, u"src/lib/api/config.ts"_s}},
+        {{u"src/lib/api/client.ts"_s, u"src/lib/api/config.ts"_s, u"src/lib/api/names.ts"_s}},
         {{u"src/lib/api/{module}.ts"_s, u"src/lib/stores/{module}.ts"_s, u"src/lib/types/{Name}.ts"_s}},
+        {{u"src/lib/components/ui/ReferenceInput.svelte"_s}},
         {{u"src/lib/components/{Name}Table.svelte"_s}},
         {{u"src/routes{page}/+page.svelte"_s, u"src/routes{page}/+page.server.ts"_s,
           u"src/routes{page}/new/+page.svelte"_s, u"src/routes{page}/new/+page.server.ts"_s,
@@ -45,7 +46,7 @@ QList<WebRoute> routes()
         {R"(/routes/(.*/)?(?<file>\+(layout|error)\.svelte)$)", "svelte/src/routes/%1"},
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/+page.svelte", withDashboard},
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/start.svelte", withDashboardOrEntities},
-        {R"(/lib/api/client\.ts$)", "shared/api/client.ts"},
+        {R"(/lib/api/(?<file>client|names)\.ts$)", "shared/api/%1.ts"},
         {R"(/lib/api/config\.ts$)", "shared/config/api.ts"},
 
         {R"(/types/auth\.ts$)", "shared/types/auth.ts", withAuth},
@@ -71,7 +72,8 @@ QList<WebRoute> routes()
         {R"(/routes/(?<entity>[^/-]+)(-records)?/\[id\](/edit)?/\+page\.server\.ts$)",
          "svelte/src/routes/entity/id/+page.server.ts"},
 
-        {R"(/components/(ui|shared|layout|charts)/(?<file>Button|Card|Input|Table|Modal|LoadingSpinner)\.svelte$)",
+        {R"(/components/(ui|shared|layout|charts)/)"
+         R"((?<file>Button|Card|(Reference)?Input|Table|Modal|LoadingSpinner)\.svelte$)",
          "svelte/src/lib/components/ui/%1.svelte"},
         {R"(/components/(ui|shared|layout|charts)/(The)?(?<file>Sidebar|Header|PageLayout)\.svelte$)",
          "svelte/src/lib/components/layout/%1.svelte"},
@@ -103,12 +105,12 @@ WebFieldTable placeholders()
 {
     using enum FieldType::Kind;
     return {{"hint"},
-            {{string, {"Enter <%name%>"}},
-             {number, {"Enter <%name%>"}},
+            {{string, {"Enter <%words%>"}},
+             {number, {"Enter <%words%>"}},
              {boolean, {""}},
              {date, {""}},
-             {entity, {"Select <%target%> ID"}},
-             {entityList, {"Enter <%target%> IDs (comma-separated)"}}}};
+             {entity, {""}},
+             {entityList, {""}}}};
 }
 
 QList<WebCheckStep> checkSteps()
@@ -139,8 +141,8 @@ WebFamily svelteFamily()
         .routes = routes(),
         .fieldTables = {display(), inputs(), controls(), placeholders(),
                         schemaModule({"z.array(z.coerce.number())", "z.array(z.coerce.number()).optional()"}),
-                        boundInputs("z.number().nullable()")},
-        .takenNames = {u"client"_s, u"config"_s},
+                        boundInputs("z.number().nullable()"), references()},
+        .takenNames = {u"client"_s, u"config"_s, u"names"_s},
         .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"svelte"_s, u"typescript"_s},
         .replyWords = {{u".svelte"_s, QRegularExpression(uR"(<script|\{#if|\{#each|export let|\$:|<slot)"_s)},

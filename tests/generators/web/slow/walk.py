@@ -108,6 +108,18 @@ def fill(**texts):
         field(label).send_keys(Keys.CONTROL, "a", Keys.NULL, text)
 
 
+def choose(label, *names):
+    """The records with these names, in a reference or a list of them."""
+    script = """const label = [...document.querySelectorAll('label')].find(label => label.textContent.replace(/[\\s*]/g, '').toLowerCase() === arguments[0]);
+                const choice = [...label.parentElement.querySelectorAll('option, label')].find(choice => choice.textContent.trim() === arguments[1]);
+                choice.selected = true;
+                choice.closest('select')?.dispatchEvent(new Event('change', {bubbles: true}));
+                choice.control?.click();
+                return true"""
+    for name in names:
+        until(f"{name} under {label}", lambda: browser.execute_script(script, label, name))
+
+
 def expect(path, **values):
     until(f"{path} with {values}", lambda: {spell(key): value for key, value in values.items()}.items() <= api("GET", path).items())
 
@@ -115,7 +127,8 @@ def expect(path, **values):
 def reach_backend(is_reached):
     """Directly, and through a development server's proxy."""
     browser.execute_cdp_cmd("Network.enable", {})
-    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", "*/api/book/*"]})
+    proxied = re.match("http://[^/]+", setting["pages"])[0] + "/api/*"
+    browser.execute_cdp_cmd("Network.setBlockedURLs", {"urls": [] if is_reached else [f"*:{setting['port']}/*", proxied]})
 
 
 def picture(name):
@@ -148,9 +161,10 @@ def work_with_records():
     see("Ada <b>King</b>")
 
     visit("/book/new")
-    fill(title="Notes", author="1", pages=Keys.TAB)
+    fill(title="Notes", pages=Keys.TAB)
+    choose("author", "Ada <b>King</b>")
     click("Create")
-    see("pages is required")
+    see("Pages is required")
     picture("form")
     fill(pages="66", unitPrice="9.5")
     click("Create")
@@ -171,15 +185,18 @@ def work_with_records():
 
     visit("/author/1/edit")
     until("the name", lambda: field("name").get_attribute("value"))
-    fill(favorites="1, 2")
+    choose("favorites", "Notes", "Sketch II")
     click("Update")
     expect("/author/1", favorites=[1, 2], born=None)
     visit("/author/1")
-    see("1, 2")
+    see("Notes, Sketch II")
     picture("detail")
 
+    gone = api("POST", "/author", {"name": "Gone"})["id"]
     visit("/book/new")
-    fill(title="Refused", author="99", pages="1")
+    fill(title="Refused", pages="1")
+    choose("author", "Gone")
+    api("DELETE", f"/author/{gone}")
     click("Create")
     see("Failed to create book")
     assert field("title").get_attribute("value") == "Refused"

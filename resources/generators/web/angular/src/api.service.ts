@@ -2,12 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { Observable, catchError, throwError } from 'rxjs';
 
-/** "Failed to delete. Loan 1 refers to it": the failure, and the backend's reason if it gave one. */
-export function explain(failure: string, error: unknown): string {
-  const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
-  return reason && typeof reason === 'string' ? `${failure}. ${reason}` : failure;
-}
-
 @Injectable({ providedIn: 'root' })
 export class ApiService {
   private readonly http = inject(HttpClient);

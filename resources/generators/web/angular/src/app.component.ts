@@ -49,7 +49,8 @@ export class AppComponent {
   constructor() {
     // A session ends with a logout, or when its refresh is refused.
     this.authService.isAuthenticated$.pipe(pairwise()).subscribe(([wasSignedIn, isSignedIn]) => {
-      if (wasSignedIn && !isSignedIn) this.router.navigate(['/login']);
+      // The guard leads from the first page, and back to it.
+      if (wasSignedIn && !isSignedIn && this.router.navigated) this.router.navigate(['/login']);
     });
   }
 

@@ -7,13 +7,15 @@ import { AuthService } from '@core/services/auth.service';
 // Auth guard function
 const authGuard: CanActivateFn = (_route, state) => {
   const login = inject(Router).createUrlTree(['/login'], { queryParams: { redirect: state.url } });
-  return inject(AuthService).checkedUser().pipe(map((user) => (user ? true : login)));
+  const authService = inject(AuthService);
+  return authService.checkedUser().pipe(map(() => authService.isAuthenticated || login));
 };
 
 // Guest guard (redirect authenticated users away from login)
 const guestGuard: CanActivateFn = () => {
   const home = inject(Router).createUrlTree(['/']);
-  return inject(AuthService).checkedUser().pipe(map((user) => (user ? home : true)));
+  const authService = inject(AuthService);
+  return authService.checkedUser().pipe(map(() => !authService.isAuthenticated || home));
 };
 %% else
 import { Routes } from '@angular/router';

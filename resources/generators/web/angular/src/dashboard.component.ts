@@ -5,6 +5,7 @@ import { CommonModule } from '@angular/common';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 %% end
 %% if firstButUser
+import { RecordNamesService } from '@core/services/record-names.service';
 import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser.lower%>.interface';
 %% end
 
@@ -58,6 +59,10 @@ export class DashboardComponent implements OnInit {
   private readonly <%entity.lower%>Service = inject(<%entity.name%>Service);
 %% end
 
+%% if firstButUser
+  readonly names = inject(RecordNamesService);
+%% end
+
   loading = signal(true);
   error = signal(false);
 %% for entity in entitiesButUser
@@ -74,6 +79,15 @@ export class DashboardComponent implements OnInit {
 %% end
 
   ngOnInit(): void {
+%% if firstButUser
+%% if firstButUser.firstReferences
+    this.names.load(
+%% for other in firstButUser.firstReferences join ","
+      '<%other.name%>'
+%% end
+    );
+%% end
+%% end
     this.loadData();
   }
 

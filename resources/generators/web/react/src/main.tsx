@@ -7,7 +7,8 @@ import './index.css';
 import 'react-toastify/dist/ReactToastify.css';
 
 const queryClient = new QueryClient({
-  defaultOptions: { queries: { staleTime: 1000 * 60 * 5, retry: 1 } },
+  // The parts of a page share an answer; the next page shows what other devices have changed.
+  defaultOptions: { queries: { staleTime: 1000 * 5, retry: 1 } },
 });
 
 ReactDOM.createRoot(document.getElementById('root')!).render(

@@ -28,6 +28,11 @@ export const authApi = {
   resetPassword: (token: string, password: string) =>
     send<null>(client.post('/auth/reset-password', { token, password }), 'Password reset failed'),
   getUsers: () => send<User[]>(client.get('/users'), 'Failed to get users'),
+  /** All for administrators; anybody else may only ask for their own account. */
+  async getVisibleUsers(): Promise<User[]> {
+    const { data } = await authApi.getUsers();
+    return data ?? [(await authApi.me()).data ?? []].flat();
+  },
   // A blank password is left out.
   updateUser: (id: number, data: Partial<RegisterRequest>) =>
     send<User>(client.put(`/users/${id}`, { ...data, password: data.password || undefined }), 'Failed to update user'),

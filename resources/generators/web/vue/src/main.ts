@@ -13,7 +13,8 @@ app.use(VueQueryPlugin, {
   queryClientConfig: {
     defaultOptions: {
       queries: {
-        staleTime: 1000 * 60 * 5, // 5 minutes
+        // The parts of a page share an answer; the next page shows what other devices have changed.
+        staleTime: 1000 * 5,
         retry: 1,
       },
     },

@@ -5,18 +5,18 @@
 
 #include <QDir>
 
-/// Each proof is a suite with a time limit of its own.
+/// Each proof is a suite with a time limit of its own. The pages are opened as on another device, by an address that is
+/// not localhost.
 inline FrontendProof plainHTMLProof()
 {
     using namespace Qt::StringLiterals;
     const QString folder = QDir::current().filePath(u"tests/generators/web/slow/html"_s);
-    const QString serve =
-        u"'%1/without-cdn' '%2' && python3 -m http.server 5173"_s.arg(folder, NpmPackages(folder).modules());
+    const QString serve = u"'%1/without-cdn' '%2' && python3 serve.py"_s.arg(folder, NpmPackages(folder).modules());
     return {.example = u"full-stack-html"_s,
             .packages = {},
             .startCommand = serve,
             .previewCommand = serve,
-            .walk = {{u"pages"_s, u"http://localhost:5173/index.html#"_s},
+            .walk = {{u"pages"_s, u"http://127.0.0.2:5173/index.html#"_s},
                      {u"refetches"_s, false},
                      {u"keepsSession"_s, true},
                      {u"hasQuietConsole"_s, true},
@@ -25,11 +25,11 @@ inline FrontendProof plainHTMLProof()
                                               {u"Update"_s, u"Update *"_s},
                                               {u"Create User"_s, u"Save"_s},
                                               {u"Update User"_s, u"Save"_s},
-                                              {u"pages is required"_s, u"valueMissing"_s},
+                                              {u"Pages is required"_s, u"valueMissing"_s},
                                               {u"Failed to create book"_s, u"Failed to save"_s},
                                               {u"Failed to update book"_s, u"Failed to save"_s},
                                               {u"Failed to delete book"_s, u"Failed to delete"_s},
                                               {u"Error loading data"_s, u"Error loading book"_s},
-                                              {u"could not be reached"_s, u"Network error"_s}}}},
+                                              {u"could not be reached"_s, u"Create Author"_s}}}},
             .buildChecksTypes = false};
 }

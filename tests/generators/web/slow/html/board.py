@@ -7,7 +7,7 @@ import walk
 from walk import api, click, expect, field, fill, page_text, picture, reach_backend, see, setting, until, visit
 
 MARKUP = "\"'><img src=x onerror=alert('ran')>" + "W" * 120
-SITE = "http://localhost:5173"
+SITE = setting["pages"].removesuffix("/index.html#")
 
 
 def script(text, *arguments):

@@ -7,7 +7,7 @@ import walk
 def steps():
     walk.visit("/")
     walk.field("password")  # the shell leads there only when all its imports were found
-    walk.browser.get("http://localhost:5173/js/")
+    walk.browser.get(walk.setting["pages"].replace("index.html#", "js/"))
     outcome = walk.browser.execute_async_script(Path(__file__).with_suffix(".js").read_text())
     assert outcome == "passed", outcome
 

@@ -8,8 +8,8 @@ export class AuthGuard implements CanActivate {
     const requiredRole = route.data['requiredRole'];
     return this.authService.checkedUser().pipe(
       map((user) => {
-        if (!user) return this.router.createUrlTree(['/login'], { queryParams: { redirect: state.url } });
-        return !requiredRole || requiredRole === user.role || this.router.createUrlTree(['/']);
+        if (!this.authService.isAuthenticated) return this.router.createUrlTree(['/login'], { queryParams: { redirect: state.url } });
+        return !requiredRole || requiredRole === user?.role || this.router.createUrlTree(['/']);
       }),
     );
   }

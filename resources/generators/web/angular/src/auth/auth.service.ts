@@ -4,7 +4,7 @@ import { BehaviorSubject, Observable, catchError, delayWhen, finalize, first, ma
 import { TokenService } from './token.service';
 import { ApiResponse, LoginRequest, RegisterRequest, TokenResponse, User } from '../models/auth.model';
 
-const API_URL = '<%backend.apiUrl%>';
+const API_URL = '/api';
 
 /** `isUnanswered`: the backend is down or sent an error page, so it has refused nothing. */
 type Answer<T> = ApiResponse<T> & { isUnanswered?: boolean };
@@ -20,7 +20,7 @@ export class AuthService {
   readonly user$ = this.userSubject.asObservable();
   readonly isLoading$ = this.loadingSubject.asObservable();
   readonly error$ = this.errorSubject.asObservable();
-  readonly isAuthenticated$ = this.user$.pipe(map((user) => !!user));
+  readonly isAuthenticated$ = this.user$.pipe(map(() => this.isAuthenticated));
   /** False while a stored token is being checked. */
   readonly isChecked$ = this.checkedSubject.asObservable();
 
@@ -40,12 +40,14 @@ export class AuthService {
     return this.errorSubject.value;
   }
 
+  /** While the backend is down nobody is signed out, though the user may be unknown. */
   get isAuthenticated(): boolean {
-    return !!this.user;
+    return this.tokenService.hasTokens();
   }
 
   /** The user, as soon as a stored token has been checked. */
   checkedUser(): Observable<User | null> {
+    if (!this.user && this.isAuthenticated && this.checkedSubject.value) this.checkAuth();
     return this.isChecked$.pipe(first(Boolean), map(() => this.user));
   }
 

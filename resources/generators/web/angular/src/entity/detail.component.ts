@@ -3,7 +3,7 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
-import { explain } from '@core/services/api.service';
+import { RecordNamesService } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -12,7 +12,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
   standalone: true,
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
-    <app-page-layout title="<%entity.name%> Details">
+    <app-page-layout title="<%entity.label%> Details">
       <button actions (click)="handleBack()" class="px-4 py-2 rounded-lg bg-gray-200 text-gray-800 hover:bg-gray-300">Back</button>
       <button actions (click)="handleEdit()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Edit</button>
       <button actions (click)="handleDelete()" class="px-4 py-2 rounded-lg bg-red-600 text-white hover:bg-red-700">Delete</button>
@@ -34,6 +34,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
 export class <%entity.name%>DetailComponent implements OnInit {
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
+  readonly names = inject(RecordNamesService);
   private readonly service = inject(<%entity.name%>Service);
 
   loading = signal(true);
@@ -45,6 +46,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    %% include load-names.inc
     %% include follow-id.inc
   }
 
@@ -66,7 +68,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
   }
 
   handleDelete(): void {
-    if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: (error) => alert(explain('Failed to delete', error)) });
+    if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
+    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: async (error) => alert(await this.names.explain('Failed to delete', error)) });
   }
 }

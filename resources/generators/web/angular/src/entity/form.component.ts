@@ -7,7 +7,12 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
-import { explain } from '@core/services/api.service';
+%% if entity.references
+import { RecordNamesService, idsOf } from '@core/services/record-names.service';
+import { ReferenceInputComponent } from '@shared/components/reference-input.component';
+%% else
+import { RecordNamesService } from '@core/services/record-names.service';
+%% end
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -22,9 +27,13 @@ interface Inputs {
 @Component({
   selector: 'app-<%entity.lower%>-form',
   standalone: true,
+%% if entity.references
+  imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent, ReferenceInputComponent],
+%% else
   imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent],
+%% end
   template: `
-    <app-page-layout [title]="isEditMode() ? 'Edit <%entity.name%>' : 'Create <%entity.name%>'">
+    <app-page-layout [title]="isEditMode() ? 'Edit <%entity.label%>' : 'Create <%entity.label%>'">
       %% include states.inc
       } @else {
         <form [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
@@ -43,11 +52,15 @@ interface Inputs {
             }
 %% else
             %% include shared/forms/label.inc
+%% if field.target
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" formControlName="<%field.inputName%>" />
+%% else
             <input
               %% include shared/forms/input.inc
               formControlName="<%field.inputName%>"
-              placeholder="Enter <%field.name%>"
+              placeholder="Enter <%field.words%>"
             />
+%% end
             @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
             }
@@ -69,6 +82,7 @@ export class <%entity.name%>FormComponent implements OnInit {
   private readonly fb = inject(FormBuilder);
   private readonly route = inject(ActivatedRoute);
   private readonly router = inject(Router);
+  private readonly names = inject(RecordNamesService);
   private readonly service = inject(<%entity.name%>Service);
 %% if entity.userLinks
   private readonly authService = inject(AuthService);
@@ -92,6 +106,7 @@ export class <%entity.name%>FormComponent implements OnInit {
   }
 
   ngOnInit(): void {
+    %% include load-names.inc
     if (this.id === null) return;
     this.isEditMode.set(true);
     %% include follow-id.inc
@@ -134,8 +149,8 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% end
     (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
       next: () => this.router.navigate(['<%entity.page%>']),
-      error: (error) => {
-        alert(explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
+      error: async (error) => {
+        alert(await this.names.explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);
       },
     });

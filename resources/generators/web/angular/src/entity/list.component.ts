@@ -2,7 +2,7 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { Router } from '@angular/router';
 %% include layout-imports.inc
-import { explain } from '@core/services/api.service';
+import { RecordNamesService } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -42,6 +42,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
 })
 export class <%entity.name%>ListComponent implements OnInit {
   readonly router = inject(Router);
+  readonly names = inject(RecordNamesService);
   private readonly service = inject(<%entity.name%>Service);
 
   readonly title = '<%entity.plural|js%>';
@@ -50,6 +51,7 @@ export class <%entity.name%>ListComponent implements OnInit {
   items = signal<Item[]>([]);
 
   ngOnInit(): void {
+    %% include load-names.inc
     this.loadItems();
   }
 
@@ -62,8 +64,8 @@ export class <%entity.name%>ListComponent implements OnInit {
   }
 
   handleDelete(id: number): void {
-    if (!confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
-    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: (error) => alert(explain('Failed to delete', error)) });
+    if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
+    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: async (error) => alert(await this.names.explain('Failed to delete', error)) });
   }
 
   private loadItems(): void {

@@ -1,9 +1,10 @@
 // Base API client
 import { toApiObject, fromApiObject } from '../config/api.js';
 
-// A page with a port of its own comes from a file server beside the backend.
-const isDev = window.location.port !== '' && window.location.port !== '<%backend.port%>';
-const API_BASE_URL = isDev ? '<%backend.apiUrl%>' : '/api';
+// A file server on this computer leaves the API to the backend beside it. Other devices reach only the server of the page.
+const { hostname, port } = window.location;
+const isFileServer = ['localhost', '127.0.0.1'].includes(hostname) && port !== '' && port !== '<%backend.port%>';
+const API_BASE_URL = isFileServer ? '<%backend.apiUrl%>' : '/api';
 const TIMEOUT_MS = 10000;
 
 %% include shared/api/signInRoutes.inc

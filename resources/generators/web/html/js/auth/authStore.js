@@ -73,12 +73,12 @@ const store = {
     return this.change('/auth/register', 'POST', data, 'Registration failed');
   },
 
-  /** Tokens that are refused are removed by the API client. A backend that is down leaves them. */
+  /** Tokens that are refused are removed by the API client. A backend that is down leaves them, and the user unknown. */
   async checkAuth() {
     if (this.accessToken) this.notify({ isLoading: true });
     const { success, data, error } = this.accessToken ? await this.api('/auth/me') : {};
     const user = (success && data) || null;
-    this.notify({ user, isAuthenticated: Boolean(user), isLoading: false, error: error || null });
+    this.notify({ user, isAuthenticated: Boolean(this.accessToken), isLoading: false, error: error || null });
     return this.isAuthenticated;
   },
 

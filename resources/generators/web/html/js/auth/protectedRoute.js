@@ -8,7 +8,7 @@ export async function requireAuth(requiredRole = null) {
     window.location.replace(`/login.html?redirect=${encodeURIComponent(window.location.pathname)}`);
     return false;
   }
-  if (requiredRole && store.user.role !== requiredRole) {
+  if (requiredRole && !hasRole([requiredRole])) {
     window.location.replace('/index.html');
     return false;
   }

@@ -1,23 +1,29 @@
 // Form helpers
+import { choicesOf, idsOf } from '../api/names.js';
 import { escapeHtml } from '../utils/formatters.js';
 
 const INPUT = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:ring-2 focus:ring-primary-500';
+const SEARCH = `<input type="search" aria-label="Search" placeholder="Search" class="${INPUT} mb-1">`;
+
+// So many choices can be found without a search.
+const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
 
-function controlHtml({ name, label, type = 'text', required, placeholder, value, options }) {
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity }) {
   const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''}`;
   if (type === 'select' && options) {
     const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
     return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
   }
   if (type === 'textarea') return `<textarea ${common} rows="4" placeholder="${escapeHtml(placeholder)}">${escapeHtml(value)}</textarea>`;
-  if (type === 'list') return `<input ${common} data-list pattern="[\\d\\s,]*" title="IDs like 1, 2, 3" placeholder="1, 2, 3" value="${escapeHtml(value)}">`;
+  if (type === 'reference') return `${SEARCH}<select ${common} data-entity="${escapeHtml(entity)}"></select>`;
+  if (type === 'references') return `${SEARCH}<fieldset ${common} data-entity="${escapeHtml(entity)}" style="max-height: 12rem; overflow-y: auto"></fieldset>`;
   const step = type === 'number' ? 'step="any"' : '';
   return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
 }
 
-/** The type 'list' is a text of ids. */
+/** The types 'reference' and 'references' are choices among the records of an `entity`, which `showChoices` fills. */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
   const field =
@@ -34,9 +40,9 @@ export function createFormField(options) {
 
 function valueOf(control) {
   if (control.type === 'checkbox') return control.checked;
-  if (control.hasAttribute('data-list')) return (control.value.match(/\d+/g) || []).map(Number);
+  if (control.type === 'fieldset') return Array.from(control.querySelectorAll(':checked'), ({ value }) => Number(value));
   if (control.value === '') return null;
-  return control.type === 'number' ? Number(control.value) : control.value;
+  return control.type === 'number' || control.dataset.entity ? Number(control.value) : control.value;
 }
 
 /** A blank input is null. */
@@ -44,6 +50,25 @@ export function serializeForm(form) {
   const data = {};
   for (const control of controlsOf(form)) data[control.name] = valueOf(control);
   return data;
+}
+
+/** Fills the choices among other records, with those of this record chosen. */
+export function showChoices(form, record) {
+  for (const control of form.querySelectorAll('[data-entity]')) {
+    const search = control.previousElementSibling;
+    const show = (chosen) => {
+      const choices = choicesOf(control.dataset.entity, search.value, chosen);
+      const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
+      const box = ([id, name]) => `
+        <label class="flex items-center gap-2 py-1"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
+      if (control.type === 'fieldset') control.innerHTML = choices.map(box).join('');
+      else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
+      if (!search.value) search.hidden = choices.length <= SHORT_LIST;
+    };
+    show(idsOf(record[control.name]));
+    search.addEventListener('input', () => show(idsOf(valueOf(control))));
+    search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
+  }
 }
 
 export function setFormValues(form, data) {

@@ -1,17 +1,14 @@
 // <%entity.name%> detail page
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
 import { confirmModal } from '../components/modal.js';
-import { escapeHtml, formatDate, formatBoolean, formatValue } from '../utils/formatters.js';
+import { escapeHtml, formatBoolean, formatDate, formatNumber, formatValue } from '../utils/formatters.js';
 %% include imports.inc
 %% include back.inc
 
-const rowsOf = (item) => [
-  ['ID', item.id],
-%% for field in entity.fields
-  ['<%field.label%>', <%field.formatter%>(item.<%field.name%>)],
-%% end
-  ['Created At', formatDate(item.createdAt)],
-];
+%% include columns.inc
+
+const rowsOf = (item) =>
+  [['ID', item.id]].concat(columns.map(({ key, label, format }) => [label, format(item[key])]), [['Created at', formatDate(item.createdAt)]]);
 
 const rowHtml = ([term, value]) => `
   <div class="py-3 sm:grid sm:grid-cols-3 sm:gap-4">
@@ -20,13 +17,14 @@ const rowHtml = ([term, value]) => `
   </div>`;
 
 export async function render<%entity.name%>Detail(id) {
-  setPageTitle('<%entity.name%> Details');
+  setPageTitle('<%entity.label%> Details');
   const page = showPageLoading();
   let rows;
   try {
-    rows = rowsOf(await <%entity.lower%>Api.getById(id));
+    const [item] = await Promise.all([<%entity.lower%>Api.getById(id), loadNames(REFERENCES)]);
+    rows = rowsOf(item);
   } catch (error) {
-    page.innerHTML = BACK + errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+    page.innerHTML = BACK + errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
     return;
   }
   page.innerHTML = `
@@ -34,7 +32,7 @@ export async function render<%entity.name%>Detail(id) {
       ${BACK}
       <div class="rounded-lg bg-white shadow">
         <div class="flex flex-wrap items-center gap-2 border-b px-6 py-4">
-          <h1 class="flex-1 text-xl font-semibold"><%entity.name%> Details</h1>
+          <h1 class="flex-1 text-xl font-semibold"><%entity.label%> Details</h1>
           <button id="edit-btn" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Edit</button>
           <button id="delete-btn" class="rounded-lg bg-red-600 px-4 py-2 text-white hover:bg-red-700">Delete</button>
         </div>

@@ -1,6 +1,6 @@
 // <%entity.name%> form page (create/edit)
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
-import { createFormField, serializeForm, setFormValues, keepUnchanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
+import { createFormField, serializeForm, setFormValues, showChoices, keepUnchanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
 %% include imports.inc
@@ -8,7 +8,9 @@ import { escapeHtml } from '../utils/formatters.js';
 
 const fields = [
 %% for field in entity.fields
-%% if field.isLongText
+%% if field.target
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', required: <%field.isRequired%> },
+%% elif field.isLongText
   { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.longType%>', required: <%field.isRequired%> },
 %% else
   { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', required: <%field.isRequired%> },
@@ -28,14 +30,14 @@ const rules = {
 
 /** Without an id it creates a record. */
 export async function render<%entity.name%>Form(id) {
-  const title = id ? 'Edit <%entity.name%>' : 'Create <%entity.name%>';
+  const title = id ? 'Edit <%entity.label%>' : 'Create <%entity.label%>';
   setPageTitle(title);
   const page = showPageLoading();
   let initialData;
   try {
-    initialData = id ? await <%entity.lower%>Api.getById(id) : null;
+    [initialData] = await Promise.all([id ? <%entity.lower%>Api.getById(id) : null, loadNames(REFERENCES)]);
   } catch (error) {
-    page.innerHTML = errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+    page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
     return;
   }
   page.innerHTML = `
@@ -47,19 +49,20 @@ export async function render<%entity.name%>Form(id) {
           ${fields.map(createFormField).join('')}
           <div class="flex justify-end gap-2 pt-2">
             <a id="cancel-btn" href="#<%entity.page%>" class="rounded-lg bg-gray-100 px-4 py-2 hover:bg-gray-200">Cancel</a>
-            <button id="submit-btn" type="submit" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">${id ? 'Update' : 'Create'} <%entity.name%></button>
+            <button id="submit-btn" type="submit" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">${id ? 'Update' : 'Create'} <%entity.label%></button>
           </div>
         </form>
       </div>
     </div>`;
 
   const form = page.querySelector('form');
+  showChoices(form, initialData || {});
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
   const save = (data) => (id ? <%entity.lower%>Api.update(id, keepUnchanged(data, shown, initialData)) : <%entity.lower%>Api.create(data));
   form.addEventListener('submit', (event) => {
     event.preventDefault();
-    handleSubmit(form, save, id ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
+    handleSubmit(form, save, id ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
   });
 }
 
@@ -77,7 +80,7 @@ async function handleSubmit(form, save, successMessage) {
     showSuccess(successMessage);
     if (document.contains(form)) router.navigate('<%entity.page%>');
   } catch (error) {
-    showError(`Failed to save: ${error.message}`);
+    showError(`Failed to save: ${await withNames(error.message)}`);
   }
   setButtonLoading(button, false);
 }

@@ -2,13 +2,9 @@
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
 import { renderTable } from '../components/table.js';
 import { confirmModal } from '../components/modal.js';
-import { escapeHtml } from '../utils/formatters.js';
+import { escapeHtml, formatBoolean, formatDate, formatNumber, formatValue } from '../utils/formatters.js';
 %% include imports.inc
-const columns = [
-%% for field in entity.fields
-  { key: '<%field.name%>', label: '<%field.label%>' },
-%% end
-];
+%% include columns.inc
 
 export async function render<%entity.name%>List() {
   setPageTitle(PLURAL);
@@ -22,7 +18,7 @@ export async function render<%entity.name%>List() {
         <span id="view-list" class="rounded-md bg-white px-3 py-1.5 shadow">☰ List</span>
       </div>
 %% end
-      <a id="add-btn" href="#<%entity.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Add <%entity.name%></a>
+      <a id="add-btn" href="#<%entity.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Add <%entity.label%></a>
     </div>
     <div id="table-container"></div>`;
   await loadData(page.querySelector('#table-container'));
@@ -31,17 +27,18 @@ export async function render<%entity.name%>List() {
 async function loadData(container) {
   renderTable({ container, columns, data: [], loading: true });
   try {
+    const [data] = await Promise.all([<%entity.lower%>Api.getAll(), loadNames(REFERENCES)]);
     renderTable({
       container,
       columns,
-      data: await <%entity.lower%>Api.getAll(),
-      emptyMessage: 'No <%entity.lower%> found. Click "Add <%entity.name%>" to create one.',
+      data,
+      emptyMessage: 'No <%entity.words%> found. Click "Add <%entity.label%>" to create one.',
       onView: (id) => router.navigate(`<%entity.page%>/${id}`),
       onEdit: (id) => router.navigate(`<%entity.page%>/${id}/edit`),
       onDelete: async (id) => (await handleDelete(id)) && loadData(container),
     });
   } catch (error) {
-    container.innerHTML = errorBox(`Error loading <%entity.lower%>: ${error.message}`);
+    container.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
   }
 }
 

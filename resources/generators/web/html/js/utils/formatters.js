@@ -3,6 +3,7 @@ const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
 // Making a formatter takes far longer than using it.
 const dayFormat = new Intl.DateTimeFormat('en-US', DAY);
 const timeFormat = new Intl.DateTimeFormat('en-US', Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
+const numberFormat = new Intl.NumberFormat('en-US');
 const ENTITIES = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 const isAbsent = (value) => value === null || value === undefined;
@@ -18,7 +19,7 @@ export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).repla
 export const formatDate = (date) => formatWith(dayFormat, date);
 export const formatDateTime = (date) => formatWith(timeFormat, date);
 export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' : 'No');
-export const formatNumber = (num) => (isAbsent(num) ? '-' : new Intl.NumberFormat('en-US').format(num));
+export const formatNumber = (num) => (isAbsent(num) ? '-' : numberFormat.format(num));
 
 /** A list of ids reads "1, 2, 3". */
 export const formatValue = (value) => (isAbsent(value) ? '-' : Array.isArray(value) ? value.join(', ') || '-' : value);

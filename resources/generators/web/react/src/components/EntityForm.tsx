@@ -1,4 +1,9 @@
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
+%% if entity.references
+import ReferenceInput from '@/components/ui/ReferenceInput';
+import { idsOf } from '@/api/names';
+%% include nameHooks.inc
+%% end
 
 interface Props {
   value: Partial<Item>;
@@ -8,6 +13,7 @@ interface Props {
 %% if entity.fields
 export default function <%entity.name%>Form({ value: item, onChange }: Props) {
   const change = (name: keyof Item, value: unknown) => onChange({ ...item, [name]: value });
+  %% include shared/api/namesInUse.inc
 
 %% else
 export default function <%entity.name%>Form(_: Props) {
@@ -17,6 +23,15 @@ export default function <%entity.name%>Form(_: Props) {
 %% for field in entity.fields
       <div>
         %% include label.inc
+%% if field.target
+        <ReferenceInput
+          id="field-<%field.name%>"
+          isList={<%field.isList%>}
+          names={namesOf<%field.target%>}
+          value={<%field.formValue%>}
+          onChange={(ids) => change('<%field.name%>', <%field.chosen%>)}
+        />
+%% else
         <input
           %% include input.inc
 %% if field.placeholder
@@ -31,6 +46,7 @@ export default function <%entity.name%>Form(_: Props) {
 %% end
           onChange={({ target }) => change('<%field.name%>', <%field.changed%>)}
         />
+%% end
       </div>
 %% end
     </div>

@@ -1,4 +1,8 @@
 import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
+%% if entity.references
+import { nameOf } from '@/api/names';
+%% include nameHooks.inc
+%% end
 
 interface Props {
   onView?: (id: number) => void;
@@ -8,6 +12,7 @@ interface Props {
 
 export default function <%entity.name%>Table({ onView, onEdit, onDelete }: Props) {
   const { data, isLoading, isError } = use<%entity.many%>();
+  %% include shared/api/namesInUse.inc
 
   %% include guards.inc
   if (!data?.length) return <div className="p-8 text-center text-gray-500">No <%entity.pluralLower|jsx%> found</div>;

@@ -1,5 +1,6 @@
 import { useQuery, useMutation, useQueryClient } from '@tanstack/react-query';
 import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
+import { namesOf } from '@/api/names';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
@@ -7,6 +8,13 @@ const LIST_KEY = ['<%entity.lower%>s'];
 /** Hook to fetch all <%entity.pluralLower|comment%> */
 export function use<%entity.many%>() {
   return useQuery<Item[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
+}
+
+const toNames = (items: Item[]) => namesOf(items, '<%entity.namingField%>');
+
+/** Hook to know what all <%entity.pluralLower|comment%> are called */
+export function useNamesOf<%entity.name%>() {
+  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: toNames });
 }
 
 /** Hook to fetch a single <%entity.lower%> by ID */

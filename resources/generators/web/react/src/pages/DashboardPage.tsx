@@ -2,6 +2,12 @@ import PageLayout from '@/components/PageLayout';
 %% for entity in entities
 import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
 %% end
+%% for entity in recent
+%% if entity.references
+import { nameOf } from '@/api/names';
+%% include nameHooks.inc
+%% end
+%% end
 %% if dashboard.hasCharts
 import {
 %% if dashboard.hasBars
@@ -75,6 +81,9 @@ export default function DashboardPage() {
 %% for entity in entities
   const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, isError: <%entity.lower%>Error } = use<%entity.many%>();
 %% end
+%% for entity in recent
+  %% include shared/api/namesInUse.inc
+%% end
 %% for chart in dashboard.pies
   const <%chart.variable%>Data = yesAndNo(<%chart.entity.lower%>List?.map((item) => item.<%chart.field%>));
 %% end
@@ -105,7 +114,7 @@ export default function DashboardPage() {
       <div className="grid grid-cols-1 gap-6 md:grid-cols-2 lg:grid-cols-3">
 %% for chart in dashboard.pies
         <div className="rounded-lg bg-white p-6 shadow">
-          <h3 className="mb-4 font-semibold"><%chart.words%></h3>
+          <h3 className="mb-4 font-semibold"><%chart.label%></h3>
           <ResponsiveContainer className="text-xs" width="100%" height={200}>
             <PieChart>
               <Pie data={<%chart.variable%>Data} nameKey="name" dataKey="value" cx="50%" cy="50%" innerRadius={30} outerRadius={50} label>
@@ -119,7 +128,7 @@ export default function DashboardPage() {
 %% end
 %% for chart in dashboard.distributions
         <div className="rounded-lg bg-white p-6 shadow">
-          <h3 className="mb-4 font-semibold"><%chart.words%> Distribution</h3>
+          <h3 className="mb-4 font-semibold"><%chart.label%> Distribution</h3>
           <ResponsiveContainer className="text-xs" width="100%" height={200}>
             <BarChart layout="vertical" data={<%chart.variable%>Data}>
               <CartesianGrid strokeDasharray="3 3" />
@@ -142,7 +151,7 @@ export default function DashboardPage() {
               <YAxis tickFormatter={compact} />
               <Tooltip />
               <Legend />
-              <Line type="monotone" dataKey="<%chart.field%>" stroke="#3b82f6" strokeWidth={2} />
+              <Line type="monotone" dataKey="<%chart.field%>" name="<%chart.label%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
 %% else
             <BarChart layout="vertical" data={<%chart.entity.lower%>List ?? []}>
@@ -151,7 +160,7 @@ export default function DashboardPage() {
               <YAxis type="category" dataKey="<%chart.labelField%>" width={110} tickFormatter={short} />
               <Tooltip />
               <Legend />
-              <Bar dataKey="<%chart.field%>" fill="#3b82f6" />
+              <Bar dataKey="<%chart.field%>" name="<%chart.label%>" fill="#3b82f6" />
             </BarChart>
 %% end
           </ResponsiveContainer>

@@ -2,7 +2,12 @@ import { useParams, useNavigate } from 'react-router-dom';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
-import { explain } from '@/api/client';
+%% if entity.references
+import { explain, nameOf } from '@/api/names';
+%% include nameHooks.inc
+%% else
+import { explain } from '@/api/names';
+%% end
 
 export default function <%entity.name%>DetailPage() {
   const { id } = useParams();
@@ -10,15 +15,16 @@ export default function <%entity.name%>DetailPage() {
   const recordId = id ? parseInt(id, 10) : 0;
   const { data: item, isLoading, isError } = use<%entity.one%>(recordId);
   const deletion = useDelete<%entity.name%>();
+  %% include shared/api/namesInUse.inc
 
   const handleDelete = async () => {
-    if (!window.confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    if (!window.confirm('Are you sure you want to delete this <%entity.words%>?')) return;
     try {
       await deletion.mutateAsync(recordId);
-      toast.success('<%entity.name%> deleted successfully');
+      toast.success('<%entity.label%> deleted successfully');
       navigate('<%entity.page%>');
     } catch (error) {
-      toast.error(explain('Failed to delete <%entity.lower%>', error));
+      toast.error(await explain('Failed to delete <%entity.words%>', error));
     }
   };
 
@@ -27,7 +33,7 @@ export default function <%entity.name%>DetailPage() {
 
   return (
     <PageLayout
-      title="<%entity.name%> Details"
+      title="<%entity.label%> Details"
       actions={
         <>
           <button onClick={() => navigate('<%entity.page%>')} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Back</button>

@@ -1,15 +1,25 @@
 import { useEffect, useState } from 'react';
 import { useParams, useNavigate } from 'react-router-dom';
+%% if entity.references
+import { Controller, useForm } from 'react-hook-form';
+%% else
 import { useForm } from 'react-hook-form';
+%% end
 import { zodResolver } from '@hookform/resolvers/zod';
 import * as z from 'zod';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
-import { explain } from '@/api/client';
+%% if entity.references
+import ReferenceInput from '@/components/ui/ReferenceInput';
+import { explain, idsOf } from '@/api/names';
+%% include nameHooks.inc
+%% else
+import { explain } from '@/api/names';
+%% end
 
-// Turns the texts of the inputs into the values that are sent. Blank is null, a reference is an id.
+// Turns what the inputs hold into the values that are sent. Blank is null, a reference is an id.
 const schema = z.object({
 %% for field in entity.fields
   <%field.inputName%>: <%field.rule%>,
@@ -26,6 +36,7 @@ export default function <%entity.name%>FormPage() {
   const { data: item, isFetching } = use<%entity.one%>(recordId);
   const creation = useCreate<%entity.name%>();
   const update = useUpdate<%entity.name%>();
+  %% include shared/api/namesInUse.inc
   const [original, setOriginal] = useState<Item>();
   const isFilled = original?.id === recordId;
 
@@ -60,10 +71,10 @@ export default function <%entity.name%>FormPage() {
     try {
       if (isEdit) await update.mutateAsync({ id: recordId, data });
       else await creation.mutateAsync(data);
-      toast.success(isEdit ? '<%entity.name%> updated successfully' : '<%entity.name%> created successfully');
+      toast.success(isEdit ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
       navigate('<%entity.page%>');
     } catch (error) {
-      toast.error(explain(isEdit ? 'Failed to update <%entity.lower%>' : 'Failed to create <%entity.lower%>', error));
+      toast.error(await explain(isEdit ? 'Failed to update <%entity.words%>' : 'Failed to create <%entity.words%>', error));
     }
   };
 
@@ -72,19 +83,30 @@ export default function <%entity.name%>FormPage() {
   %% include guards.inc
 
   return (
-    <PageLayout title={isEdit ? 'Edit <%entity.name%>' : 'Create <%entity.name%>'}>
+    <PageLayout title={isEdit ? 'Edit <%entity.label%>' : 'Create <%entity.label%>'}>
       <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
         <div>
           %% include label.inc
+%% if field.target
+          <Controller
+            name="<%field.inputName%>"
+            control={form.control}
+            defaultValue={[]}
+            render={({ field: { value, onChange } }) => (
+              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} names={namesOf<%field.target%>} value={value} onChange={onChange} />
+            )}
+          />
+%% else
           <input
             %% include input.inc
 %% if field.isBoolean
 %% else
-            placeholder="Enter <%field.name%>"
+            placeholder="Enter <%field.words%>"
 %% end
             {...form.register('<%field.inputName%>')}
           />
+%% end
           <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.inputName%>?.message}</p>
         </div>
 %% end

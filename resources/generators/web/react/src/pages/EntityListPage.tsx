@@ -3,7 +3,7 @@ import { toast } from 'react-toastify';
 import { use<%entity.many%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import <%entity.name%>Table from '@/components/<%entity.name%>Table';
 import PageLayout from '@/components/PageLayout';
-import { explain } from '@/api/client';
+import { explain } from '@/api/names';
 
 export default function <%entity.name%>ListPage() {
   const navigate = useNavigate();
@@ -11,10 +11,10 @@ export default function <%entity.name%>ListPage() {
   const deletion = useDelete<%entity.name%>();
 
   const handleDelete = (id: number) => {
-    if (!window.confirm('Are you sure you want to delete this <%entity.lower%>?')) return;
+    if (!window.confirm('Are you sure you want to delete this <%entity.words%>?')) return;
     deletion.mutateAsync(id).then(
-      () => toast.success('<%entity.name%> deleted successfully'),
-      (error) => toast.error(explain('Failed to delete <%entity.lower%>', error)),
+      () => toast.success('<%entity.label%> deleted successfully'),
+      async (error) => toast.error(await explain('Failed to delete <%entity.words%>', error)),
     );
   };
 

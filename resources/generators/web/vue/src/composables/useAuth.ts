@@ -1,4 +1,7 @@
 import { computed } from 'vue';
+import { useQuery } from '@tanstack/vue-query';
+import { authApi } from '@/api/authApi';
+import { namesOf } from '@/api/names';
 import { useAuthStore } from '@/stores/authStore';
 
 /**
@@ -21,6 +24,11 @@ export function useAuth() {
     checkAuth: store.checkAuth,
     clearError: store.clearError,
   };
+}
+
+/** Composable to know what the accounts are called */
+export function useNamesOfUser() {
+  return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: (users) => namesOf(users, 'username') });
 }
 
 export default useAuth;

@@ -1,5 +1,6 @@
 import { useQuery, useMutation, useQueryClient } from '@tanstack/vue-query';
 import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
+import { namesOf } from '@/api/names';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
@@ -7,6 +8,11 @@ const LIST_KEY = ['<%entity.lower%>s'];
 /** Composable to fetch all <%entity.pluralLower|comment%> */
 export function use<%entity.many%>() {
   return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
+}
+
+/** Composable to know what all <%entity.pluralLower|comment%> are called */
+export function useNamesOf<%entity.name%>() {
+  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: (items) => namesOf(items, '<%entity.namingField%>') });
 }
 
 /** Composable to fetch a single <%entity.lower%> by ID */

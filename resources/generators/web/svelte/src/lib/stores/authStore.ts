@@ -1,8 +1,10 @@
 import { derived, writable } from 'svelte/store';
 import { browser } from '$app/environment';
 import { goto } from '$app/navigation';
+import { createQuery } from '@tanstack/svelte-query';
 import client, { reasonOf } from '$lib/api/client';
 import { fromApiFieldName } from '$lib/api/config';
+import { namesOf } from '$lib/api/names';
 import type { ApiResponse, AuthState, LoginRequest, RegisterRequest, TokenResponse, User } from '$lib/types/auth';
 
 const signedOut: AuthState = { user: null, accessToken: null, isAuthenticated: false, isLoading: false, error: null };
@@ -84,6 +86,14 @@ function createAuthStore() {
 }
 
 export const authStore = createAuthStore();
+/** Only administrators see all accounts. */
+const getVisibleUsers = async () => (await apiCall<User[]>('GET', '/users')).data ?? [(await apiCall<User>('GET', '/auth/me')).data ?? []].flat();
+
+/** Query hook for what the accounts are called */
+export function useNamesOfUser() {
+  return createQuery({ queryKey: ['accounts'], queryFn: getVisibleUsers, select: (users: User[]) => namesOf(users, 'username') });
+}
+
 export const isAuthenticated = derived(authStore, (state) => state.isAuthenticated);
 export const isAdmin = derived(authStore, (state) => state.user?.role === 'admin');
 export const user = derived(authStore, (state) => state.user);

@@ -1,6 +1,7 @@
 import { createQuery, createMutation, useQueryClient } from '@tanstack/svelte-query';
 import { browser } from '$app/environment';
 import { getAll<%entity.many%>, get<%entity.name%>ById, create<%entity.one%>, update<%entity.name%>, delete<%entity.name%> } from '$lib/api/<%entity.module%>';
+import { namesOf } from '$lib/api/names';
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 
 const QUERY_KEY = '<%entity.lower%>';
@@ -11,6 +12,13 @@ const QUERY_KEY = '<%entity.lower%>';
  */
 export function use<%entity.many%>() {
   return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
+}
+
+const toNames = (items: Item[]) => namesOf(items, '<%entity.namingField%>');
+
+/** Query hook for what all <%entity.pluralLower|comment%> are called */
+export function useNamesOf<%entity.name%>() {
+  return createQuery({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%>, select: toNames });
 }
 
 /** Create a query store for a single <%entity.lower%> by ID */

@@ -1,0 +1,77 @@
+import { Component, Input, computed, forwardRef, inject, signal } from '@angular/core';
+import { ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { RecordNamesService, choicesOf } from '@core/services/record-names.service';
+
+/** A choice among the records of an entity, by their names. Many can be searched. */
+@Component({
+  selector: 'app-reference-input',
+  standalone: true,
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => ReferenceInputComponent), multi: true }],
+  host: { class: 'block space-y-1', '(focusout)': 'onTouched()' },
+  template: `
+    @if ((names.of(entity)?.size ?? 0) > 20) {
+      <input
+        #search
+        type="search"
+        aria-label="Search"
+        placeholder="Search"
+        [class]="box"
+        (input)="text.set(search.value)"
+        (keydown.enter)="$event.preventDefault()"
+      />
+    }
+    @if (isList) {
+      <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">
+        @for (choice of choices(); track choice[0]) {
+          <label class="flex items-center gap-2 py-1">
+            <input #check type="checkbox" [checked]="chosen().includes(choice[0])" (change)="toggle(choice[0], check.checked)" />
+            {{ choice[1] }}
+          </label>
+        }
+      </div>
+    } @else {
+      <select #select [id]="inputId" [class]="box" (change)="choose(select.value ? [+select.value] : [])">
+        <option value="" [selected]="!chosen().length">{{ text() ? choices().length + ' found' : 'Choose' }}</option>
+        @for (choice of choices(); track choice[0]) {
+          <option [value]="choice[0]" [selected]="chosen().includes(choice[0])">{{ choice[1] }}</option>
+        }
+      </select>
+    }
+  `,
+})
+export class ReferenceInputComponent implements ControlValueAccessor {
+  @Input({ required: true }) inputId!: string;
+  @Input({ required: true }) entity!: string;
+  @Input() isList = false;
+
+  readonly names = inject(RecordNamesService);
+  readonly text = signal('');
+  /** The ids of the chosen records: one at most, unless it is a list. */
+  readonly chosen = signal<number[]>([]);
+  readonly choices = computed(() => choicesOf(this.names.of(this.entity), this.text(), this.chosen()));
+  readonly box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
+
+  onChange = (_ids: number[]) => {};
+  onTouched = () => {};
+
+  choose(ids: number[]): void {
+    this.chosen.set(ids);
+    this.onChange(ids);
+  }
+
+  toggle(id: number, isChosen: boolean): void {
+    this.choose(isChosen ? [...this.chosen(), id] : this.chosen().filter((other) => other !== id));
+  }
+
+  writeValue(ids: number[] | null): void {
+    this.chosen.set(ids ?? []);
+  }
+
+  registerOnChange(callback: (ids: number[]) => void): void {
+    this.onChange = callback;
+  }
+
+  registerOnTouched(callback: () => void): void {
+    this.onTouched = callback;
+  }
+}

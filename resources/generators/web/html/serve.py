@@ -1,0 +1,41 @@
+"""Serves this folder, and the backend's /api beside it, to every device in the network: python3 serve.py"""
+from contextlib import suppress
+from http.client import HTTPConnection, HTTPException
+from http.server import SimpleHTTPRequestHandler, ThreadingHTTPServer
+
+PORT = 5173
+BACKEND = "localhost:<%backend.port%>"
+
+
+class Handler(SimpleHTTPRequestHandler):
+    def pass_on(self):
+        body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
+        headers = {name: self.headers[name] for name in ("Authorization", "Content-Type", "Origin", "User-Agent") if name in self.headers}
+        # The backend takes these pages for its own, whatever their address here is.
+        if headers.get("Origin", "").endswith(f"//{self.headers['Host']}"):
+            del headers["Origin"]
+        try:
+            backend = HTTPConnection(BACKEND, timeout=10)
+            backend.request(self.command, self.path, body, headers)
+            answer = backend.getresponse()
+            content = answer.read()
+        except (OSError, HTTPException):
+            return self.send_error(502, "The backend does not answer")
+        self.send_response(answer.status)
+        self.send_header("Content-Type", answer.getheader("Content-Type", "application/json"))
+        self.send_header("Content-Length", str(len(content)))
+        self.end_headers()
+        self.wfile.write(content)
+
+    do_POST = do_PUT = do_DELETE = pass_on
+
+    def do_GET(self):
+        if self.path.startswith("/api/"):
+            self.pass_on()
+        else:
+            super().do_GET()
+
+
+print(f"Open http://localhost:{PORT}")
+with suppress(KeyboardInterrupt):
+    ThreadingHTTPServer(("", PORT), Handler).serve_forever()

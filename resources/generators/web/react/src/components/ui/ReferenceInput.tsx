@@ -1,0 +1,55 @@
+import { useMemo, useState } from 'react';
+import { choicesOf, type Names } from '@/api/names';
+
+interface Props {
+  id: string;
+  names?: Names;
+  /** The ids of the chosen records: one at most, unless it is a list. */
+  value?: number[];
+  onChange: (ids: number[]) => void;
+  isList?: boolean;
+}
+
+const box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
+const none: number[] = [];
+
+/** A choice among the records of an entity, by their names. Many can be searched. */
+export default function ReferenceInput({ id, names, value = none, onChange, isList }: Props) {
+  const [text, setText] = useState('');
+  const choices = useMemo(() => choicesOf(names, text, value), [names, text, value]);
+
+  return (
+    <div className="space-y-1">
+      {(names?.size ?? 0) > 20 && (
+        <input
+          type="search"
+          aria-label="Search"
+          placeholder="Search"
+          className={box}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        />
+      )}
+      {isList ? (
+        <div id={id} className={`max-h-48 overflow-y-auto ${box}`}>
+          {choices.map(([key, name]) => (
+            <label key={key} className="flex items-center gap-2 py-1">
+              <input
+                type="checkbox"
+                checked={value.includes(key)}
+                onChange={({ target }) => onChange(target.checked ? [...value, key] : value.filter((chosen) => chosen !== key))}
+              />
+              {name}
+            </label>
+          ))}
+        </div>
+      ) : (
+        <select id={id} className={box} value={value[0] ?? ''} onChange={({ target }) => onChange(target.value ? [Number(target.value)] : [])}>
+          <option value="">{text ? `${choices.length} found` : 'Choose'}</option>
+          {choices.map(([key, name]) => <option key={key} value={key}>{name}</option>)}
+        </select>
+      )}
+    </div>
+  );
+}
