@@ -2,8 +2,12 @@
 
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
+#include "ui/windows/Attention.h"
 
+#include <QCursor>
+#include <QGuiApplication>
 #include <QRegularExpression>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -16,7 +20,23 @@ bool matches(const QString& text, const QString& pattern)
 
 NextSentence::NextSentence()
 {
-    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] { m_window = 0; });
+    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
+        const QWindow* own = QGuiApplication::topLevelAt(QCursor::pos());
+        if (!own || own->winId() == m_window)
+            m_window = 0;
+    });
+    // Only the last key tells for whom it was.
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
+        if (hasTyped())
+            m_window = 0;
+    });
+}
+
+bool NextSentence::hasTyped() const
+{
+    const QWindow* own = QGuiApplication::focusWindow();
+    const bool isOwnText = own && own->winId() == m_window;
+    return KeyWatcher::shared().lastTyped() >= m_since && (isOwnText || !Attention::wasLastKeyOwn());
 }
 
 void NextSentence::notePaste(const QString& text, quint32 window, std::chrono::steady_clock::time_point before)
@@ -28,6 +48,6 @@ void NextSentence::notePaste(const QString& text, quint32 window, std::chrono::s
 
 QString NextSentence::apart(const QString& text, quint32 window) const
 {
-    const bool follows = window != 0 && window == m_window && KeyWatcher::shared().lastTyped() < m_since;
+    const bool follows = window != 0 && window == m_window && !hasTyped();
     return follows && !matches(text, uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutBlanks)) ? u' ' + text : text;
 }

@@ -23,6 +23,7 @@ class PasteManagerTest : public testing::Test
 protected:
     static void SetUpTestSuite()
     {
+        Attention::follow();
         install<SecretStore, ScriptedSecretStore>();
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
@@ -53,6 +54,18 @@ protected:
             ASSERT_FALSE(shownAlert()) << "one question too many";
             await(sleepFor(1ms));
         }
+    }
+
+    /// With a click and a key, in a window that then closes.
+    static void answerInOwnWindow()
+    {
+        QWidget question;
+        question.move(QCursor::pos() - QPoint(5, 5));
+        question.show();
+        Q_EMIT pointer->pressed();
+        keys->typed = std::chrono::steady_clock::now();
+        QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QCoreApplication::sendEvent(&question, &key);
     }
 
     static inline ScriptedKeyWatcher* keys;
@@ -98,7 +111,7 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
-    enum class Meanwhile { nothing, key, click, otherWindow };
+    enum class Meanwhile { nothing, key, click, otherWindow, answer };
     const struct
     {
         QString first;
@@ -118,9 +131,10 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::key},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Meanwhile::otherWindow},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Meanwhile::answer},
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
-        const Application target{.kind = kind, .window = 7};
+        const Application target{.kind = kind, .window = 7000};
         await(PasteManager::pasteByKeys(first, target));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
@@ -128,6 +142,8 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
             await(PasteManager::pasteByKeys(first, Application{.window = 8}));
+        else if (meanwhile == Meanwhile::answer)
+            answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);

@@ -50,12 +50,16 @@ Task<> Attention::typingPaused(std::stop_token stop) const
     }
 }
 
+bool Attention::wasLastKeyOwn()
+{
+    // The same key is noted at both places, in either order.
+    return OwnKeys::lastPressed > KeyWatcher::shared().lastTyped() - 500ms;
+}
+
 bool Attention::isElsewhere(std::chrono::seconds lately)
 {
-    const Clock::time_point typed = KeyWatcher::shared().lastTyped();
-    // The same key is noted at both places, in either order.
-    const bool wasOwn = OwnKeys::lastPressed > typed - 500ms;
-    return !QGuiApplication::focusWindow() && !wasOwn && Clock::now() - typed < lately;
+    return !QGuiApplication::focusWindow() && !wasLastKeyOwn() &&
+           Clock::now() - KeyWatcher::shared().lastTyped() < lately;
 }
 
 void Attention::follow()

@@ -15,11 +15,12 @@ public:
     /// Ends in a pause of their typing; at once when they have pressed no key since.
     Task<> typingPaused(std::stop_token stop) const;
 
-    /// Whether a key has been pressed so lately, for another program, that a window would get the next ones. With a
-    /// longer time: that it would cover what the user writes. `follow` has to be called at the start, to tell the keys
-    /// for Quorin from those.
-    static bool isElsewhere(std::chrono::seconds lately = 1s);
+    /// Has to be called at the start, to tell the keys for Quorin from those for other programs.
     static void follow();
+    static bool wasLastKeyOwn();
+    /// Whether a key has been pressed so lately, for another program, that a window would get the next ones. With a
+    /// longer time: that it would cover what the user writes.
+    static bool isElsewhere(std::chrono::seconds lately = 1s);
 
     quint32 window() const { return m_window; }
     std::chrono::steady_clock::time_point since() const { return m_since; }
