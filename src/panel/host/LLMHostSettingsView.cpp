@@ -32,7 +32,7 @@ QWidget* newMasterToggleCard()
         row->setHidden(controller.serverError().isEmpty());
     };
     QObject::connect(&controller, &MobileCompanionController::serverErrorChanged, row, show);
-    QWidget* master = card({BoundRows::switchRow(Symbol::broadcast, qtTrId("llmHost.enableTitle"),
+    QWidget* master = card({BoundRows::switchRow(Symbol::switches, qtTrId("llmHost.enableTitle"),
                                                  Settings::shared().mobileCompanionEnabled),
                             row});
     show();

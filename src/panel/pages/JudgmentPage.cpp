@@ -12,7 +12,7 @@ QWidget* newJudgmentPage()
     Settings& settings = Settings::shared();
     return SettingsPage::page({
         SettingsPage::text(qtTrId("judge.description")),
-        SettingsPage::card({switchRow(Symbol::judge, qtTrId("judge.enableTitle"), settings.judgeEnabled)}),
+        SettingsPage::card({switchRow(Symbol::switches, qtTrId("judge.enableTitle"), settings.judgeEnabled)}),
         new AIProviderConfigView(AIProviderConfigView::Storage::judge()),
         SettingsPage::section(
             qtTrId("judge.pathsHeader"),

@@ -118,7 +118,8 @@ void Bars::drawSlider(QPainter& painter, const QStyleOptionSlider& option, const
 {
     const bool isEnabled = option.state & QStyle::State_Enabled;
     const bool isHorizontal = option.orientation == Qt::Horizontal;
-    const QRectF bar = groove(option.rect, option.orientation);
+    // At either end the knob covers the bar's.
+    const QRectF bar = groove(option.rect.adjusted(2, 2, -2, -2), option.orientation);
     Shapes::box(painter, bar, thickness / 2, Theme::Color::track);
     QRectF done = bar;
     if (isHorizontal)
