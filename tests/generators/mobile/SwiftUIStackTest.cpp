@@ -21,6 +21,7 @@ struct SwiftUIStackTest : testing::Test, SwiftUIJob
 
 TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScreen)
 {
+    request.appName = u"Book \"Shelf\""_s;
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.warningMessage, qtTrId("generators.swiftUI.noXcode"));
     EXPECT_NE(stats.buildValidated, true);
@@ -35,7 +36,8 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
                 AllOf(StartsWith("import SwiftUI\n"), HasSubstr("AppService.shared.")));
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("View {\n        ShelfView()\n"))
         << "the other is opened by it";
-    EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;")));
+    EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;"),
+                                     HasSubstr(R"(CFBundleDisplayName = "Book \"Shelf\"";)")));
 }
 
 TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
