@@ -34,5 +34,13 @@ TEST_F(ComposeRepairsTest, ImportsAreAddedWhereTheyLack)
           "import androidx.compose.ui.Modifier\nimport androidx.compose.ui.graphics.Color\n"
           "import androidx.compose.ui.unit.dp\nimport kotlinx.coroutines.delay\n"
           "val a = Modifier.width(4.dp).clickable { delay(9) }.background(Color.Red)\nfun background() {}"},
+         {"import androidx.compose.foundation.lazy.grid.LazyVerticalGrid\n"
+          "fun f() { val a by b(c).collectAsState(); LazyVerticalGrid(d) { items(a) {} } }",
+          "import androidx.compose.runtime.collectAsState\nimport androidx.compose.runtime.getValue\n"
+          "import androidx.compose.foundation.lazy.grid.items\n\n"
+          "import androidx.compose.foundation.lazy.grid.LazyVerticalGrid\n"
+          "fun f() { val a by b(c).collectAsState(); LazyVerticalGrid(d) { items(a) {} } }"},
+         {"import androidx.compose.foundation.lazy.grid.*\nfun f() = LazyVerticalGrid(GridCells.Fixed(2)) { items(a) "
+          "}"},
          {"import my.Text\nfun f() = Text(\"remember() 4.dp\")"}});
 }

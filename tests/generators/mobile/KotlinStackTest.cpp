@@ -41,16 +41,22 @@ TEST_F(KotlinStackTest, WithoutToolsTheProjectIsWrittenAndTheModelAskedOnceAScre
 
 TEST_F(KotlinStackTest, AScreenGetsWhatTheNavigationGivesAndMayAskForNothingElse)
 {
-    const QString wanted = QString(replies[1].second).replace(u"= {})"_s, u"= {} // or not\n)"_s);
+    const QString wanted = QString(replies[1].second)
+                               .remove(u"package org.acme.shelf.screens\n\n"_s)
+                               .replace(u"= {})"_s, u"= {} // or not\n)"_s);
     replies[0].second.replace(u"(onNavigate: (String) -> Unit = {})"_s, u"()"_s);
+    replies[0].second.replace(u"org.acme.shelf"_s, u"com.example.myapp"_s);
     replies[1].second.replace(u"onNavigate: (String) -> Unit = {}"_s,
                               u"sizes: Map<String, Int> = mapOf(), book: Book"_s);
     replies.prepend({u"parameter \"book: Book\""_s, wanted});
     EXPECT_EQ(generate().filesFailed, 0);
     EXPECT_THAT(text(sources + u"screens/ShelfScreen.kt"_s),
-                HasSubstr("fun ShelfScreen(onNavigate: (String) -> Unit = {}) {"));
-    EXPECT_THAT(text(sources + u"screens/AddBookScreen.kt"_s),
-                HasSubstr("fun AddBookScreen(onNavigate: (String) -> Unit = {}, onBack: () -> Unit = {} // or not\n)"));
+                AllOf(HasSubstr("package org.acme.shelf.screens\n"), HasSubstr("import org.acme.shelf.AppService\n"),
+                      HasSubstr("fun ShelfScreen(onNavigate: (String) -> Unit = {}) {")));
+    EXPECT_THAT(
+        text(sources + u"screens/AddBookScreen.kt"_s),
+        AllOf(HasSubstr("package org.acme.shelf.screens\n"),
+              HasSubstr("fun AddBookScreen(onNavigate: (String) -> Unit = {}, onBack: () -> Unit = {} // or not\n)")));
 }
 
 TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)

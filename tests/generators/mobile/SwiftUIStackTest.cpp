@@ -21,6 +21,7 @@ struct SwiftUIStackTest : testing::Test, SwiftUIJob
 
 TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScreen)
 {
+    request.appName = u"Book \"Shelf\""_s;
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.warningMessage, qtTrId("generators.swiftUI.noXcode"));
     EXPECT_NE(stats.buildValidated, true);
@@ -35,7 +36,8 @@ TEST_F(SwiftUIStackTest, WithoutXcodeTheProjectIsWrittenAndTheModelAskedOnceAScr
                 AllOf(StartsWith("import SwiftUI\n"), HasSubstr("AppService.shared.")));
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("View {\n        ShelfView()\n"))
         << "the other is opened by it";
-    EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;")));
+    EXPECT_THAT(text(project), AllOf(HasSubstr("\"com.example.book-shelf\""), HasSubstr("path = ShelfView.swift;"),
+                                     HasSubstr(R"(CFBundleDisplayName = "Book \"Shelf\"";)")));
 }
 
 TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
@@ -67,16 +69,18 @@ TEST_F(SwiftUIStackTest, AScreenTakesItsItemAndAsksForNothingElse)
     const auto screen = [](const QString& name, const QString& member) {
         return view(name).replace(u"View {\n    var body"_s, u"View {\n    %1\n    var body"_s.arg(member));
     };
-    replies = {
-        {u"property \"book\""_s, screen(u"BookDetailView"_s, u"@State private var text: String? // of the note"_s)},
-        {u"struct BookDetailView:"_s, screen(u"BookDetailView"_s, u"let book: Book"_s)},
-        {u"struct HomeView:"_s,
-         screen(u"HomeView"_s, u"let next = BookDetailView()\n    init(title: String = \"\") { }"_s)},
-        {u"struct AuthorsView:"_s, screen(u"AuthorsView"_s, u"@Environment(\\.dismiss) private var dismiss"_s)},
-        {u"Generate a README"_s, u"# Book Shelf"_s}};
+    replies = {{u"property \"book\""_s, screen(u"BookDetailView"_s, u"@State private var text: String? // of the note\n"
+                                                                    u"    private var columns = 2"_s)},
+               {u"struct BookDetailView:"_s, screen(u"BookDetailView"_s, u"let book: Book"_s)},
+               {u"struct HomeView:"_s,
+                screen(u"HomeView"_s, u"let next = BookDetailView()\n    init(title: String = \"\") { }"_s)},
+               {u"struct AuthorsView:"_s, screen(u"AuthorsView"_s, u"@Environment(\\.dismiss) private var dismiss"_s)},
+               {u"Generate a README"_s, u"# Book Shelf"_s}};
     EXPECT_EQ(generate().filesFailed, 0);
     EXPECT_EQ(model->prompts.size(), 5);
-    EXPECT_THAT(text(u"BookShelf/BookDetailView.swift"_s), HasSubstr("View {\n    var item: Book?\n    @State"));
+    EXPECT_THAT(text(u"BookShelf/BookDetailView.swift"_s),
+                AllOf(HasSubstr("View {\n    var item: Book?\n    @State private var"),
+                      HasSubstr("\n    private let columns = 2\n")));
     EXPECT_THAT(text(u"BookShelf/ContentView.swift"_s), HasSubstr("}\n\n            AuthorsView()\n"));
 }
 

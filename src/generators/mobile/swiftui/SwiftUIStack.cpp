@@ -25,7 +25,7 @@ SwiftUIStack::SwiftUIStack(std::shared_ptr<const ProjectDesign> design)
 Task<ToolCheck> SwiftUIStack::findTools(std::stop_token stop)
 {
     logLine(u"🔧 [SwiftUISupport] Initializing SwiftUI project: "_s + m_name);
-    m_projectFiles = XcodeProject::files(m_name, bundleId());
+    m_projectFiles = XcodeProject::files(request().appName, m_name, bundleId());
     const QString xcode = co_await XcodeBuild::getXcodeVersion(stop);
     if (xcode.isEmpty())
         co_return ToolCheck{.name = u"Xcode"_s, .missingToValidate = qtTrId("generators.swiftUI.noXcode")};

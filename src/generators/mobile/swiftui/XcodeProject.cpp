@@ -28,7 +28,7 @@ QString XcodeProject::projectFile(const QString& name)
     return name + u".xcodeproj/project.pbxproj"_s;
 }
 
-QMap<QString, QString> XcodeProject::files(const QString& name, const QString& bundleId)
+QMap<QString, QString> XcodeProject::files(const QString& appName, const QString& name, const QString& bundleId)
 {
     constexpr auto framework = MobileFramework::swiftUI;
     static const QStringList objects =
@@ -37,8 +37,10 @@ QMap<QString, QString> XcodeProject::files(const QString& name, const QString& b
         u"previewAssetsFileRef appBuildFile contentViewBuildFile assetsBuildFile sourcesPhase frameworksPhase "
         u"resourcesPhase"_s.split(u' ');
     // Apple allows no underscore in a bundle identifier.
-    QJsonObject values = {
-        {u"name"_s, name}, {u"quotedName"_s, quoted(name)}, {u"bundleId"_s, QString(bundleId).replace(u'_', u'-')}};
+    QJsonObject values = {{u"appName"_s, appName.simplified()},
+                          {u"name"_s, name},
+                          {u"quotedName"_s, quoted(name)},
+                          {u"bundleId"_s, QString(bundleId).replace(u'_', u'-')}};
     for (const QString& object : objects)
         values[object] = generateXcodeId();
 

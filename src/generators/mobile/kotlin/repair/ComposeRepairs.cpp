@@ -79,6 +79,7 @@ QString fixTypography(const ScannedCode& source, const RepairContext&)
 const QList<RepairPass>& composeRepairs()
 {
     static const QList<RepairPass> passes = {
+        {u"Fixed package"_s, ScreenHead::fixPackage},
         {u"Added what the navigation gives"_s, ScreenHead::addParameters},
         RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
         {u"Fixed assigned val"_s, fixValReassignment},

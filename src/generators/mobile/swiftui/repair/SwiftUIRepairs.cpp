@@ -71,6 +71,7 @@ const QList<RepairPass>& swiftUIRepairs()
         // First, since the others pair brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
         {u"Added the item of a screen"_s, ViewHead::addItem},
+        {u"Fixed private variable of a screen"_s, ViewHead::fixPrivateVariables},
         RepairPass::pattern(u"Fixed invalid floating point literal"_s,
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
         RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,

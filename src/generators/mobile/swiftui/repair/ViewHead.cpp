@@ -2,6 +2,7 @@
 
 #include "codegen/names/NamesOf.h"
 #include "generators/mobile/repair/CodeSearch.h"
+#include "generators/mobile/repair/Edits.h"
 #include "generators/mobile/swiftui/SwiftNames.h"
 
 #include <algorithm>
@@ -88,4 +89,19 @@ QString ViewHead::addItem(const ScannedCode& source, const RepairContext& contex
     if (view.item.isEmpty() || std::ranges::any_of(view.properties, isItem))
         return source.text();
     return QString(source.text()).insert(view.open + 1, u"\n    var item: %1?"_s.arg(view.item));
+}
+
+QString ViewHead::fixPrivateVariables(const ScannedCode& source, const RepairContext& context)
+{
+    const View view = viewOf(source, context);
+    if (view.item.isEmpty() || !view.initializers.isEmpty())
+        return source.text();
+    Edits edits;
+    for (const QRegularExpressionMatch& property : view.properties) {
+        // Those with a wrapper such as @State don't count, and nothing else in a view can change.
+        const bool isPlain = property.captured(1).contains(pattern(uR"(\A(file)?private\s+\z)"_s));
+        if (isPlain && property.captured(2) == u"var" && property.captured(5) == u"=")
+            edits.replace(property.capturedStart(2), property.capturedEnd(2), u"let"_s);
+    }
+    return edits.appliedTo(source.text());
 }

@@ -8,4 +8,6 @@ namespace ViewHead {
 QString misfit(const ScannedCode& source, const RepairContext& context);
 /// Adds the property for the item where the model has left it out.
 QString addItem(const ScannedCode& source, const RepairContext& context);
+/// Lets other files give the item: a private variable that one could give a value hides the initializer from them.
+QString fixPrivateVariables(const ScannedCode& source, const RepairContext& context);
 } // namespace ViewHead
