@@ -90,6 +90,23 @@ void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& databas
     EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
 }
 
+/// Further fields, a required one too, are generated into the same folder.
+void expectToGrow(const ServiceUnderTest& made)
+{
+    made.service.kill();
+    BackendJob job;
+    job.request = made.request;
+    job.request.approvedEntities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
+                                               << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
+    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+    made.service.start();
+    made.service.expect(
+        spelled({{"GET /api/book/1", {}, 200, R"({"title": "Größe'); DROP TABLE book;--", "sequel": null})"},
+                 {"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
+                  R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
+                made.request));
+}
+
 void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
 {
     made.service.kill();
@@ -123,6 +140,7 @@ void proveServiceContract(BackendFramework framework)
         service.start();
         service.expect(spelled(afterRestart, made.request));
         service.expect(spelled(otherSide, made.request));
+        expectToGrow(made);
         expectToTakeListsFromManyAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);
         if (made.database) {
