@@ -65,6 +65,16 @@ class GuardBodies:
         await self.app(scope, receive_some if scope["type"] == "http" else receive, send)
 
 
+class AnswerHead:
+    """As GET. The server itself leaves out the body."""
+
+    def __init__(self, app):
+        self.app = app
+
+    async def __call__(self, scope, receive, send):
+        await self.app({**scope, "method": "GET"} if scope.get("method") == "HEAD" else scope, receive, send)
+
+
 class AnswerCrashes:
     """FastAPI's own last resort stands outside the CORS middleware, where no page could read its answer."""
 
@@ -86,4 +96,5 @@ def answer_errors(app):
     app.add_exception_handler(HTTPException, answer_refusal)
     app.add_middleware(GuardBodies)
     app.add_middleware(AnswerCrashes)
+    app.add_middleware(AnswerHead)
 
