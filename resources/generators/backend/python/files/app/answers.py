@@ -1,11 +1,28 @@
 """The one form of all answers."""
 import logging
+from typing import Optional
 
 from fastapi.exceptions import RequestValidationError
 from fastapi.responses import JSONResponse
+from pydantic import BaseModel
 from starlette.exceptions import HTTPException
 
 MAX_BODY_BYTES = 10 * 2**20
+
+
+class Answer(BaseModel):
+    """Answers describe the API: FastAPI checks none that is sent."""
+
+    success: bool
+
+
+class Done(Answer):
+    data: Optional[dict]  # it is null; not every generator of clients knows a type that is only that
+
+
+class Failure(Answer):
+    error: str
+    message: str
 
 
 def success(data=None, status=200):
