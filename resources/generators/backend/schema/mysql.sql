@@ -20,7 +20,7 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
 %% if field.isReference
 %% if backend.isJava
 %% else
-ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
+ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
 %% end
 %% else
 %% if backend.isJava
