@@ -102,6 +102,7 @@ func createTables() error {
 	comment := regexp.MustCompile(`--.*`)
 %% if database.postgres
 %% else
+	// How drivers refuse to add a column that is there.
 	hasColumn := regexp.MustCompile(`^(Error 1060|duplicate column name)`)
 %% end
 	for _, statement := range statements {
