@@ -51,6 +51,19 @@ void expectOpenToFrontends(const RunningService& service)
         EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
 }
 
+/// What the API's description says of an answered book is what it has.
+void expectToDescribe(const QJsonObject& book, const QJsonValue& api)
+{
+    const auto resolved = [&](const QJsonValue& schema) {
+        const QString reference = schema[u"$ref"].toString();
+        return reference.isEmpty() ? schema : api[u"components"][u"schemas"][reference.section(u'/', -1)];
+    };
+    const QString path = api[u"servers"].isArray() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
+    const QJsonValue answer =
+        api[u"paths"][path][u"get"][u"responses"][u"200"][u"content"][u"application/json"][u"schema"];
+    EXPECT_EQ(resolved(resolved(answer)[u"properties"][u"data"])[u"properties"].toObject().keys(), book.keys());
+}
+
 void expectToTakeListsFromManyAtOnce(const RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
@@ -134,7 +147,8 @@ void proveServiceContract(BackendFramework framework)
                         testing::MatchesRegex("20..-..-..T..:..:.."));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
-        EXPECT_TRUE(await(service.send("GET " + backend.openApiPath.toUtf8())).body.contains("/book/{id}"));
+        expectToDescribe(book.toObject(), Json::parse(await(service.send("GET " + backend.openApiPath.toUtf8())).body));
+        EXPECT_EQ(await(service.send("HEAD /api/book/1")).status, 200);
 
         service.kill();
         service.start();
