@@ -47,6 +47,8 @@ QString prerequisitesOf(const CodeGenerationRequest& request)
     QString prerequisites = backendOf(request).prerequisites.toString();
     if (const auto& imported = request.springInitializerConfig)
         prerequisites.replace(u"Java 17"_s, u"Java "_s + imported->javaVersion);
+    if (request.backendFramework == BackendFramework::go && databaseOf(request).type == DatabaseType::sqlite)
+        prerequisites += u", gcc or another C compiler"_s;
     return prerequisites;
 }
 

@@ -16,17 +16,18 @@ using namespace Spelling;
 using Kind = FieldType::Kind;
 
 namespace {
-const QStringList typeColumns = {u"js"_s, u"python"_s, u"kind"_s, u"java"_s, u"sqlite"_s, u"mysql"_s, u"postgres"_s};
+const QStringList typeColumns = {u"js"_s,     u"python"_s, u"kind"_s,     u"java"_s,
+                                 u"sqlite"_s, u"mysql"_s,  u"postgres"_s, u"empty"_s};
 
-/// What a field's type is in each language and database ("kind": in names of Go and Java), in the order of
-/// FieldType::Kind.
-constexpr QStringView types[][7] = {
-    {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT"},
-    {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u""},
-    {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT"},
-    {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION"},
-    {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN"},
-    {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP"},
+/// What a field's type is in each language and database ("kind": in names of Go and Java), and its empty value in SQL,
+/// in the order of FieldType::Kind.
+constexpr QStringView types[][8] = {
+    {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT", u""},
+    {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u"", u""},
+    {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT", u"''"},
+    {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION", u"0"},
+    {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN", u"FALSE"},
+    {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP", u""},
 };
 
 QJsonObject typeValues(Kind kind)
@@ -35,6 +36,15 @@ QJsonObject typeValues(Kind kind)
     for (qsizetype column = 0; column < typeColumns.size(); ++column)
         values[typeColumns[column]] = types[int(kind)][column].toString();
     return values;
+}
+
+/// What follows the type of a required field's column. The empty value lets a data model grow and shrink: records that
+/// are older than the field get it, and so do new ones when the field is gone. No date or reference is empty, so only
+/// the service demands one.
+QString notNull(Kind kind)
+{
+    const QString empty = typeValues(kind).value(u"empty").toString();
+    return empty.isEmpty() ? QString() : u" NOT NULL DEFAULT (%1)"_s.arg(empty);
 }
 
 /// Under these keys stand the names of an entity's files, without folder and suffix: its modules or classes.
@@ -164,7 +174,7 @@ private:
                 {u"hasMember"_s, isSql || otherSide.isNull()},
                 {u"type"_s, typeValues(field.type.kind)},
                 {u"isRequired"_s, m_tables.isRequired(entity, field)},
-                {u"notNull"_s, m_tables.isRequired(entity, field) ? u" NOT NULL"_s : QString()},
+                {u"notNull"_s, m_tables.isRequired(entity, field) ? notNull(field.type.kind) : QString()},
                 {u"isReference"_s, isReference},
                 {u"isList"_s, isList},
                 {u"isDate"_s, field.type.kind == Kind::date},

@@ -3,7 +3,7 @@
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendTraits.h"
-#include "generators/backend/Spelling.h"
+#include "generators/backend/Tables.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -12,16 +12,36 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The fields that the way to snake_case and back would rename: "unit_price", "ISBN".
-QJsonArray irregularNames(const QList<EntityDefinition>& entities)
+/// A backend with snake_case keys has one for "unitPrice" and "unit_price". The pages call both by the first of these
+/// names, or what it sends couldn't be told apart. Those that every record or account has are known from the start.
+void nameByKeys(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
 {
-    static const QRegularExpression irregular(u"^[A-Z]|_"_s);
+    QHash<QString, QString> names;
+    for (const QString& name : u"id createdAt updatedAt email username role"_s.split(u' '))
+        names[jsonKey(name, request)] = name;
+    for (EntityDefinition& entity : entities) {
+        QStringList seen = {u"id"_s};
+        for (FieldDefinition field : std::exchange(entity.fields, {})) {
+            const QString key = jsonKey(field.name, request);
+            field.name = names.value(key, field.name);
+            names[key] = field.name;
+            if (!seen.contains(field.name))
+                entity.fields << field;
+            seen << field.name;
+        }
+    }
+}
+
+/// The fields that the pages' own way to snake_case and back could rename: "unit_price", "ISBN", "letzteÄnderung".
+QJsonArray irregularNames(const ProjectDesign& design)
+{
+    static const QRegularExpression regular(u"^[a-z][a-zA-Z0-9]*$"_s);
 
     QMap<QString, QString> names;
-    for (const EntityDefinition& entity : entities) {
+    for (const EntityDefinition& entity : WebValues::entitiesWithPages(design)) {
         for (const FieldDefinition& field : entity.fields) {
-            if (field.name.contains(irregular))
-                names[Spelling::snakeCaseKey(field.name)] = field.name;
+            if (!field.name.contains(regular))
+                names[jsonKey(field.name, design.request)] = field.name;
         }
     }
     QJsonArray values;
@@ -43,7 +63,7 @@ QJsonObject backendValues(const ProjectDesign& design)
                             : u". This app needs a service at http://localhost:%1 that keeps its records"_s.arg(port)},
             {u"apiUrl"_s, u"http://localhost:%1/api"_s.arg(port)},
             {u"naming"_s, hasSnakeCaseKeys ? u"snake_case"_s : u"camelCase"_s},
-            {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design.entities) : QJsonArray()}};
+            {u"irregularNames"_s, hasSnakeCaseKeys ? irregularNames(design) : QJsonArray()}};
 }
 
 /// For the shared templates, where families differ in a line or two.
@@ -112,9 +132,12 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 
 QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
 {
-    if (!design.request.includeAuth)
-        return design.entities;
-    QList<EntityDefinition> entities = DataModel::withAuthRenamed(design.entities);
-    entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
+    QList<EntityDefinition> entities = design.entities;
+    if (design.request.includeAuth) {
+        entities = DataModel::withAuthRenamed(entities);
+        entities.removeIf([](const EntityDefinition& entity) { return entity.name.toLower() == u"user"; });
+    }
+    if (design.request.appType == AppType::fullStack)
+        nameByKeys(entities, design.request);
     return entities;
 }

@@ -1,3 +1,6 @@
+-- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack; where one is there,
+-- the service ignores that this fails.
+
 -- A table may refer to one that is made later.
 SET FOREIGN_KEY_CHECKS = 0;
 %% for entity in entities
@@ -13,6 +16,19 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   `created_at` DATETIME NOT NULL,
   `updated_at` DATETIME NOT NULL
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
+%% for field in entity.columns
+%% if field.isReference
+%% if backend.isJava
+%% else
+ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
+%% end
+%% else
+%% if backend.isJava
+%% else
+ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.notNull%>;
+%% end
+%% end
+%% end
 %% for field in entity.lists
 
 CREATE TABLE IF NOT EXISTS `<%field.table%>` (

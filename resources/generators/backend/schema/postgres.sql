@@ -1,3 +1,5 @@
+-- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack.
+
 -- References and lists follow the tables, so that each finds the table that it refers to.
 %% for entity in entities
 
@@ -12,12 +14,18 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
   "created_at" TIMESTAMP NOT NULL,
   "updated_at" TIMESTAMP NOT NULL
 );
+%% for field in entity.columns
+%% if field.isReference
+%% else
+ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.notNull%>;
+%% end
+%% end
 %% end
 %% for entity in entities
 %% for field in entity.fields
 %% if field.isReference
 
-ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.notNull%> REFERENCES "<%field.targetTable%>" ("id");
+ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%> REFERENCES "<%field.targetTable%>" ("id");
 CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
 %% elif field.hasTable
 

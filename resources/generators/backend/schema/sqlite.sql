@@ -1,3 +1,6 @@
+-- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack; where one is there,
+-- the service ignores that this fails.
+
 PRAGMA foreign_keys = ON;
 %% for entity in entities
 
@@ -5,7 +8,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
   "id" INTEGER PRIMARY KEY AUTOINCREMENT,
 %% for field in entity.columns
 %% if field.isReference
-  "<%field.column%>" <%field.type.sqlite%><%field.notNull%> REFERENCES "<%field.targetTable%>" ("id"),
+  "<%field.column%>" <%field.type.sqlite%> REFERENCES "<%field.targetTable%>" ("id"),
 %% else
   "<%field.column%>" <%field.type.sqlite%><%field.notNull%>,
 %% end
@@ -15,7 +18,16 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 );
 %% for field in entity.columns
 %% if field.isReference
+%% if backend.isJava
+%% else
+ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%> REFERENCES "<%field.targetTable%>" ("id");
+%% end
 CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
+%% else
+%% if backend.isJava
+%% else
+ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%><%field.notNull%>;
+%% end
 %% end
 %% end
 %% for field in entity.lists

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
+#include "generators/backend/BackendTraits.h"
 #include "generators/backend/CompilerErrors.h"
 
 #include <QRegularExpression>
@@ -9,11 +10,15 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<BuildResult> go(QString arguments, QString folder, std::stop_token stop)
+Task<BuildResult> run(QString command, QString folder, std::stop_token stop)
 {
-    const ProcessResult tool =
-        co_await ShellCommandRunner::run(QStringList{u"go"_s} + arguments.split(u' '), folder, {}, stop);
-    co_return CompilerErrors::resultOf(tool, folder);
+    static const QRegularExpression noCompiler(uR"x("(\S+)": executable file not found)x"_s);
+    const ProcessResult tool = co_await ShellCommandRunner::run(command.split(u' '), folder, {}, stop);
+    const BuildResult result = CompilerErrors::resultOf(tool, folder);
+    if (const auto missing = noCompiler.match(result.output); missing.hasMatch())
+        co_return BuildResult{.outcome = BuildResult::Outcome::notChecked,
+                              .output = qtTrId("generators.backend.notChecked").arg(missing.captured(1))};
+    co_return result;
 }
 } // namespace
 
@@ -34,11 +39,13 @@ std::optional<QString> GoStack::accept(const PlannedFile& file, QString reply, c
 
 Task<BuildResult> GoStack::install(ProjectPart part, std::stop_token stop)
 {
-    co_return judged(co_await go(u"mod tidy"_s, part.folder, stop));
+    co_return judged(co_await run(u"go mod tidy"_s, part.folder, stop));
 }
 
 Task<BuildResult> GoStack::check(ProjectPart part, std::stop_token stop)
 {
+    // Without a C compiler Go would leave out SQLite, and the service would only say so when it starts.
+    const QString setting = databaseOf(request()).type == DatabaseType::sqlite ? u"env CGO_ENABLED=1 "_s : QString();
     // -mod=mod: a repair may have changed the imports since the installation.
-    return go(u"build -mod=mod -buildvcs=false ./..."_s, part.folder, stop);
+    return run(setting + u"go build -mod=mod -buildvcs=false ./..."_s, part.folder, stop);
 }

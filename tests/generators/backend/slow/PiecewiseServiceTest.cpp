@@ -49,12 +49,15 @@ struct ShelfJob : SmallJob
     }
 
 private:
+    /// A model gives required columns no default.
     static QString schemaFor(DatabaseType database)
     {
+        static const QRegularExpression defaultValue(uR"( DEFAULT \(\S+\))"_s);
         CodeGenerationRequest shelf = BackendJob().request;
         shelf.databaseType = database;
         return traitsOf(database).isSql
                    ? BackendTemplates::fill(BackendTemplates::schemaName(shelf), BackendValues::of({shelf}))
+                         .remove(defaultValue)
                    : QString();
     }
 

@@ -51,6 +51,19 @@ void expectOpenToFrontends(const RunningService& service)
         EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
 }
 
+/// What the API's description says of an answered book is what it has.
+void expectToDescribe(const QJsonObject& book, const QJsonValue& api)
+{
+    const auto resolved = [&](const QJsonValue& schema) {
+        const QString reference = schema[u"$ref"].toString();
+        return reference.isEmpty() ? schema : api[u"components"][u"schemas"][reference.section(u'/', -1)];
+    };
+    const QString path = api[u"servers"].isArray() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
+    const QJsonValue answer =
+        api[u"paths"][path][u"get"][u"responses"][u"200"][u"content"][u"application/json"][u"schema"];
+    EXPECT_EQ(resolved(resolved(answer)[u"properties"][u"data"])[u"properties"].toObject().keys(), book.keys());
+}
+
 void expectToTakeListsFromManyAtOnce(const RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
@@ -90,6 +103,23 @@ void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& databas
     EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
 }
 
+/// Further fields, a required one too, are generated into the same folder.
+void expectToGrow(const ServiceUnderTest& made)
+{
+    made.service.kill();
+    BackendJob job;
+    job.request = made.request;
+    job.request.approvedEntities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
+                                               << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
+    ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+    made.service.start();
+    made.service.expect(
+        spelled({{"GET /api/book/1", {}, 200, R"({"title": "Größe'); DROP TABLE book;--", "sequel": null})"},
+                 {"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
+                  R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
+                made.request));
+}
+
 void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
 {
     made.service.kill();
@@ -117,12 +147,14 @@ void proveServiceContract(BackendFramework framework)
                         testing::MatchesRegex("20..-..-..T..:..:.."));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
-        EXPECT_TRUE(await(service.send("GET " + backend.openApiPath.toUtf8())).body.contains("/book/{id}"));
+        expectToDescribe(book.toObject(), Json::parse(await(service.send("GET " + backend.openApiPath.toUtf8())).body));
+        EXPECT_EQ(await(service.send("HEAD /api/book/1")).status, 200);
 
         service.kill();
         service.start();
         service.expect(spelled(afterRestart, made.request));
         service.expect(spelled(otherSide, made.request));
+        expectToGrow(made);
         expectToTakeListsFromManyAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);
         if (made.database) {

@@ -1,3 +1,4 @@
+import contextlib
 import errno
 import logging
 import os
@@ -54,7 +55,8 @@ def serve():
         if error.errno == errno.EADDRINUSE:
             raise
     print(f"{app.title} is running at http://localhost:{port}", flush=True)
-    uvicorn.Server(uvicorn.Config(app, log_level=logging.WARNING)).run(sockets)
+    with contextlib.suppress(KeyboardInterrupt):  # Ctrl+C
+        uvicorn.Server(uvicorn.Config(app, log_level=logging.WARNING)).run(sockets)
 
 
 try:

@@ -4,6 +4,7 @@ from typing import Optional
 from pydantic import <%entity.pydanticNames%>
 
 %% end
+from app.answers import Answer
 from app.validation import <%entity.validationNames%>
 
 
@@ -29,4 +30,29 @@ class <%entity.name%>Update(Body):
 %% for field in entity.fields
     %% include optional-field.inc
 %% end
+
+
+class <%entity.name%>Record(<%entity.name%>Create):
+    """A stored <%entity.name%>, as it is answered."""
+
+    id: int
+%% for field in entity.fields
+%% if field.isList
+%% if field.needsAlias
+    <%field.attribute%>: Ids = Field(..., alias="<%field.key%>")
+%% else
+    <%field.attribute%>: Ids
+%% end
+%% end
+%% end
+    created_at: str
+    updated_at: str
+
+
+class <%entity.name%>Answer(Answer):
+    data: <%entity.name%>Record
+
+
+class <%entity.name%>ListAnswer(Answer):
+    data: list[<%entity.name%>Record]
 

@@ -9,6 +9,9 @@ export type NamingConvention = 'snake_case' | 'camelCase' | 'lowercase';
 export const BACKEND_NAMING_CONVENTION: NamingConvention = '<%backend.naming%>';
 
 function camelToSnake(key: string): string {
+%% for irregular in backend.irregularNames
+  if (key === '<%irregular.name%>') return '<%irregular.key%>';
+%% end
   return key.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`).replace(/^_/, '');
 }
 

@@ -19,6 +19,9 @@ export function toApiFieldName(fieldName: string): string {
     case 'lowercase':
       return fieldName.toLowerCase();
     case 'snake_case':
+%% for irregular in backend.irregularNames
+      if (fieldName === '<%irregular.name%>') return '<%irregular.key%>';
+%% end
       return fieldName.replace(/([A-Z])/g, '_$1').toLowerCase().replace(/^_/, '');
     default:
       return fieldName;

@@ -1,8 +1,9 @@
-// Package docs describes the API to Swagger UI.
+// Package docs describes the API as OpenAPI 3, to Swagger UI and to generators of clients.
 package docs
 
 import (
 	"encoding/json"
+	"sort"
 
 	"github.com/swaggo/swag"
 %% if hasDataModel
@@ -16,18 +17,15 @@ import (
 
 type object = map[string]any
 
-%% if hasDataModel
-var samples = map[store.Kind]any{store.Text: "text", store.Number: 9.99, store.Boolean: true, store.Date: "2024-12-12", store.Reference: 1, store.List: []int{}}
+var (
+	text    = object{"type": "string"}
+	boolean = object{"type": "boolean"}
+	date    = object{"type": "string", "example": "2024-12-12T00:00:00"}
+	id      = object{"type": "integer", "format": "int64", "example": 1}
+	nothing = object{"type": "object", "nullable": true, "example": nil}
+	failure = object{"description": "What went wrong", "content": inJSON(complete(object{"success": boolean, "error": text, "message": text}))}
+)
 
-func bodyOf(model *store.Model) object {
-	body := object{}
-	for _, field := range model.Fields {
-		body[field.Key] = samples[field.Kind]
-	}
-	return body
-}
-
-%% end
 type document struct{}
 
 func init() { swag.Register(swag.Name, document{}) }
@@ -38,51 +36,128 @@ func (document) ReadDoc() string {
 %% for entity in entities
 %% if entity.isAccount
 %% else
-	describe(paths, "<%entity.route%>", bodyOf(models.<%entity.exportedName%>))
+	describeModel(paths, "<%entity.route%>", models.<%entity.exportedName%>)
 %% end
 %% end
 %% else
 %% for route in routes
-	describe(paths, "<%route.path%>", object{})
+	describe(paths, "<%route.path%>", "<%route.name%>", object{}, object{}, object{})
 %% end
 %% end
 %% if app.hasLogins
-	account := object{"email": "", "username": "", "password": "", "role": "user"}
-	paths["/auth/login"] = object{"post": operation("auth", "200", object{"email": "", "password": ""})}
-	paths["/auth/refresh"] = object{"post": operation("auth", "200", object{"refreshToken": ""})}
-	paths["/auth/logout"] = object{"post": operation("auth", "200", nil)}
-	paths["/auth/me"] = object{"get": operation("auth", "200", nil)}
-	paths["/auth/register"] = object{"post": operation("auth", "201", account)}
-	paths["/auth/forgot-password"] = object{"post": operation("auth", "200", object{"email": ""})}
-	paths["/auth/reset-password"] = object{"post": operation("auth", "200", object{"token": "", "password": ""})}
-	paths["/users"] = object{"get": operation("users", "200", nil)}
-	paths["/users/{id}"] = withID(object{"put": operation("users", "200", account), "delete": operation("users", "200", nil)})
+	describeLogins(paths)
 %% end
-	description := object{"swagger": "2.0", "basePath": "/api", "paths": paths}
-	description["info"] = object{"title": "<%app.name|json%>", "version": "1.0"}
+	description := object{"openapi": "3.0.3", "servers": []object{{"url": "/api"}}, "paths": paths}
+	description["info"] = object{"title": "<%app.name|json%>", "version": "1.0.0"}
 %% if app.hasLogins
-	description["securityDefinitions"] = object{"token": object{"type": "apiKey", "in": "header", "name": "Authorization", "description": "Bearer ACCESSTOKEN"}}
+	description["components"] = object{"securitySchemes": object{"token": object{"type": "http", "scheme": "bearer"}}}
 	description["security"] = []object{{"token": []string{}}}
 %% end
 	text, _ := json.Marshal(description) // maps of plain values always encode
 	return string(text)
 }
 
-func describe(paths object, route string, body object) {
-	paths["/"+route] = object{"get": operation(route, "200", nil), "post": operation(route, "201", body)}
-	paths["/"+route+"/{id}"] = withID(object{"get": operation(route, "200", nil), "put": operation(route, "200", body), "delete": operation(route, "200", nil)})
+%% if hasDataModel
+var types = map[store.Kind]object{
+	store.Text:      text,
+	store.Number:    {"type": "number", "format": "double"},
+	store.Boolean:   boolean,
+	store.Date:      date,
+	store.Reference: id,
+	store.List:      listOf(id),
 }
 
-func operation(tag, status string, body object) object {
-	described := object{"tags": []string{tag}, "responses": object{status: object{"description": "Success"}}}
+func describeModel(paths object, route string, model *store.Model) {
+	values, record := object{}, object{"id": id, "createdAt": date, "updatedAt": date}
+	var required []string
+	for _, field := range model.Fields {
+		value := object{"nullable": !field.Required && field.Kind != store.List}
+		for key, part := range types[field.Kind] {
+			value[key] = part
+		}
+		values[field.Key], record[field.Key] = value, value
+		if field.Required {
+			required = append(required, field.Key)
+		}
+	}
+	answer := complete(record)
+	answer["title"] = model.Name
+	creation := object{"type": "object", "properties": values}
+	if required != nil {
+		creation["required"] = required
+	}
+	describe(paths, route, model.Name, answer, creation, object{"type": "object", "properties": values})
+}
+
+%% end
+// describe takes what is answered, and the bodies of POST and PUT.
+func describe(paths object, route, name string, record, creation, update object) {
+	paths["/"+route] = object{
+		"get":  operation(name, "List all "+name+" records", "200", nil, listOf(record)),
+		"post": operation(name, "Create new "+name, "201", creation, record),
+	}
+	paths["/"+route+"/{id}"] = withID(object{
+		"get":    operation(name, "Get "+name+" by ID", "200", nil, record),
+		"put":    operation(name, "Update "+name, "200", update, record),
+		"delete": operation(name, "Delete "+name, "200", nil, nothing),
+	})
+}
+
+%% if app.hasLogins
+func describeLogins(paths object) {
+	login := func(summary, status string, body, data object) object { return operation("Logins", summary, status, body, data) }
+	role := object{"type": "string", "enum": []string{"admin", "user"}}
+	account := complete(object{"id": id, "email": text, "username": text, "role": role, "createdAt": date})
+	account["title"] = "Account"
+	session := complete(object{"accessToken": text, "refreshToken": text, "user": account})
+	change := object{"type": "object", "properties": object{"email": text, "username": text, "password": text, "role": role}}
+	registration := object{"type": "object", "properties": change["properties"], "required": []string{"email", "username", "password"}}
+
+	open := object{
+		"/auth/login":           login("Log in", "200", complete(object{"email": text, "password": text}), session),
+		"/auth/refresh":         login("Get new tokens", "200", complete(object{"refreshToken": text}), session),
+		"/auth/forgot-password": login("Ask for a reset link", "200", complete(object{"email": text}), nothing),
+		"/auth/reset-password":  login("Set a new password", "200", complete(object{"token": text, "password": text}), nothing),
+	}
+	for path, described := range open {
+		described.(object)["security"] = []object{}
+		paths[path] = object{"post": described}
+	}
+	paths["/auth/logout"] = object{"post": login("Log out", "200", nil, nothing)}
+	paths["/auth/me"] = object{"get": login("Get the own account", "200", nil, account)}
+	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
+	paths["/users"] = object{"get": login("List all accounts", "200", nil, listOf(account))}
+	paths["/users/{id}"] = withID(object{
+		"put":    login("Update an account", "200", change, account),
+		"delete": login("Delete an account", "200", nil, nothing),
+	})
+}
+
+%% end
+func operation(tag, summary, status string, body, data object) object {
+	success := object{"description": "Success", "content": inJSON(complete(object{"success": boolean, "data": data}))}
+	described := object{"tags": []string{tag}, "summary": summary, "responses": object{status: success, "default": failure}}
 	if body != nil {
-		described["parameters"] = []object{{"name": "body", "in": "body", "required": true, "schema": object{"type": "object", "example": body}}}
+		described["requestBody"] = object{"required": true, "content": inJSON(body)}
 	}
 	return described
 }
 
 func withID(path object) object {
-	path["parameters"] = []object{{"name": "id", "in": "path", "required": true, "type": "integer"}}
+	path["parameters"] = []object{{"name": "id", "in": "path", "required": true, "schema": id}}
 	return path
 }
 
+func inJSON(schema object) object { return object{"application/json": object{"schema": schema}} }
+
+func listOf(items object) object { return object{"type": "array", "items": items} }
+
+// complete is an object that has all of these values.
+func complete(properties object) object {
+	var keys []string
+	for key := range properties {
+		keys = append(keys, key)
+	}
+	sort.Strings(keys)
+	return object{"type": "object", "properties": properties, "required": keys}
+}

@@ -1,11 +1,28 @@
 """The one form of all answers."""
 import logging
+from typing import Optional
 
 from fastapi.exceptions import RequestValidationError
 from fastapi.responses import JSONResponse
+from pydantic import BaseModel
 from starlette.exceptions import HTTPException
 
 MAX_BODY_BYTES = 10 * 2**20
+
+
+class Answer(BaseModel):
+    """Answers describe the API: FastAPI checks none that is sent."""
+
+    success: bool
+
+
+class Done(Answer):
+    data: Optional[dict]  # it is null; not every generator of clients knows a type that is only that
+
+
+class Failure(Answer):
+    error: str
+    message: str
 
 
 def success(data=None, status=200):
@@ -65,6 +82,16 @@ class GuardBodies:
         await self.app(scope, receive_some if scope["type"] == "http" else receive, send)
 
 
+class AnswerHead:
+    """As GET. The server itself leaves out the body."""
+
+    def __init__(self, app):
+        self.app = app
+
+    async def __call__(self, scope, receive, send):
+        await self.app({**scope, "method": "GET"} if scope.get("method") == "HEAD" else scope, receive, send)
+
+
 class AnswerCrashes:
     """FastAPI's own last resort stands outside the CORS middleware, where no page could read its answer."""
 
@@ -86,4 +113,5 @@ def answer_errors(app):
     app.add_exception_handler(HTTPException, answer_refusal)
     app.add_middleware(GuardBodies)
     app.add_middleware(AnswerCrashes)
+    app.add_middleware(AnswerHead)
 

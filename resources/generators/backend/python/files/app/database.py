@@ -3,6 +3,7 @@ import re
 %% if database.sqlite
 from sqlalchemy import create_engine, event
 from sqlalchemy.engine import URL
+from sqlalchemy.exc import OperationalError
 from sqlalchemy.orm import Session, declarative_base
 from sqlalchemy.pool import QueuePool
 
@@ -70,6 +71,18 @@ def open_engine():
 %% end
 
 
+%% if database.postgres
+%% else
+def add(connection, statement):
+    """Does nothing where this adds a column that is there."""
+    try:
+        connection.exec_driver_sql(statement)
+    except OperationalError as refusal:
+        if not re.match(r"duplicate column name|\(1060,", str(refusal.orig)):
+            raise
+
+
+%% end
 def initialize_database():
     """Creates the database and its tables where they are missing."""
     global _engine
@@ -78,7 +91,11 @@ def initialize_database():
     with _engine.execution_options(no_parameters=True).begin() as connection:
         for statement in re.split(r";\s*$", re.sub(r"(?m)(^|\s)--.*", "", schema), flags=re.MULTILINE):
             if statement.strip():
+%% if database.postgres
                 connection.exec_driver_sql(statement)
+%% else
+                add(connection, statement)
+%% end
 
 
 def get_engine():

@@ -9,7 +9,8 @@ from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
 from app.answers import ensure
 from app.storage import format_date, is_id
 
-Number = Union[StrictFloat, StrictInt]
+# Pydantic 2 takes a whole number for a StrictFloat, and then generators of clients know that it is one number.
+Number = StrictFloat if hasattr(BaseModel, "model_dump") else Union[StrictFloat, StrictInt]
 Date = StrictStr  # Pydantic's own would take a number, and refuse a day without a time
 Ids = list[StrictInt]
 

@@ -7,8 +7,11 @@
 export const jsonNamingConvention = '<%backend.naming%>';
 
 export function toApiFieldName(fieldName) {
-  if (jsonNamingConvention === 'snake_case') return fieldName.replace(/([A-Z])/g, '_$1').toLowerCase().replace(/^_/, '');
-  return jsonNamingConvention === 'lowercase' ? fieldName.toLowerCase() : fieldName;
+  if (jsonNamingConvention !== 'snake_case') return jsonNamingConvention === 'lowercase' ? fieldName.toLowerCase() : fieldName;
+%% for irregular in backend.irregularNames
+  if (fieldName === '<%irregular.name%>') return '<%irregular.key%>';
+%% end
+  return fieldName.replace(/([A-Z])/g, '_$1').toLowerCase().replace(/^_/, '');
 }
 
 /** A lower-cased name can't be turned back. */

@@ -63,7 +63,18 @@ func run() error {
 %% if app.hasSwagger
 	engine.GET("/swagger/*any", ginSwagger.WrapHandler(swaggerFiles.Handler))
 %% end
-	return serve(&http.Server{Handler: engine, ReadHeaderTimeout: time.Minute})
+	return serve(&http.Server{Handler: withHead(engine), ReadHeaderTimeout: time.Minute})
+}
+
+// withHead has HEAD answered as GET. The server itself leaves out the body.
+func withHead(handler http.Handler) http.HandlerFunc {
+	return func(w http.ResponseWriter, r *http.Request) {
+		if r.Method == http.MethodHead {
+			r = r.Clone(r.Context())
+			r.Method = http.MethodGet
+		}
+		handler.ServeHTTP(w, r)
+	}
 }
 
 func serve(server *http.Server) error {

@@ -3,14 +3,16 @@ package db
 import (
 	"context"
 	"database/sql"
-	"log"
-	"os"
+	_ "embed"
 	"regexp"
 %% if database.postgres
 	"strconv"
 %% end
 	"strings"
 )
+
+//go:embed schema.sql
+var schema string
 
 // Connection is DB or a transaction. The functions here take SQL with "?" for parameters and names in double quotes.
 type Connection interface {
@@ -86,28 +88,32 @@ func inDialect(statement string) string {
 // createTables runs the schema statement by statement, as some drivers demand, and on one connection, since a
 // statement may change its settings.
 func createTables() error {
-	schema, err := os.ReadFile("internal/db/schema.sql")
-	if err != nil {
-		log.Printf("Warning: Could not read schema file: %v", err)
-		return nil
-	}
 	connection, err := DB.Conn(context.Background())
 	if err != nil {
 		return err
 	}
 	defer connection.Close()
 %% if database.mysql
-	statements := regexp.MustCompile(`(?:'[^']*'|--.*|[^;])+`).FindAllString(string(schema), -1)
+	statements := regexp.MustCompile(`(?:'[^']*'|--.*|[^;])+`).FindAllString(schema, -1)
 %% else
 	// The body of a trigger or function has semicolons of its own.
-	statements := regexp.MustCompile(`(?i)(?:'[^']*'|--.*|(?s:\$\$.*?\$\$|\bBEGIN\s.*?\bEND\b)|[^;])+`).FindAllString(string(schema), -1)
+	statements := regexp.MustCompile(`(?i)(?:'[^']*'|--.*|(?s:\$\$.*?\$\$|\bBEGIN\s.*?\bEND\b)|[^;])+`).FindAllString(schema, -1)
 %% end
 	comment := regexp.MustCompile(`--.*`)
+%% if database.postgres
+%% else
+	// How drivers refuse to add a column that is there.
+	hasColumn := regexp.MustCompile(`^(Error 1060|duplicate column name)`)
+%% end
 	for _, statement := range statements {
 		if strings.TrimSpace(comment.ReplaceAllString(statement, "")) == "" {
 			continue
 		}
+%% if database.postgres
 		if _, err := connection.ExecContext(context.Background(), statement); err != nil {
+%% else
+		if _, err := connection.ExecContext(context.Background(), statement); err != nil && !hasColumn.MatchString(err.Error()) {
+%% end
 			return err
 		}
 	}

@@ -22,18 +22,21 @@ const TYPES = {
 };
 
 const object = (properties) => ({ type: 'object', properties });
+/** An object that has all of these values. */
+const complete = (properties) => ({ ...object(properties), required: Object.keys(properties) });
 const json = (schema) => ({ 'application/json': { schema } });
-const success = (data) => ({ description: 'Success', content: json(object({ success: TYPES.boolean, data })) });
+const success = (data) => ({ description: 'Success', content: json(complete({ success: TYPES.boolean, data })) });
 const failure = {
   description: 'What went wrong',
-  content: json(object({ success: { type: 'boolean', example: false }, error: TYPES.string, message: TYPES.string })),
+  content: json(complete({ success: { type: 'boolean', example: false }, error: TYPES.string, message: TYPES.string })),
 };
+const NOTHING = { type: 'object', nullable: true, example: null };
 
 function pathsOf({ name, path, fields }) {
   const entries = Object.entries(fields);
-  const values = Object.fromEntries(entries.map(([key, field]) => [key, { ...TYPES[field.type], nullable: !field.required }]));
+  const values = Object.fromEntries(entries.map(([key, field]) => [key, { ...TYPES[field.type], nullable: !field.required && field.type !== 'list' }]));
   const required = entries.filter(([, field]) => field.required).map(([key]) => key);
-  const record = object({ id: TYPES.reference, ...values, createdAt: TYPES.date, updatedAt: TYPES.date });
+  const record = { title: name, ...complete({ id: TYPES.reference, ...values, createdAt: TYPES.date, updatedAt: TYPES.date }) };
   const operation = (summary, status, data, body) => ({
     tags: [name],
     summary,
@@ -49,37 +52,46 @@ function pathsOf({ name, path, fields }) {
       parameters: [{ name: 'id', in: 'path', required: true, schema: TYPES.reference }],
       get: operation(`Get ${name} by ID`, 200, record),
       put: operation(`Update ${name}`, 200, record, object(values)),
-      delete: operation(`Delete ${name}`, 200, { type: 'object', nullable: true, example: null }),
+      delete: operation(`Delete ${name}`, 200, NOTHING),
     },
   };
 }
 
 %% if app.hasLogins
-/** `texts` are the keys of its body, parted by blanks. */
-function loginOperation(summary, texts, isPublic = false) {
-  const body = texts && object(Object.fromEntries(texts.split(' ').map((key) => [key, TYPES.string])));
+const ROLE = { type: 'string', enum: ['admin', 'user'] };
+const ACCOUNT = {
+  title: 'Account',
+  ...complete({ id: TYPES.reference, email: TYPES.string, username: TYPES.string, role: ROLE, createdAt: TYPES.date }),
+};
+const SESSION = complete({ accessToken: TYPES.string, refreshToken: TYPES.string, user: ACCOUNT });
+const CHANGE = object({ email: TYPES.string, username: TYPES.string, password: TYPES.string, role: ROLE });
+
+const textsOf = (...keys) => complete(Object.fromEntries(keys.map((key) => [key, TYPES.string])));
+
+function loginOperation(summary, data, body, status = 200) {
   return {
     tags: ['Logins'],
     summary,
-    ...(isPublic && { security: [] }),
     ...(body && { requestBody: { required: true, content: json(body) } }),
-    responses: { '2XX': success({}), default: failure },
+    responses: { [status]: success(data), default: failure },
   };
 }
 
+const withoutLogin = (operation) => ({ post: { ...operation, security: [] } });
+
 const LOGIN_PATHS = {
-  '/auth/login': { post: loginOperation('Log in', 'email password', true) },
-  '/auth/refresh': { post: loginOperation('Get new tokens', 'refreshToken', true) },
-  '/auth/logout': { post: loginOperation('Log out') },
-  '/auth/me': { get: loginOperation('Get the own account') },
-  '/auth/register': { post: loginOperation('Create an account', 'email username password role') },
-  '/auth/forgot-password': { post: loginOperation('Ask for a reset link', 'email', true) },
-  '/auth/reset-password': { post: loginOperation('Set a new password', 'token password', true) },
-  '/users': { get: loginOperation('List all accounts') },
+  '/auth/login': withoutLogin(loginOperation('Log in', SESSION, textsOf('email', 'password'))),
+  '/auth/refresh': withoutLogin(loginOperation('Get new tokens', SESSION, textsOf('refreshToken'))),
+  '/auth/forgot-password': withoutLogin(loginOperation('Ask for a reset link', NOTHING, textsOf('email'))),
+  '/auth/reset-password': withoutLogin(loginOperation('Set a new password', NOTHING, textsOf('token', 'password'))),
+  '/auth/logout': { post: loginOperation('Log out', NOTHING) },
+  '/auth/me': { get: loginOperation('Get the own account', ACCOUNT) },
+  '/auth/register': { post: loginOperation('Create an account', ACCOUNT, { ...CHANGE, required: ['email', 'username', 'password'] }, 201) },
+  '/users': { get: loginOperation('List all accounts', { type: 'array', items: ACCOUNT }) },
   '/users/{id}': {
     parameters: [{ name: 'id', in: 'path', required: true, schema: TYPES.reference }],
-    put: loginOperation('Update an account', 'email username password role'),
-    delete: loginOperation('Delete an account'),
+    put: loginOperation('Update an account', ACCOUNT, CHANGE),
+    delete: loginOperation('Delete an account', NOTHING),
   },
 };
 

@@ -3,11 +3,21 @@ const path = require('path');
 const mysql = require('mysql2/promise');
 const { databaseUrl } = require('./address');
 
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // it fails where its column is there
+
 let pool;
 
 async function runScript(url, sql) {
   const connection = await mysql.createConnection({ uri: url.href, multipleStatements: true });
-  await connection.query(sql).finally(() => connection.end());
+  try {
+    for (const part of sql.split(AFTER_CHANGE).filter((text) => text.trim())) {
+      await connection.query(part).catch((error) => {
+        if (error.code !== 'ER_DUP_FIELDNAME') throw error;
+      });
+    }
+  } finally {
+    await connection.end();
+  }
 }
 
 /** Creates the database and its tables where they are missing. */

@@ -5,6 +5,8 @@ const initSqlJs = require('sql.js');
 
 const file = path.resolve(__dirname, '..', '..', process.env.DATABASE_PATH || 'data/database.sqlite');
 
+const AFTER_CHANGE = /(?<=^ALTER TABLE .*;)$/m; // it fails where its column is there
+
 let SQL;
 let db;
 let saved; // what was last written to the file
@@ -25,7 +27,14 @@ async function initializeDatabase() {
   SQL = await initSqlJs();
   fs.mkdirSync(path.dirname(file), { recursive: true });
   open(fs.existsSync(file) ? fs.readFileSync(file) : []);
-  db.exec(fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8'));
+  const schema = fs.readFileSync(path.join(__dirname, 'schema.sql'), 'utf8');
+  for (const part of schema.split(AFTER_CHANGE)) {
+    try {
+      db.exec(part);
+    } catch (error) {
+      if (!error.message.startsWith('duplicate column name')) throw error;
+    }
+  }
   saved = exportBytes();
 }
 

@@ -1,8 +1,37 @@
 from typing import Literal, Optional
 
-from pydantic import StrictStr
+from pydantic import BaseModel, StrictStr
 
+from app.answers import Answer
 from app.validation import Body
+
+
+class Account(BaseModel):
+    """A person who may log in, as it is answered."""
+
+    id: int
+    email: str
+    username: str
+    role: Literal["admin", "user"]
+    createdAt: str
+
+
+class Session(BaseModel):
+    accessToken: str
+    refreshToken: str
+    user: Account
+
+
+class AccountAnswer(Answer):
+    data: Account
+
+
+class AccountListAnswer(Answer):
+    data: list[Account]
+
+
+class SessionAnswer(Answer):
+    data: Session
 
 
 class Login(Body):

@@ -1,6 +1,6 @@
 from fastapi import APIRouter, BackgroundTasks, Depends
 
-from app.answers import success
+from app.answers import Done, success
 from app.auth import accounts, schemas, sessions
 from app.auth.dependencies import authenticate, require_admin
 from app.validation import given
@@ -8,40 +8,40 @@ from app.validation import given
 router = APIRouter()
 
 
-@router.post("/login")
+@router.post("/login", response_model=schemas.SessionAnswer)
 def login(body: schemas.Login):
     return success(sessions.login(**given(body)))
 
 
-@router.post("/refresh")
+@router.post("/refresh", response_model=schemas.SessionAnswer)
 def refresh(body: schemas.Refresh):
     return success(sessions.refresh(given(body)["refreshToken"]))
 
 
-@router.post("/logout")
+@router.post("/logout", response_model=Done)
 def logout(caller=Depends(authenticate)):
     sessions.logout(caller.user["id"], caller.session)
     return success()
 
 
-@router.get("/me")
+@router.get("/me", response_model=schemas.AccountAnswer)
 def me(caller=Depends(authenticate)):
     return success(accounts.public_user(caller.user))
 
 
-@router.post("/register", status_code=201, dependencies=[Depends(require_admin)])
+@router.post("/register", status_code=201, response_model=schemas.AccountAnswer, dependencies=[Depends(require_admin)])
 def register(body: schemas.Registration):
     return success(accounts.public_user(accounts.register(given(body))), 201)
 
 
-@router.post("/forgot-password")
+@router.post("/forgot-password", response_model=Done)
 def forgot_password(body: schemas.ForgotPassword, afterwards: BackgroundTasks):
     # Answers first, so that neither its words nor its time tell whether the address is known.
     afterwards.add_task(sessions.offer_reset, **given(body))
     return success()
 
 
-@router.post("/reset-password")
+@router.post("/reset-password", response_model=Done)
 def reset_password(body: schemas.ResetPassword):
     sessions.reset_password(**given(body))
     return success()
