@@ -98,6 +98,7 @@ private:
 
     void writeText(const QString& line)
     {
+        static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$))"_s);
         const qsizetype column = indentation(line);
         const QString text = line.sliced(column);
         m_linesInText = text.isEmpty() ? 0 : m_linesInText + 1;
@@ -112,9 +113,9 @@ private:
         const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last() + 6);
         findLeft(text, column, isItem);
         if (isFar && !isItem && !m_isCode)
-            writeIndented(text, column);
-        else if (m_isCode || (!isItem && column > m_left && (text[0].isLetterOrNumber() || column > m_left + 3)))
-            add(hiddenLetter + QString(column - m_left, u' ') + text);
+            writeIndented(column);
+        else if (m_isCode || (!isItem && column > m_left && (!text.contains(mark) || column > m_left + 3)))
+            add(hiddenLetter + line.sliced(m_left));
         else if (isItem)
             writeItem(text, column, marker);
         else
@@ -132,12 +133,12 @@ private:
     }
 
     /// Code, unless one of its lines is indented less, as in a poem.
-    void writeIndented(const QString& text, qsizetype column)
+    void writeIndented(qsizetype column)
     {
         const auto isLeft = [&](const QString& next) { return indentation(next) < std::min(column, next.size()); };
         if (isLeft(m_lines.value(m_next + 1))) {
             m_left = 0;
-            add(hiddenLetter + QString(column, u' ') + text);
+            add(hiddenLetter + m_lines[m_next]);
         } else {
             writeCode(u"```"_s, column, isLeft);
             --m_next;
@@ -245,7 +246,9 @@ QString asCommonMark(const QString& answer, bool isRich)
         before(uR"((?<=[0-9A-Za-z)])\*(?:\*\d|[0-9A-Za-z(](?!\w*\*(?!\w))))" // products and powers: 5*3, x**2
                uR"(|(?<![~/\\])~(?!~))"                                      // ranges: 3~5
                uR"(|(?<!\\)__?(?:all|call|class|dict|doc|file|init|len|main|name|repr|str)__)"
-               uR"(|`-- )"_s); // the last branch of a folder tree
+               uR"(|(?<=/|/\*)\*(?=\*?(?:/|\.\w)))" // files: src/**/*.ts
+               uR"(|(?<= )\\$)"                     // a command that goes on below
+               uR"(|`-- )"_s);                      // the last branch of a folder tree
     return BlockWriter(answer, isRich)
         .write()
         .replace(boldBesideLetter, hiddenLetter + u"**"_s + hiddenLetter)

@@ -54,6 +54,7 @@ TEST(MarkdownParserTest, StylesALine)
         // no marks
         {u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s,
          u"5 * 3 * 2, 5*3*2, x**2 + y**2, a*b*c, (a+b)*(c+d)*e"_s},
+        {u"a/**/*.b, **/*.c, d/**/*.e, **f/**."_s, u"a/**/*.b, **/*.c, d/**/*.e, <b>f/</b>."_s},
         {u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s, u"a ** b, d_e_f, __init__, 3~5, (~6), (~7)"_s},
 
         // without a space beside them
@@ -118,6 +119,7 @@ TEST(MarkdownParserTest, KeepsTheIndentationOfCodeWithoutAFence)
         {u"a b\n  c\n  - d"_s, u"text a b/  c\n-item • d"_s},
         {u"a/\n├── b/\n│   └── c\n`-- d\n    `-- e"_s, u"text a//├── b//│   └── c/`-- d/    `-- e"_s},
         {u"1. a:\n   {\n     \"b\": 1\n   }"_s, u"-item 1. a:/{/  \"b\": 1/}"_s},
+        {u"a \\\n  --b \"c\" \\\n  <d>\n\te"_s, u"text a \\/  --b \"c\" \\/  <d>/\te"_s},
         {u"a:\n\n    b\n      c"_s, u"text a:\ncode b/  c"_s},
         {u"      a\n   b\nc"_s, u"text       a/   b/c"_s},
     };
