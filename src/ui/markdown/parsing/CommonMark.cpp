@@ -25,6 +25,13 @@ bool hasKey(QStringView line)
     return line.contains(key);
 }
 
+/// Where the text begins: a tab leads to the next level.
+qsizetype columnInList(const QString& line)
+{
+    const qsizetype start = indentation(line);
+    return start + 3 * line.first(start).count(u'\t');
+}
+
 /// Of those that part the cells of a table.
 qsizetype barsIn(QString row)
 {
@@ -62,12 +69,20 @@ private:
         int number = 0;       ///< 0 for bullets
     };
 
+    struct Item
+    {
+        qsizetype column = 0; ///< of its marker in the answer
+        qsizetype left = 0;   ///< where its content begins in what is written
+    };
+
     /// Adds a line to the innermost item. Behind a hidden letter, all is text and keeps its white space.
-    void add(const QString& line) { m_written << QString(5 * m_items.size(), u' ') + line; }
+    void add(const QString& line) { m_written << QString(left(), u' ') + line; }
+
+    qsizetype left() const { return m_items.value(m_items.size() - 1).left; }
 
     void leaveItems(qsizetype column)
     {
-        while (!m_items.isEmpty() && column < m_items.last() + 2)
+        while (!m_items.isEmpty() && column < m_items.last().column + 2)
             m_items.removeLast();
     }
 
@@ -77,7 +92,7 @@ private:
         if (indentation(line) < fence.start)
             writeText(line.first(fence.start));
         else
-            leaveItems(fence.start);
+            leaveItems(columnInList(line));
         ++m_next;
         writeCode(line.sliced(fence.start), fence.start, [&](const QString& next) { return fence.isClosedBy(next); });
     }
@@ -96,10 +111,10 @@ private:
         m_written << QString();
     }
 
-    void writeText(const QString& line)
+    void writeText(QString line)
     {
         static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$))"_s);
-        const qsizetype column = indentation(line);
+        qsizetype column = indentation(line);
         const QString text = line.sliced(column);
         m_linesInText = text.isEmpty() ? 0 : m_linesInText + 1;
         if (m_linesInText % mostLines == 0)
@@ -110,10 +125,14 @@ private:
             return writePlain(line);
         const Marker marker = markerOf(text);
         const bool isItem = marker.length > 0;
-        const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last() + 6);
+        if (isItem || !m_items.isEmpty()) {
+            column = columnInList(line);
+            line = QString(column, u' ') + text;
+        }
+        const bool isFar = m_written.last().isEmpty() && column >= (m_items.isEmpty() ? 4 : m_items.last().column + 6);
         findLeft(text, column, isItem);
         if (isFar && !isItem && !m_isCode)
-            writeIndented(column);
+            writeIndented();
         else if (m_isCode || (!isItem && column > m_left && (!text.contains(mark) || column > m_left + 3)))
             add(hiddenLetter + line.sliced(m_left));
         else if (isItem)
@@ -133,8 +152,9 @@ private:
     }
 
     /// Code, unless one of its lines is indented less, as in a poem.
-    void writeIndented(qsizetype column)
+    void writeIndented()
     {
+        const qsizetype column = indentation(m_lines[m_next]);
         const auto isLeft = [&](const QString& next) { return indentation(next) < std::min(column, next.size()); };
         if (isLeft(m_lines.value(m_next + 1))) {
             m_left = 0;
@@ -184,9 +204,9 @@ private:
             m_number = marker.number;
         }
         const QString text = line.sliced(marker.length);
-        add(line.first(marker.length).trimmed().leftJustified(4) + u' ' +
-            (text.startsWith(u'[') ? hiddenLetter + text : text));
-        m_items.append(column);
+        const QString written = line.first(marker.length).trimmed().leftJustified(4) + u' ';
+        add(written + (text.startsWith(u'[') ? hiddenLetter + text : text));
+        m_items.append({column, left() + written.size()});
         m_left = column + marker.length;
     }
 
@@ -220,10 +240,10 @@ private:
     QStringList m_written{QString()};
     qsizetype m_next = 0;
     int m_linesInText = 0;
-    QList<qsizetype> m_items; ///< the columns of their markers
-    int m_number = 0;         ///< of the last item
-    qsizetype m_left = 0;     ///< white space right of this column belongs to the text
-    bool m_isCode = false;    ///< without a fence
+    QList<Item> m_items;   ///< those around the text
+    int m_number = 0;      ///< of the last item
+    qsizetype m_left = 0;  ///< white space right of this column belongs to the text
+    bool m_isCode = false; ///< without a fence
     bool m_isInTable = false;
 };
 

@@ -84,6 +84,9 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"- > a\n- # b\n- [c]: https://d.e"_s, u"-item •\n>-text a\n-item • <b>b</b>\n-item • [c]: https://d.e"_s},
         {u"1. a\n1. b\n5. c\n4. **d**"_s, u"-item 1. a\n-item 2. b\n-item 5. c\n-item 4. <b>d</b>"_s},
         {u"a\n14. b\nc"_s, u"text a/14. b/c"_s},
+        {u"1969. a\n   - b\n\n   c"_s, u"-item 1969. a\n--item ◦ b\n-text c"_s},
+        {u"- a\n\t- b\n\t\t- c\n\t```\n\td\n\t\te\n\t```\n- f"_s,
+         u"-item • a\n--item ◦ b\n---item ◦ c\n-code d/\te\n-item • f"_s},
         {u"1. a\nb\n2. c\n   - d"_s, u"-item 1. a/b\n-item 2. c\n--item ◦ d"_s},
 
         {u"1.   a\n   ```cpp\n   b\n     c\n   ```\n2) d"_s, u"-item 1. a\n-code cpp b/  c\n-item 2) d"_s},
