@@ -72,13 +72,13 @@ private:
     struct Item
     {
         qsizetype column = 0; ///< of its marker in the answer
-        qsizetype left = 0;   ///< where its content begins in what is written
+        qsizetype margin = 0; ///< before its content in what is written
     };
 
     /// Adds a line to the innermost item. Behind a hidden letter, all is text and keeps its white space.
-    void add(const QString& line) { m_written << QString(left(), u' ') + line; }
+    void add(const QString& line) { m_written << QString(margin(), u' ') + line; }
 
-    qsizetype left() const { return m_items.value(m_items.size() - 1).left; }
+    qsizetype margin() const { return m_items.value(m_items.size() - 1).margin; }
 
     void leaveItems(qsizetype column)
     {
@@ -113,7 +113,8 @@ private:
 
     void writeText(QString line)
     {
-        static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$))"_s);
+        // Marks of blocks and words, addresses and their titles: no line of code begins with them.
+        static const QRegularExpression mark(uR"(^(?:[#>|*_[]|[-=:][-=:| ]*$|"[^"]*"[ )]*$))"_s);
         qsizetype column = indentation(line);
         const QString text = line.sliced(column);
         m_linesInText = text.isEmpty() ? 0 : m_linesInText + 1;
@@ -206,7 +207,7 @@ private:
         const QString text = line.sliced(marker.length);
         const QString written = line.first(marker.length).trimmed().leftJustified(4) + u' ';
         add(written + (text.startsWith(u'[') ? hiddenLetter + text : text));
-        m_items.append({column, left() + written.size()});
+        m_items.append({column, margin() + written.size()});
         m_left = column + marker.length;
     }
 

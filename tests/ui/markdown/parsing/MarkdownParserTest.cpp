@@ -101,8 +101,8 @@ TEST(MarkdownParserTest, FindsBlocks)
         {u"a\n"_s + u"*b* "_s.repeated(10'000) + u"\nc"_s,
          u"text a\ncode "_s + u"*b* "_s.repeated(10'000) + u"\ntext c"_s},
 
-        // the addresses of links, and half a character at the end of a growing answer
-        {u"[a]: https://b.c\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
+        // the address of a link with its title, and half a character
+        {u"[a]: https://b.c\n  \"e\"\n\n[a][a] d"_s + QChar(0xD83D), u"text <https://b.c|a> d?"_s},
 
         {u"a\n|a|b|\n|-|:-:|\n|`c|d`|e|\n|`g\\|h`|i<br>j\n|k|\nl"_s,
          u"text a\ntable|a|b|<code>c|d</code>|e|<code>g|h</code>|i/j|k|\ntext l"_s},
