@@ -11,6 +11,7 @@ int main(int argc, char* argv[])
     if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent");
+    qputenv("QT_NO_XDG_DESKTOP_PORTAL", "1"); // or Qt looks for the bus before a test has made one
 
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);

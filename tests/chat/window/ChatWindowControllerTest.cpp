@@ -341,9 +341,9 @@ TEST_F(ChatWindowControllerTest, aChatThatIsNotStoredSaysSo)
 
 TEST_F(ChatWindowControllerTest, theWindowComesBackAsItWas)
 {
-    window.resize(900, 500);
+    window.resize(780, 500); // no larger than the screen
     const ChatWindowController next(chat, history);
-    EXPECT_EQ(next.size(), QSize(900, 500));
+    EXPECT_EQ(next.size(), QSize(780, 500));
 
     window.showMaximized();
     window.showMinimized();
