@@ -12,6 +12,7 @@ constexpr BackendFile files[] = {
     {u"src/main/resources/application.properties"},
     {u"src/main/resources/db/schema.sql", FileRole::schema, When::withSql},
     {u"PACKAGE/Application.java", FileRole::entry},
+    {u"PACKAGE/config/ApiDescription.java", FileRole::other, When::withSwagger},
     {u"PACKAGE/config/BodyLimit.java"},
     {u"PACKAGE/config/CorsConfig.java"},
     {u"PACKAGE/dto/ApiResponse.java"},
