@@ -16,14 +16,14 @@ TEST(BackendToolsTest, AModelMayChangeTheDependenciesOfAPomAndNothingElse)
         JobWithTools job(u"backend-entities"_s);
         job.request.backendFramework = BackendFramework::java;
         job.standIn(u"java"_s, "");
-        job.standIn(u"mvn"_s, "grep -q 3.3.6 pom.xml || { echo '[ERROR] Non-resolvable parent POM'; exit 1; }");
+        job.standIn(u"mvn"_s, "grep -q 3.5.17 pom.xml || { echo '[ERROR] Non-resolvable parent POM'; exit 1; }");
         job.model = std::make_shared<ScriptedModel>([&] {
             QString pom = QString::fromStdString(job.text(u"pom.xml"_s));
-            return AIReply{pom.replace(u"3.3.5"_s, u"3.3.6"_s).replace(end, addition + end)};
+            return AIReply{pom.replace(u"3.5.16"_s, u"3.5.17"_s).replace(end, addition + end)};
         });
         EXPECT_EQ(job.generate().buildValidated, isTaken) << job.log();
         EXPECT_EQ(QString::fromStdString(job.text(u"pom.xml"_s)).contains(addition), isTaken);
-        EXPECT_THAT(job.promptWith(u"Non-resolvable"_s), HasSubstr("<version>3.3.5</version>"));
+        EXPECT_THAT(job.promptWith(u"Non-resolvable"_s), HasSubstr("<version>3.5.16</version>"));
         EXPECT_THAT(job.log(), HasSubstr("Failed to install dependencies\n  • [ERROR] Non-resolvable parent POM\n"));
         EXPECT_THAT(job.log(), HasSubstr(isTaken ? "Retrying mvn install..." : "invalid fix for pom.xml"));
     }

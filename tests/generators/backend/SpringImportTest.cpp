@@ -62,7 +62,7 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
         const SpringArchive archive({{buildFile, text},
                                      {SpringArchive::applicationPath, SpringArchive::application},
                                      {u".gitignore"_s, "mine"},
-                                     {properties, "server.port = 9090\n# spring.sql.init.mode=never"}});
+                                     {properties, "server.port = 9090\n# spring.jpa.hibernate.ddl-auto=update"}});
         BackendJob job;
         job.request.appType = AppType::fullStack;
         job.request.backendFramework = BackendFramework::java;
@@ -86,7 +86,7 @@ TEST_F(SpringImportTest, AProjectKeepsItsFilesAndGetsWhatItLacks)
                           HasSubstr("Author author;")));
         EXPECT_THAT(job.text(u"backend/"_s + properties),
                     AllOf(testing::StartsWith("server.port = 9090\n"), Not(HasSubstr("8080")),
-                          HasSubstr("\nspring.sql.init.mode=always"), HasSubstr("jdbc:h2:")));
+                          HasSubstr("\nspring.jpa.hibernate.ddl-auto=none"), HasSubstr("jdbc:h2:")));
         EXPECT_EQ(
             SpringProject::read(backend.path()).dependencies.join(u' ').toStdString(),
             "org.springframework.boot:spring-boot-starter-web org.springframework.boot:spring-boot-starter-data-jpa "

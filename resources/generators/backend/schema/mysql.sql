@@ -18,15 +18,9 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
 %% for field in entity.columns
 %% if field.isReference
-%% if backend.isJava
-%% else
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
-%% end
-%% else
-%% if backend.isJava
 %% else
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.notNull%>;
-%% end
 %% end
 %% end
 %% for field in entity.lists

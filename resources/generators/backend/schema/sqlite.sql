@@ -18,16 +18,10 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 );
 %% for field in entity.columns
 %% if field.isReference
-%% if backend.isJava
-%% else
 ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%> REFERENCES "<%field.targetTable%>" ("id");
-%% end
 CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
 %% else
-%% if backend.isJava
-%% else
 ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%><%field.notNull%>;
-%% end
 %% end
 %% end
 %% for field in entity.lists

@@ -15,9 +15,10 @@ QStringList missingFor(const CodeGenerationRequest& request)
     const auto isBoot = [&](const QString& pattern) {
         return imported.springBootVersion.contains(QRegularExpression(pattern));
     };
-    const QString springdoc = isBoot(uR"(^(3\.[0-3]\.|$))"_s) ? u"2.6.0"_s
-                              : isBoot(uR"(^3\.)"_s)          ? u"2.8.9"_s
-                                                              : u"3.0.0"_s;
+    const QString springdoc = isBoot(uR"(^3\.[0-3]\.)"_s) ? u"2.6.0"_s
+                              : isBoot(uR"(^3\.4\.)"_s)   ? u"2.8.9"_s
+                              : isBoot(uR"(^(3\.|$))"_s)  ? u"2.10.1"_s
+                                                          : u"3.0.0"_s;
     const std::pair<bool, QString> table[] = {
         {!imported.dependencies.contains(starter + u"webmvc"_s), starter + u"web"_s},
         {database != DatabaseType::mongodb, starter + u"data-jpa"_s},
@@ -30,7 +31,7 @@ QStringList missingFor(const CodeGenerationRequest& request)
         {request.includeSwagger, u"org.springdoc:springdoc-openapi-starter-webmvc-ui:"_s + springdoc},
         {request.includeAuth, starter + u"mail"_s},
         {request.includeAuth, u"org.springframework.security:spring-security-crypto"_s},
-        {request.includeAuth, u"com.auth0:java-jwt:4.4.0"_s},
+        {request.includeAuth, u"com.auth0:java-jwt:4.6.2"_s},
     };
     QStringList missing;
     for (const auto& [isNeeded, name] : table) {

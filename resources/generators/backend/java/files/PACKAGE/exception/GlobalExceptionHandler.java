@@ -1,5 +1,6 @@
 package <%app.javaPackage%>.exception;
 
+import jakarta.servlet.http.HttpServletRequest;
 import java.util.Map;
 import org.springframework.http.ResponseEntity;
 import org.springframework.http.converter.HttpMessageNotReadableException;
@@ -14,7 +15,7 @@ public class GlobalExceptionHandler {
     private static final System.Logger LOG = System.getLogger(GlobalExceptionHandler.class.getName());
 
     @ExceptionHandler(Exception.class)
-    public ResponseEntity<Map<String, Object>> handle(Exception error) {
+    public ResponseEntity<Map<String, Object>> handle(Exception error, HttpServletRequest request) {
         if (error instanceof ApiException known) {
             return answer(known.getStatus(), known.getMessage());
         }
@@ -25,7 +26,8 @@ public class GlobalExceptionHandler {
             return answer(400, "The id must be a number");
         }
         if (error instanceof ErrorResponse refusal) {
-            return answer(refusal.getStatusCode().value(), String.valueOf(error.getMessage()));
+            int status = refusal.getStatusCode().value();
+            return answer(status, status == 404 ? "There is no route " + request.getMethod() + " " + request.getRequestURI() : String.valueOf(error.getMessage()));
         }
         LOG.log(System.Logger.Level.ERROR, "A request failed", error);
         return answer(500, "The service could not complete the request");

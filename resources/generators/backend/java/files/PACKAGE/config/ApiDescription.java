@@ -1,0 +1,141 @@
+package <%app.javaPackage%>.config;
+
+import io.swagger.v3.oas.models.OpenAPI;
+import io.swagger.v3.oas.models.Operation;
+import io.swagger.v3.oas.models.PathItem;
+import io.swagger.v3.oas.models.info.Info;
+import io.swagger.v3.oas.models.media.Content;
+import io.swagger.v3.oas.models.media.MediaType;
+import io.swagger.v3.oas.models.media.Schema;
+import io.swagger.v3.oas.models.parameters.RequestBody;
+import io.swagger.v3.oas.models.responses.ApiResponse;
+import io.swagger.v3.oas.models.responses.ApiResponses;
+import java.util.ArrayList;
+import java.util.List;
+import org.springdoc.core.customizers.OpenApiCustomizer;
+import org.springframework.stereotype.Component;
+
+/** Adds what springdoc can't see: the values in the maps that the controllers take and answer. */
+@Component
+public class ApiDescription implements OpenApiCustomizer {
+    /** `type` is that of a schema, "date", "reference" or "list". */
+    private record Field(String key, String type, boolean isRequired) {}
+
+    @Override
+    public void customise(OpenAPI api) {
+        api.setInfo(new Info().title("<%app.name|json%>").version("1.0.0"));
+%% if hasDataModel
+%% for entity in entities
+%% if entity.isAccount
+%% else
+        describeRecords(api, "<%entity.route%>", "<%entity.name%>", List.of(
+%% for field in entity.fields join ","
+            new Field("<%field.key%>", "<%field.type.js%>", <%field.isRequired%>)
+%% end
+        ));
+%% end
+%% end
+%% end
+%% if app.hasLogins
+        describeLogins(api);
+%% end
+    }
+%% if hasDataModel
+
+    private static void describeRecords(OpenAPI api, String route, String name, List<Field> fields) {
+        List<Field> answered = new ArrayList<>(fields);
+        answered.add(0, new Field("id", "reference", true));
+        answered.add(new Field("createdAt", "date", true));
+        answered.add(new Field("updatedAt", "date", true));
+        Schema<?> record = objectOf(answered).title(name).required(answered.stream().map(Field::key).toList());
+        Schema<?> creation = objectOf(fields).required(fields.stream().filter(Field::isRequired).map(Field::key).toList());
+
+        PathItem all = api.getPaths().get("/api/" + route);
+        describe(all.getGet(), name, "List all " + name + " records", "200", null, listOf(record));
+        describe(all.getPost(), name, "Create new " + name, "201", creation, record);
+        PathItem one = api.getPaths().get("/api/" + route + "/{id}");
+        describe(one.getGet(), name, "Get " + name + " by ID", "200", null, record);
+        describe(one.getPut(), name, "Update " + name, "200", objectOf(fields), record);
+        describe(one.getDelete(), name, "Delete " + name, "200", null, nothing());
+    }
+%% end
+%% if app.hasLogins
+
+    private static void describeLogins(OpenAPI api) {
+        Schema<?> account = texts("email", "username", "role", "createdAt").addProperty("id", schemaOf("reference")).addRequiredItem("id").title("Account");
+        Schema<?> session = texts("accessToken", "refreshToken").addProperty("user", account).addRequiredItem("user");
+        Schema<?> change = texts("email", "username", "password", "role").required(null);
+        Schema<?> registration = texts("email", "username", "password").addProperty("role", schemaOf("string"));
+
+        describeLogin(api, "login", "Log in", texts("email", "password"), session);
+        describeLogin(api, "refresh", "Get new tokens", texts("refreshToken"), session);
+        describeLogin(api, "forgot-password", "Ask for a reset link", texts("email"), nothing());
+        describeLogin(api, "reset-password", "Set a new password", texts("token", "password"), nothing());
+        describe(api.getPaths().get("/api/auth/logout").getPost(), "Logins", "Log out", "200", null, nothing());
+        describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get the own account", "200", null, account);
+        describe(api.getPaths().get("/api/auth/register").getPost(), "Logins", "Create an account", "201", registration, account);
+        describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts", "200", null, listOf(account));
+        PathItem one = api.getPaths().get("/api/users/{id}");
+        describe(one.getPut(), "Logins", "Update an account", "200", change, account);
+        describe(one.getDelete(), "Logins", "Delete an account", "200", null, nothing());
+    }
+
+    /** These take no access token. */
+    private static void describeLogin(OpenAPI api, String route, String summary, Schema<?> body, Schema<?> data) {
+        Operation operation = api.getPaths().get("/api/auth/" + route).getPost();
+        describe(operation, "Logins", summary, "200", body, data);
+        operation.setSecurity(List.of());
+    }
+%% end
+
+    private static void describe(Operation operation, String tag, String summary, String status, Schema<?> body, Schema<?> data) {
+        Schema<?> success = new Schema<>().type("object").addProperty("success", schemaOf("boolean")).addProperty("data", data).required(List.of("success", "data"));
+        Schema<?> failure = texts("error", "message").addProperty("success", schemaOf("boolean")).addRequiredItem("success");
+        operation.tags(List.of(tag)).summary(summary).operationId(null).responses(new ApiResponses()
+            .addApiResponse(status, new ApiResponse().description("Success").content(json(success)))
+            .addApiResponse("default", new ApiResponse().description("What went wrong").content(json(failure))));
+        if (body != null) {
+            operation.setRequestBody(new RequestBody().required(true).content(json(body)));
+        }
+    }
+
+    private static Content json(Schema<?> schema) {
+        return new Content().addMediaType("application/json", new MediaType().schema(schema));
+    }
+
+    private static Schema<?> nothing() {
+        return new Schema<>().type("object").nullable(true);
+    }
+
+    private static Schema<?> listOf(Schema<?> items) {
+        return new Schema<>().type("array").items(items);
+    }
+
+    /** An object that has all of these. */
+    private static Schema<?> texts(String... keys) {
+        Schema<?> object = new Schema<>().type("object").required(new ArrayList<>(List.of(keys)));
+        for (String key : keys) {
+            object.addProperty(key, schemaOf("string"));
+        }
+        return object;
+    }
+%% if hasDataModel
+
+    private static Schema<?> objectOf(List<Field> fields) {
+        Schema<?> object = new Schema<>().type("object");
+        for (Field field : fields) {
+            object.addProperty(field.key(), schemaOf(field.type()).nullable(field.isRequired() || field.type().equals("list") ? null : true));
+        }
+        return object;
+    }
+%% end
+
+    private static Schema<?> schemaOf(String type) {
+        return switch (type) {
+            case "reference" -> new Schema<>().type("integer").format("int64");
+            case "list" -> listOf(schemaOf("reference"));
+            case "date" -> new Schema<>().type("string").example("2024-12-12T00:00:00");
+            default -> new Schema<>().type(type);
+        };
+    }
+}
