@@ -83,7 +83,7 @@ TEST_F(ClipboardHistoryStoreTest, BehindALockedKeyringNothingIsLostAndNothingCou
     KeychainManager lockedKeychain(secrets);
     ClipboardHistoryStore restarted(folder.path(), lockedKeychain);
     EXPECT_FALSE(restarted.clearUnpinned());
-    restarted.save({.content = u"new"_s});
+    restarted.save({.content = u"new"_s, .createdAt = QDateTime::currentDateTimeUtc().addSecs(1)});
 
     secrets.unlock();
     ASSERT_TRUE(waitUntil([&] { return restarted.isLoaded(); }));

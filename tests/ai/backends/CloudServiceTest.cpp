@@ -253,7 +253,7 @@ TEST(CloudServiceTest, ABrokenOrSilentConnectionEndsTheRequest)
         broken.on(broken.questionPath()).send(R"({"choices": [)").breakOff();
         expectFailure(broken, ask(broken), Kind::connection, "connection");
 
-        Cloud silent(provider, 50ms);
+        Cloud silent(provider, 500ms); // enough to connect
         silent.on(silent.questionPath());
         expectFailure(silent, ask(silent), Kind::connection, "timed out");
         EXPECT_TRUE(silent.waitUntilLeft());
