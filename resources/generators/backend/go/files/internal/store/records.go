@@ -71,10 +71,11 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		}
 		return m.writeLists(connection, id, values, &before)
 	})
-	if err != nil {
+	record, missing := m.Get(id) // someone else may have deleted it
+	if err != nil && missing == nil {
 		return Record{}, m.explainMissing(err, values)
 	}
-	return m.Get(id)
+	return record, missing
 }
 
 // Delete refuses a record that another one refers to.

@@ -77,7 +77,10 @@ class Records {
       if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
       await this.#writeLists(connection, id, values, before);
       return this.get(id, connection);
-    }).catch((error) => this.#explainMissing(error, values));
+    }).catch(async (error) => {
+      await this.get(id); // someone else may have deleted it
+      return this.#explainMissing(error, values);
+    });
   }
 
   /** Refuses a record that another one refers to. */
