@@ -138,6 +138,12 @@ class Records:
     def remove(self, id):
         """Refuses a record that another one refers to."""
         self.get(id)
+        try:
+            self._delete(id)
+        except IntegrityError:
+            self._delete(id)  # nothing refers to it any more
+
+    def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
             # MySQL would keep a record that refers to itself.
             for items in self.lists.values():
