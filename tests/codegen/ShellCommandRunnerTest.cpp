@@ -30,3 +30,9 @@ TEST(ShellCommandRunnerTest, EndsAtItsLimit)
     const ProcessResult result = await(ShellCommandRunner::run({u"sleep"_s, u"1000"_s}, {}, 50ms));
     EXPECT_EQ(result.end, ProcessResult::End::timedOut);
 }
+
+TEST(ShellCommandRunnerTest, EndsTheRunWhenTheDiskIsFull)
+{
+    const QString script = u"echo 'npm error nospc ENOSPC: no space left on device, write'; exit 1"_s;
+    EXPECT_THROW(await(ShellCommandRunner::run({u"sh"_s, u"-c"_s, script})), FileError);
+}

@@ -1,5 +1,7 @@
 #include "codegen/stack/ShellCommandRunner.h"
 
+#include "base/Files.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -20,7 +22,12 @@ Task<ProcessResult> ShellCommandRunner::run(QStringList command, QString folder,
     // Folder and command come as arguments of the script, so that nothing in them is code.
     ProcessCommand shell = ProcessCommand::shell(shellPrefix + uR"(cd "$0" && "$@")"_s);
     shell.arguments << folder << command;
-    co_return co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
+    ProcessResult result =
+        co_await runProcess(shell, {.joinsErrors = true, .limit = limit.value_or(defaultLimit)}, stop);
+    // No change to the project's files would help.
+    if (!result.succeeded() && result.output.toLower().contains("no space left on device"))
+        throw FileError(FileError::Kind::failed, command.first(), qt_error_string(ENOSPC));
+    co_return result;
 }
 
 Task<bool> ShellCommandRunner::finds(QString tool, std::stop_token stop)

@@ -6,7 +6,7 @@
 /// folders that a terminal has.
 namespace ShellCommandRunner {
 /// Runs a tool with its arguments, which reach it unchanged; `output` holds both of its streams. A tool that is missing
-/// ends with the status 127. Without a limit of its own it gets 15 minutes.
+/// ends with the status 127, and a full disk is a FileError. Without a limit of its own it gets 15 minutes.
 Task<ProcessResult> run(QStringList command, QString folder = {}, std::optional<std::chrono::milliseconds> limit = {},
                         std::stop_token stop = {});
 

@@ -73,6 +73,19 @@ void expectToTakeListsFromManyAtOnce(const RunningService& service)
         EXPECT_EQ(await(std::move(write)).status, 201);
 }
 
+/// Each request locks the author and the book, in its own order.
+void expectToTakeBothSidesAtOnce(const RunningService& service)
+{
+    std::vector<Task<HttpResponse>> writes;
+    for (int number = 0; number < 100; ++number) {
+        const QByteArray author = QByteArray::number(1 + number / 2 % 2);
+        writes.push_back(number % 2 ? service.send("PUT /api/book/1", R"({"author": )" + author + "}")
+                                    : service.send("PUT /api/author/" + author, R"({"books": [1]})"));
+    }
+    for (Task<HttpResponse>& write : writes)
+        EXPECT_EQ(await(std::move(write)).status, 200);
+}
+
 void expectToKeepWhatItConfirmsWhenKilled(RunningService& service)
 {
     std::vector<Task<HttpResponse>> writes;
@@ -156,6 +169,7 @@ void proveServiceContract(BackendFramework framework)
         service.expect(spelled(otherSide, made.request));
         expectToGrow(made);
         expectToTakeListsFromManyAtOnce(service);
+        expectToTakeBothSidesAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);
         if (made.database) {
             expectToOutliveItsDatabase(service, *made.database);

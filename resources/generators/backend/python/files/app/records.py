@@ -1,15 +1,17 @@
 """Stores the records of a model. Names in the SQL come from the modules in app/models; values are always parameters."""
 from contextlib import contextmanager
 from datetime import datetime
+from functools import wraps
 
 from sqlalchemy import column, select, table
-from sqlalchemy.exc import IntegrityError
+from sqlalchemy.exc import IntegrityError, OperationalError
 from sqlalchemy.sql.elements import quoted_name
 
 from app.answers import ensure
 from app.database import get_engine
 from app.storage import STAMPS, Field, format_date, is_id, now, references
 
+MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 READERS = {"boolean": bool, "date": lambda value: format_date(value) if isinstance(value, datetime) else value}
 
 
@@ -27,6 +29,22 @@ def transaction(explain):
         with get_engine().connect() as connection:
             explain(connection)
         raise
+
+
+def repeated(change):
+    """Of two requests that wait for each other the database server ends one, which is done again."""
+
+    @wraps(change)
+    def attempt(*arguments):
+        for _ in range(9):
+            try:
+                return change(*arguments)
+            except OperationalError as error:
+                if error.orig.args[0] != MYSQL_DEADLOCK and getattr(error.orig, "pgcode", None) != POSTGRES_DEADLOCK:
+                    raise
+        return change(*arguments)
+
+    return attempt
 
 
 class Items:
@@ -86,6 +104,7 @@ class Records:
         name = next(field.column for field in self.columns if field.key == key)
         return self._read(self.table.c[name] == value)
 
+    @repeated
     def create(self, values):
         values = {**values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
@@ -100,18 +119,31 @@ class Records:
             return self.get(values["id"])
         return {field.key: values.get(field.key) for field in self.columns} | {key: values.get(key) or [] for key in self.lists}
 
+    @repeated
     def update(self, id, values):
         """Changes only the fields that have a key in `values`."""
         before = self.get(id)
-        with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
+
+        def explain(connection):
+            self.get(id)  # someone else may have deleted it
+            self._explain_missing(connection, values)
+
+        with transaction(explain) as connection:
             self._check_shared(connection, values)
             connection.execute(self.table.update().where(self.table.c.id == id).values(self._row({**values, "updated_at": now()})))
             self._write_lists(connection, id, values, before)
         return self.get(id)
 
+    @repeated
     def remove(self, id):
         """Refuses a record that another one refers to."""
         self.get(id)
+        try:
+            self._delete(id)
+        except IntegrityError:
+            self._delete(id)  # nothing refers to it any more
+
+    def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
             # MySQL would keep a record that refers to itself.
             for items in self.lists.values():

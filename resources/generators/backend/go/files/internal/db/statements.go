@@ -54,8 +54,23 @@ func Each(statement string, parameters []any, read func(rows *sql.Rows) error) e
 	return rows.Err()
 }
 
+%% if database.sqlite
 // Transaction keeps all that work does with its connection, or nothing.
 func Transaction(work func(connection Connection) error) error {
+%% else
+// Transaction keeps all that work does with its connection, or nothing. Of two that wait for each other the server ends
+// one, which is done again.
+func Transaction(work func(connection Connection) error) (err error) {
+	for attempt := 0; attempt < 10; attempt++ {
+		if err = attemptTransaction(work); !isDeadlock(err) {
+			break
+		}
+	}
+	return err
+}
+
+func attemptTransaction(work func(connection Connection) error) error {
+%% end
 %% if database.mysql
 	// Its own level makes two requests that write lists lock each other out.
 	transaction, err := DB.BeginTx(context.Background(), &sql.TxOptions{Isolation: sql.LevelReadCommitted})

@@ -71,10 +71,11 @@ func (m *Model) Update(id int64, values Values) (Record, error) {
 		}
 		return m.writeLists(connection, id, values, &before)
 	})
-	if err != nil {
+	record, missing := m.Get(id) // someone else may have deleted it
+	if err != nil && missing == nil {
 		return Record{}, m.explainMissing(err, values)
 	}
-	return m.Get(id)
+	return record, missing
 }
 
 // Delete refuses a record that another one refers to.
@@ -82,7 +83,17 @@ func (m *Model) Delete(id int64) error {
 	if _, err := m.Get(id); err != nil {
 		return err
 	}
-	return m.explainUse(id, db.Transaction(func(connection db.Connection) error {
+	if m.delete(id) == nil {
+		return nil
+	}
+	if err := m.explainUse(id); err != nil {
+		return err
+	}
+	return m.delete(id) // nothing refers to it any more
+}
+
+func (m *Model) delete(id int64) error {
+	return db.Transaction(func(connection db.Connection) error {
 		for _, use := range m.UsedBy {
 			if use.Name != m.Name {
 				continue
@@ -97,7 +108,7 @@ func (m *Model) Delete(id int64) error {
 			}
 		}
 		return db.Exec(connection, `DELETE FROM `+quoted(m.Table)+` WHERE "id" = ?`, id)
-	}))
+	})
 }
 
 func (m *Model) read(where string, parameters ...any) (Records, error) {
@@ -270,11 +281,8 @@ func (m *Model) explainMissing(refusal error, values Values) error {
 	return refusal
 }
 
-// explainUse tells which record has stood in the way of a deletion.
-func (m *Model) explainUse(id int64, refusal error) error {
-	if refusal == nil {
-		return nil
-	}
+// explainUse tells which record stands in the way of a deletion, if one does.
+func (m *Model) explainUse(id int64) error {
 	for _, use := range m.UsedBy {
 		statement := `SELECT ` + quoted(use.Owner) + ` FROM ` + quoted(use.Table) + ` WHERE ` + quoted(use.Column) + ` = ?`
 		err := db.Each(statement, []any{id}, func(rows *sql.Rows) error {
@@ -288,7 +296,7 @@ func (m *Model) explainUse(id int64, refusal error) error {
 			return err
 		}
 	}
-	return refusal
+	return nil
 }
 
 func exists(table string, id int64) (found bool, err error) {

@@ -14,7 +14,10 @@ import (
 	"<%app.goModule%>/internal/config"
 )
 
-const unknownDatabase = 1049
+const (
+	unknownDatabase = 1049
+	deadlock        = 1213
+)
 
 var DB *sql.DB
 
@@ -43,6 +46,11 @@ func InitDB() error {
 }
 
 func GetDB() *sql.DB { return DB }
+
+func isDeadlock(err error) bool {
+	var refusal *mysql.MySQLError
+	return errors.As(err, &refusal) && refusal.Number == deadlock
+}
 
 // readSettings takes DATABASE_URL, or without it the DB_ variables.
 func readSettings() (*mysql.Config, error) {

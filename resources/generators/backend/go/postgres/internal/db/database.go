@@ -14,7 +14,10 @@ import (
 	"<%app.goModule%>/internal/config"
 )
 
-const unknownDatabase = "3D000"
+const (
+	unknownDatabase = "3D000"
+	deadlock        = "40P01"
+)
 
 var DB *sql.DB
 
@@ -50,6 +53,11 @@ func InitDB() error {
 }
 
 func GetDB() *sql.DB { return DB }
+
+func isDeadlock(err error) bool {
+	var refusal *pq.Error
+	return errors.As(err, &refusal) && refusal.Code == deadlock
+}
 
 func createDatabase(address url.URL) error {
 	name := strings.TrimPrefix(address.Path, "/")

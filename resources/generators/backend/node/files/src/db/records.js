@@ -77,20 +77,30 @@ class Records {
       if (changes) await connection.query(`UPDATE ${this.table} SET ${changes} WHERE "id" = ?`, [...parameters, id]);
       await this.#writeLists(connection, id, values, before);
       return this.get(id, connection);
-    }).catch((error) => this.#explainMissing(error, values));
+    }).catch(async (error) => {
+      await this.get(id); // someone else may have deleted it
+      return this.#explainMissing(error, values);
+    });
   }
 
   /** Refuses a record that another one refers to. */
   async remove(id) {
     await this.get(id);
-    await database.transaction(async ({ query }) => {
+    await this.#delete(id).catch(async () => {
+      await this.#explainUse(id);
+      await this.#delete(id); // nothing refers to it any more
+    });
+  }
+
+  #delete(id) {
+    return database.transaction(async ({ query }) => {
       // MySQL would keep a record that refers to itself.
       for (const { table, column, owner } of this.usedBy.filter((use) => use.name === this.name)) {
         const release = owner === 'id' ? `UPDATE ${this.table} SET ${quoted(column)} = NULL` : `DELETE FROM ${quoted(table)}`;
         await query(`${release} WHERE ${quoted(owner)} = ?`, [id]);
       }
       await query(`DELETE FROM ${this.table} WHERE "id" = ?`, [id]);
-    }).catch((error) => this.#explainUse(error, id));
+    });
   }
 
   async #readRows({ query }, where, parameters) {
@@ -137,14 +147,13 @@ class Records {
     throw error;
   }
 
-  /** Throws which record stands in the way of a deletion, else the database's error. */
-  async #explainUse(error, id) {
+  /** Throws which record stands in the way of a deletion, if one does. */
+  async #explainUse(id) {
     for (const { name, table, column, owner } of this.usedBy) {
       const sql = `SELECT ${quoted(owner)} FROM ${quoted(table)} WHERE ${quoted(column)} = ?`;
       const user = (await database.query(sql, [id])).find(([other]) => name !== this.name || other !== id);
       if (user) throw new HttpError(409, `${this.name} ${id} can't be deleted: ${name} ${user[0]} refers to it`);
     }
-    throw error;
   }
 
   /** `before` is the stored record; a new one has none. */

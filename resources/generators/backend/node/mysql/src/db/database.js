@@ -50,8 +50,11 @@ function statementsOf(connection) {
   return { query, insert: async (sql, parameters) => (await query(sql, parameters)).insertId };
 }
 
-/** Runs `work({ query, insert })`. Its changes are stored together, or not at all. */
-async function transaction(work) {
+/**
+ * Runs `work({ query, insert })`. Its changes are stored together, or not at all. Of two transactions that wait for each
+ * other the server ends one, which is done again.
+ */
+async function transaction(work, attempts = 10) {
   const connection = await getDb().getConnection();
   try {
     await connection.beginTransaction();
@@ -60,10 +63,11 @@ async function transaction(work) {
     return value;
   } catch (error) {
     await connection.rollback().catch(() => connection.destroy());
-    throw error;
+    if (error.code !== 'ER_LOCK_DEADLOCK' || attempts === 1) throw error;
   } finally {
     connection.release();
   }
+  return transaction(work, attempts - 1);
 }
 
 module.exports = {

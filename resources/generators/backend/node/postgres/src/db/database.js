@@ -4,6 +4,7 @@ const pg = require('pg');
 const { databaseUrl } = require('./address');
 
 const NO_SUCH_DATABASE = '3D000';
+const DEADLOCK = '40P01';
 
 pg.types.setTypeParser(pg.types.builtins.INT8, Number);
 pg.types.setTypeParser(pg.types.builtins.TIMESTAMP, String); // a Date would be read in this machine's zone
@@ -45,8 +46,11 @@ function statementsOf(connection) {
   return { query, insert: async (sql, values) => (await query(`${sql} RETURNING "id"`, values))[0][0] };
 }
 
-/** Runs `work({ query, insert })`. Its changes are stored together, or not at all. */
-async function transaction(work) {
+/**
+ * Runs `work({ query, insert })`. Its changes are stored together, or not at all. Of two transactions that wait for each
+ * other the server ends one, which is done again.
+ */
+async function transaction(work, attempts = 10) {
   const client = await getDb().connect();
   let failure;
   try {
@@ -56,10 +60,11 @@ async function transaction(work) {
     return value;
   } catch (error) {
     failure = await client.query('ROLLBACK').then(() => undefined, (broken) => broken);
-    throw error;
+    if (error.code !== DEADLOCK || attempts === 1) throw error;
   } finally {
     client.release(failure);
   }
+  return transaction(work, attempts - 1);
 }
 
 module.exports = {
