@@ -34,7 +34,6 @@ DEFAULTS = {
     "refreshesOnReload": True,  # an expired token; else only while a page is open
     "keepsSession": False,  # when the backend is down at a reload
     "hasQuietConsole": False,  # no script may report an error
-    "ready": "body",  # stands in a page as soon as its scripts run
     "confirm": None,  # the button of a family's own question; else the browser asks
     "words": {},  # a text of this walk, and what the family shows in its place
 }
@@ -76,7 +75,6 @@ def visit(path):
     if "#" in setting["pages"] + path:
         browser.get("about:blank")
     browser.get(setting["pages"] + path)
-    until("the page's scripts", lambda: browser.find_elements(By.CSS_SELECTOR, setting["ready"]))
 
 
 def click(text, row="", within=""):
