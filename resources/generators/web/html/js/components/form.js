@@ -60,7 +60,7 @@ export function showChoices(form, record) {
       const choices = choicesOf(control.dataset.entity, search.value, chosen);
       const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
       const box = ([id, name]) => `
-        <label class="flex items-center gap-2 py-1"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
+        <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
       if (control.type === 'fieldset') control.innerHTML = choices.map(box).join('');
       else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
       if (!search.value) search.hidden = choices.length <= SHORT_LIST;
