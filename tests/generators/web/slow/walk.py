@@ -254,6 +254,7 @@ def outlast_bad_answers():
         stand_in.fault = fault
         click("Update")
         see("Failed to update book")
+        see("needs a service")
         assert field("title").get_attribute("value") == "Unsaved"
         stand_in.fault = None
 

@@ -51,7 +51,7 @@ export async function renderBoard() {
   try {
     renderBoardUI(page, await <%board.lower%>Api.getAll());
   } catch (error) {
-    page.innerHTML = errorBox(`Error loading tasks: ${error.message}<%backend.need%>`);
+    page.innerHTML = errorBox(`Error loading tasks: ${error.message}`);
   }
 }
 

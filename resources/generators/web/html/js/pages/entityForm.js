@@ -37,7 +37,7 @@ export async function render<%entity.name%>Form(id) {
   try {
     [initialData] = await Promise.all([id ? <%entity.lower%>Api.getById(id) : null, loadNames(REFERENCES)]);
   } catch (error) {
-    page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
+    page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
   page.innerHTML = `
