@@ -222,7 +222,7 @@ def keep_what_was_typed():
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes II")
-    api("PUT", "/book/1", {"title": "Theirs"})
+    api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     # An hour later the window comes back to the front.
     browser.execute_script("""const now = Date.now;
                               Date.now = () => now() + 3600e3;
@@ -236,7 +236,7 @@ def keep_what_was_typed():
     see("Failed to update book")
     reach_backend(True)
     click("Update")
-    expect("/book/1", title="Notes II", unitPrice=9.5)
+    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5)
 
     visit("/book/99/edit")
     see("Error loading data")

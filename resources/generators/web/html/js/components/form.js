@@ -81,13 +81,13 @@ export function setFormValues(form, data) {
   }
 }
 
-/** What is still as the form first showed it goes back as it came: a date keeps its time. */
-export function keepUnchanged(data, shown, record) {
-  const kept = Object.assign({}, data);
+/** Without what is still as the form first showed it: another device may have changed it. */
+export function onlyChanged(data, shown) {
+  const changed = Object.assign({}, data);
   for (const name of Object.keys(data)) {
-    if (JSON.stringify(data[name]) === JSON.stringify(shown[name])) kept[name] = record[name];
+    if (JSON.stringify(data[name]) === JSON.stringify(shown[name])) delete changed[name];
   }
-  return kept;
+  return changed;
 }
 
 export function showFieldError(form, fieldName, message) {
