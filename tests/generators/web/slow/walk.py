@@ -34,7 +34,6 @@ DEFAULTS = {
     "refreshesOnReload": True,  # an expired token; else only while a page is open
     "keepsSession": False,  # when the backend is down at a reload
     "hasQuietConsole": False,  # no script may report an error
-    "ready": "body",  # stands in a page as soon as its scripts run
     "confirm": None,  # the button of a family's own question; else the browser asks
     "words": {},  # a text of this walk, and what the family shows in its place
 }
@@ -76,7 +75,6 @@ def visit(path):
     if "#" in setting["pages"] + path:
         browser.get("about:blank")
     browser.get(setting["pages"] + path)
-    until("the page's scripts", lambda: browser.find_elements(By.CSS_SELECTOR, setting["ready"]))
 
 
 def click(text, row="", within=""):
@@ -224,7 +222,7 @@ def keep_what_was_typed():
     visit("/book/1/edit")
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes II")
-    api("PUT", "/book/1", {"title": "Theirs"})
+    api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     # An hour later the window comes back to the front.
     browser.execute_script("""const now = Date.now;
                               Date.now = () => now() + 3600e3;
@@ -238,7 +236,7 @@ def keep_what_was_typed():
     see("Failed to update book")
     reach_backend(True)
     click("Update")
-    expect("/book/1", title="Notes II", unitPrice=9.5)
+    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5)
 
     visit("/book/99/edit")
     see("Error loading data")
@@ -256,6 +254,7 @@ def outlast_bad_answers():
         stand_in.fault = fault
         click("Update")
         see("Failed to update book")
+        see("needs a service")
         assert field("title").get_attribute("value") == "Unsaved"
         stand_in.fault = None
 

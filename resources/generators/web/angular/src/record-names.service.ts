@@ -32,7 +32,7 @@ export class RecordNamesService {
   /** "Failed to delete. Loan Drill refers to it": the failure, and the backend's reason if it gave one. */
   async explain(failure: string, error: unknown): Promise<string> {
     const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
-    if (!reason || typeof reason !== 'string') return failure;
+    if (!reason || typeof reason !== 'string') return `${failure}<%backend.need%>`;
     return `${failure}. ${await withNames(reason, (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))))}`;
   }
 

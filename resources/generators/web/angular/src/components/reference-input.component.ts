@@ -23,7 +23,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
     @if (isList) {
       <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">
         @for (choice of choices(); track choice[0]) {
-          <label class="flex items-center gap-2 py-1">
+          <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]">
             <input #check type="checkbox" [checked]="chosen().includes(choice[0])" (change)="toggle(choice[0], check.checked)" />
             {{ choice[1] }}
           </label>

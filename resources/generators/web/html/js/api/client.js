@@ -14,8 +14,9 @@ function fetchWithToken(endpoint, options) {
   const token = localStorage.getItem('accessToken');
   if (token) headers.Authorization = `Bearer ${token}`;
   return new Promise((resolve, reject) => {
-    setTimeout(() => reject(new Error('The server does not answer')), TIMEOUT_MS);
-    fetch(API_BASE_URL + endpoint, Object.assign({ headers }, options)).then(resolve, reject);
+    const fail = () => reject(new Error('The server does not answer<%backend.need%>'));
+    setTimeout(fail, TIMEOUT_MS);
+    fetch(API_BASE_URL + endpoint, Object.assign({ headers }, options)).then(resolve, fail);
   });
 }
 
@@ -74,9 +75,9 @@ async function request(endpoint, options, transformResponse = true) {
     }
     if (response.status === 204) return null;
     const body = await response.json().catch(() => null);
-    if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}`);
+    if (!response.ok) throw new Error((body && body.message) || `HTTP ${response.status}: ${response.statusText}<%backend.need%>`);
     // Proxies and captive portals answer with a page and status 200, which must not pass for a success.
-    if (!body) throw new Error('The answer is not JSON');
+    if (!body) throw new Error('The answer is not JSON<%backend.need%>');
     const result = body.data === undefined ? body : body.data;
     return transformResponse ? fromApiObject(result) : result;
   } catch (error) {

@@ -60,7 +60,7 @@ export function showChoices(form, record) {
       const choices = choicesOf(control.dataset.entity, search.value, chosen);
       const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
       const box = ([id, name]) => `
-        <label class="flex items-center gap-2 py-1"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
+        <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
       if (control.type === 'fieldset') control.innerHTML = choices.map(box).join('');
       else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
       if (!search.value) search.hidden = choices.length <= SHORT_LIST;
@@ -81,13 +81,13 @@ export function setFormValues(form, data) {
   }
 }
 
-/** What is still as the form first showed it goes back as it came: a date keeps its time. */
-export function keepUnchanged(data, shown, record) {
-  const kept = Object.assign({}, data);
+/** Without what is still as the form first showed it: another device may have changed it. */
+export function onlyChanged(data, shown) {
+  const changed = Object.assign({}, data);
   for (const name of Object.keys(data)) {
-    if (JSON.stringify(data[name]) === JSON.stringify(shown[name])) kept[name] = record[name];
+    if (JSON.stringify(data[name]) === JSON.stringify(shown[name])) delete changed[name];
   }
-  return kept;
+  return changed;
 }
 
 export function showFieldError(form, fieldName, message) {

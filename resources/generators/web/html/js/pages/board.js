@@ -51,7 +51,7 @@ export async function renderBoard() {
   try {
     renderBoardUI(page, await <%board.lower%>Api.getAll());
   } catch (error) {
-    page.innerHTML = errorBox(`Error loading tasks: ${error.message}<%backend.need%>`);
+    page.innerHTML = errorBox(`Error loading tasks: ${error.message}`);
   }
 }
 
@@ -101,7 +101,7 @@ function renderBoardUI(page, tasks) {
 async function moveTask(task, status) {
   if (columnOf(task) === status) return false;
   try {
-    const saved = await <%board.lower%>Api.update(task.id, Object.assign({}, task, { status }));
+    const saved = await <%board.lower%>Api.update(task.id, { status });
     if (saved.status !== status) throw new Error('the server keeps no status');
     task.status = status;
     showSuccess('Task moved successfully');

@@ -45,7 +45,7 @@ export function renderDashboard() {
       page.querySelector(`#${id}`).textContent = length;
       if (page.isConnected) updateChart(index, length);
     } catch (error) {
-      showError(`Error loading ${name}: ${error.message}<%backend.need%>`);
+      showError(`Error loading ${name}: ${error.message}`);
     }
   });
   initChart(page.querySelector('canvas'));

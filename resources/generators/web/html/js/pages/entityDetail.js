@@ -24,7 +24,7 @@ export async function render<%entity.name%>Detail(id) {
     const [item] = await Promise.all([<%entity.lower%>Api.getById(id), loadNames(REFERENCES)]);
     rows = rowsOf(item);
   } catch (error) {
-    page.innerHTML = BACK + errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
+    page.innerHTML = BACK + errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
   page.innerHTML = `

@@ -1,6 +1,6 @@
 // <%entity.name%> form page (create/edit)
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
-import { createFormField, serializeForm, setFormValues, showChoices, keepUnchanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
+import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
 %% include imports.inc
@@ -37,7 +37,7 @@ export async function render<%entity.name%>Form(id) {
   try {
     [initialData] = await Promise.all([id ? <%entity.lower%>Api.getById(id) : null, loadNames(REFERENCES)]);
   } catch (error) {
-    page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
+    page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
   page.innerHTML = `
@@ -59,7 +59,7 @@ export async function render<%entity.name%>Form(id) {
   showChoices(form, initialData || {});
   if (initialData) setFormValues(form, initialData);
   const shown = serializeForm(form);
-  const save = (data) => (id ? <%entity.lower%>Api.update(id, keepUnchanged(data, shown, initialData)) : <%entity.lower%>Api.create(data));
+  const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown)) : <%entity.lower%>Api.create(data));
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     handleSubmit(form, save, id ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');

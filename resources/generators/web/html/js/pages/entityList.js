@@ -38,7 +38,7 @@ async function loadData(container) {
       onDelete: async (id) => (await handleDelete(id)) && loadData(container),
     });
   } catch (error) {
-    container.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}<%backend.need%>`);
+    container.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
   }
 }
 

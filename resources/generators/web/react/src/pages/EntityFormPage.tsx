@@ -56,8 +56,8 @@ export default function <%entity.name%>FormPage() {
   }, [item, isFetching, isFilled, reset]);
 
   const onSubmit = async (formData: object) => {
-    // What wasn't changed goes back as it came: a date keeps its time.
-    const unchanged = Object.entries(original ?? {}).filter(([name]) => name in formData && !Reflect.get(dirtyFields, name));
+    // What wasn't changed is left out: another device may have changed it.
+    const unchanged = Object.keys(original ?? {}).filter((name) => name in formData && !Reflect.get(dirtyFields, name));
     const data = {
       ...formData,
 %% for field in entity.fields
@@ -66,7 +66,7 @@ export default function <%entity.name%>FormPage() {
       <%field.inputName%>: undefined,
 %% end
 %% end
-      ...Object.fromEntries(unchanged),
+      ...Object.fromEntries(unchanged.map((name) => [name, undefined])),
     } as unknown as Item;
     try {
       if (isEdit) await update.mutateAsync({ id: recordId, data });

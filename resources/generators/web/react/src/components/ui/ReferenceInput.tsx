@@ -34,7 +34,7 @@ export default function ReferenceInput({ id, names, value = none, onChange, isLi
       {isList ? (
         <div id={id} className={`max-h-48 overflow-y-auto ${box}`}>
           {choices.map(([key, name]) => (
-            <label key={key} className="flex items-center gap-2 py-1">
+            <label key={key} className="flex items-center gap-2 py-1 [overflow-wrap:anywhere]">
               <input
                 type="checkbox"
                 checked={value.includes(key)}
