@@ -6,6 +6,7 @@
 /// The words in which the mobile frameworks differ.
 struct MobileTraits
 {
+    MobileFramework framework;
     QStringView folder; ///< below resources/generators/mobile
     Syntax syntax;
     QStringView label;           ///< as design prompts call it
