@@ -26,8 +26,8 @@ struct ActionResult
     /// Not by the user's choice: the question was left unanswered until its time was over.
     bool isUnanswered() const { return status == ActionStatus::rejected && error; }
     QString displayMessage() const;
-    /// The same for a page of Markdown, on which no text of a stranger's or a tool's is one.
+    /// `displayMessage` as a page of Markdown, on which no text of a stranger's or a tool's is one.
     QString markdown() const;
-    /// The same for the model that proposed the action: a tool's own text as data, of anything else one line.
+    /// What the model that proposed the action is told: a tool's own text as data, of anything else one line.
     QString forModel() const;
 };

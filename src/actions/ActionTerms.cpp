@@ -1,5 +1,7 @@
 #include "actions/ActionTerms.h"
 
+#include "base/EnumTable.h"
+
 template <> std::span<const ActionTerm<ActionType>> actionTerms()
 {
     using enum ActionType;
@@ -14,6 +16,7 @@ template <> std::span<const ActionTerm<ActionType>> actionTerms()
         {createRule, u"createRule", QT_TRID_NOOP("action.type.createRule")},
         {mcpTool, u"mcpTool", QT_TRID_NOOP("action.type.mcpTool")},
     };
+    static_assert(isInEnumOrder(terms, &ActionTerm<ActionType>::value));
     return terms;
 }
 
@@ -26,6 +29,7 @@ template <> std::span<const ActionTerm<ActionProviderType>> actionTerms()
         {calendar, u"calendar", QT_TRID_NOOP("action.provider.calendar")},
         {mcp, u"mcp", QT_TRID_NOOP("action.provider.mcp")},
     };
+    static_assert(isInEnumOrder(terms, &ActionTerm<ActionProviderType>::value));
     return terms;
 }
 
@@ -37,6 +41,7 @@ template <> std::span<const ActionTerm<ApprovalMode>> actionTerms()
         {confirm, u"confirm", QT_TRID_NOOP("action.approval.confirm")},
         {block, u"block", QT_TRID_NOOP("action.approval.block")},
     };
+    static_assert(isInEnumOrder(terms, &ActionTerm<ApprovalMode>::value));
     return terms;
 }
 
@@ -51,6 +56,7 @@ template <> std::span<const ActionTerm<AuditDecision>> actionTerms()
         {defaultDenied, u"defaultDenied", QT_TRID_NOOP("action.audit.defaultDenied")},
         {executionFailed, u"executionFailed", QT_TRID_NOOP("action.audit.executionFailed")},
     };
+    static_assert(isInEnumOrder(terms, &ActionTerm<AuditDecision>::value));
     return terms;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/EnumTable.h"
 #include "base/Error.h"
 
 /// A request that got no answer. The message is for the user; code goes by the kind.
@@ -13,8 +14,14 @@ public:
     const Kind kind;
 };
 
-inline constexpr QStringView aiServiceErrorNames[] = {u"connection",       u"refused key", u"rate limit",
-                                                      u"prompt too large", u"cancelled",   u"other"};
+inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStringView>({
+    {AIServiceError::Kind::connection, u"connection"},
+    {AIServiceError::Kind::refusedKey, u"refused key"},
+    {AIServiceError::Kind::rateLimit, u"rate limit"},
+    {AIServiceError::Kind::promptTooLarge, u"prompt too large"},
+    {AIServiceError::Kind::cancelled, u"cancelled"},
+    {AIServiceError::Kind::other, u"other"},
+});
 
 /// For the log.
 constexpr QStringView name(AIServiceError::Kind kind)

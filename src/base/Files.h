@@ -32,8 +32,8 @@ std::optional<QByteArray> readFileIfPresent(const QString& path);
 void writeFile(const QString& path, const QByteArray& content,
                std::optional<QFileDevice::Permissions> permissions = {});
 
-/// The same for a content too large to hold in memory: `write` is handed the open device. It needn't check its writes,
-/// since any that fails makes this call throw. What `write` itself throws leaves the old file, too.
+/// `writeFile` for a content too large to hold in memory: `write` is handed the open device. It needn't check its
+/// writes, since any that fails makes this call throw. What `write` itself throws leaves the old file, too.
 void writeFileStreamed(const QString& path, const std::function<void(QIODevice&)>& write,
                        std::optional<QFileDevice::Permissions> permissions = {});
 
@@ -60,5 +60,5 @@ void moveToTrash(const QString& path);
 void setAside(const QString& path);
 /// Whether a file that was set aside from this path still lies there.
 bool wasSetAside(const QString& path);
-/// That file's path.
+/// The path under which `setAside` keeps the file.
 QString setAsidePath(const QString& path);

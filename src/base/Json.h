@@ -15,7 +15,7 @@ namespace Json {
 /// Parses any JSON value, a bare string or number too; throws a JsonError for invalid JSON.
 QJsonValue parse(const QByteArray& text);
 
-/// The same for a text that must hold an object.
+/// Parses a text that must hold an object.
 QJsonObject parseObject(const QByteArray& text);
 
 /// Tells 5 from 5.1, both of which `isDouble()`.

@@ -4,7 +4,7 @@
 enum class StoreState {
     fine,
     locked,      ///< its key lies in a keyring that is locked or doesn't answer: nothing is read or saved
-    keyDamaged,  ///< the same, but unlocking won't help: the key or the file of secrets is damaged
+    keyDamaged,  ///< the key or the file of secrets is damaged, and unlocking won't help: nothing is read or saved
     keyNotSaved, ///< its new key wasn't stored, usually because the user declined to create or unlock a keyring
     unreadable,  ///< its file can't be read
     incomplete,  ///< some entries are damaged and missing; the others are all there

@@ -14,7 +14,7 @@ Task<> awaitTools(std::stop_token stop);
 /// What tells the model about actions, to stand in front of all else; empty when the conversation offers none. The
 /// present time has to follow somewhere.
 QString offer(const ChatConversation& conversation);
-/// The same with the time for a spoken question, to which tools alone offer nothing.
+/// What tells the model about actions, and the time, for a spoken question, to which tools alone offer nothing.
 QString offerForDictation();
 
 /// The request behind a plain command, which needs no model.

@@ -61,7 +61,7 @@ public:
 Q_SIGNALS:
     /// Another conversation is on the screen, or none of it is left: everything is to be shown anew.
     void conversationChanged();
-    /// The same without the user's doing, so what they are typing is to stay.
+    /// Another conversation or none is on the screen without the user's doing, so what they are typing is to stay.
     void conversationReplaced();
     /// The user has asked for a new chat after these messages.
     void conversationLeft(const QList<ChatMessage>& messages);
@@ -75,7 +75,7 @@ Q_SIGNALS:
     void busyChanged();
     /// The chat is to be brought to the front.
     void windowWanted();
-    /// The same, but the keyboard is to stay where it is.
+    /// The chat is to be brought to the front, but the keyboard is to stay where it is.
     void windowWantedUnasked();
     /// The newest message tells what has come of an action, perhaps long after the user has closed the window.
     void outcomeCame(const QString& outcome);

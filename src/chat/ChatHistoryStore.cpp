@@ -1,6 +1,7 @@
 #include "chat/ChatHistoryStore.h"
 
 #include "base/AppPaths.h"
+#include "base/EnumTable.h"
 #include "base/ReferenceDate.h"
 
 #include <iterator>
@@ -10,7 +11,11 @@ using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {
-constexpr QStringView roleNames[] = {u"user", u"assistant", u"outcome"};
+constexpr auto roleNames = enumTable<Role, QStringView>({
+    {Role::user, u"user"},
+    {Role::assistant, u"assistant"},
+    {Role::outcome, u"outcome"},
+});
 
 QJsonObject toJson(const ChatMessage& message)
 {

@@ -2,6 +2,7 @@
 
 #include "ai/prompts/PromptEnrichers.h"
 #include "ai/ReasoningBlocks.h"
+#include "base/EnumTable.h"
 #include "config/LanguageHelper.h"
 
 #include <QRegularExpression>
@@ -17,8 +18,12 @@ QString commonInstruction()
            LanguageHelper::answerAsAsked.toString();
 }
 
-/// Stand before the turns, by role.
-const QString labels[] = {u"Question: "_s, u"Answer: "_s, u"Result: "_s};
+/// Stand before the turns.
+constexpr auto labels = enumTable<Role, QLatin1StringView>({
+    {Role::user, "Question: "_L1},
+    {Role::assistant, "Answer: "_L1},
+    {Role::outcome, "Result: "_L1},
+});
 
 /// Parts the names of files in the line below a question. A name that has it itself gets a space that doesn't break.
 const QString separator = u", "_s;

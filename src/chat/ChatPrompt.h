@@ -28,15 +28,15 @@ bool hasLostFiles(const ChatMessage& message);
 
 /// What the model reads of a conversation when it answers the last question.
 QList<ChatMessage> turnsFor(const QList<ChatMessage>& messages);
-/// The same for a model that they are too long for: without the oldest. Only the question itself is never left out.
+/// The turns for a model that they are too long for: without the oldest. Only the question itself is never left out.
 QList<ChatMessage> withoutOldest(const QList<ChatMessage>& turns);
 
 /// Asks the last of these questions. Each prompt begins like the one before it, which a local model then has in its
 /// cache; the background, which is another each time, comes as late as possible.
 QString followUp(const QList<ChatMessage>& turns, const QString& background = {});
-/// The answer in a reply to it.
+/// The answer in a reply to `followUp`.
 QString answerIn(const QString& reply);
-/// What to search for the last of them: "Is that with VAT?" has its subject in the question before it.
+/// What to search for the last question: "Is that with VAT?" has its subject in the question before it.
 QString subject(const QList<ChatMessage>& turns);
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);

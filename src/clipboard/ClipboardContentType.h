@@ -1,10 +1,17 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <QStringView>
 
 enum class ClipboardContentType { text, code, url, filePath };
 
-inline constexpr QStringView clipboardContentTypeNames[] = {u"text", u"code", u"url", u"filePath"};
+inline constexpr auto clipboardContentTypeNames = enumTable<ClipboardContentType, QStringView>({
+    {ClipboardContentType::text, u"text"},
+    {ClipboardContentType::code, u"code"},
+    {ClipboardContentType::url, u"url"},
+    {ClipboardContentType::filePath, u"filePath"},
+});
 
 /// As records and prompts spell it.
 constexpr QStringView name(ClipboardContentType type)

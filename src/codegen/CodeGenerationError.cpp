@@ -1,8 +1,16 @@
 #include "codegen/CodeGenerationError.h"
 
+#include "base/EnumTable.h"
+
 namespace {
-constexpr QStringView prefixes[] = {u"Invalid AI response: ", u"Context window exceeded: ", u"Build failed: ",
-                                    u"Connection failed: ",   u"Missing prerequisite: ",    u""};
+constexpr auto prefixes = enumTable<CodeGenerationError::Kind, QStringView>({
+    {CodeGenerationError::Kind::invalidResponse, u"Invalid AI response: "},
+    {CodeGenerationError::Kind::contextWindowExceeded, u"Context window exceeded: "},
+    {CodeGenerationError::Kind::buildFailed, u"Build failed: "},
+    {CodeGenerationError::Kind::connectionFailed, u"Connection failed: "},
+    {CodeGenerationError::Kind::missingPrerequisite, u"Missing prerequisite: "},
+    {CodeGenerationError::Kind::stopped, u""},
+});
 }
 
 CodeGenerationError::CodeGenerationError(Kind kind, const QString& message)

@@ -30,7 +30,7 @@ void rethrowIfItEndsRun(const Error& error);
 /// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of
 /// the kind `stopped` means that the user doesn't want it sent.
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
-/// The same for a reply that is read as a whole: without what the model thought aloud.
+/// The model's reply to a prompt, for one that is read as a whole: without what the model thought aloud.
 Task<QString> askForText(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
 /// What the run's model says to the first part's prompt for this topic; empty, and not asked, when there is none.
 Task<QString> askAbout(std::shared_ptr<GenerationRun> run, Topic topic);

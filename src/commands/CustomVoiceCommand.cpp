@@ -1,5 +1,6 @@
 #include "commands/CustomVoiceCommand.h"
 
+#include "base/EnumTable.h"
 #include "base/text/UuidText.h"
 #include "commands/JsonMembers.h"
 
@@ -9,7 +10,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr QStringView actionNames[] = {u"paste", u"showInChat", u"copyToClipboard"};
+constexpr auto actionNames = enumTable<CommandActionType, QStringView>({
+    {CommandActionType::paste, u"paste"},
+    {CommandActionType::showInChat, u"showInChat"},
+    {CommandActionType::copyToClipboard, u"copyToClipboard"},
+});
 
 CommandActionType actionOf(const JsonMembers& members)
 {

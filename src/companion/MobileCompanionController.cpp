@@ -1,5 +1,6 @@
 #include "companion/MobileCompanionController.h"
 
+#include "base/EnumTable.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "companion/CompanionBonjour.h"
@@ -18,7 +19,11 @@ using enum CompanionServerMode;
 
 namespace {
 
-constexpr QStringView modeNames[] = {u"off", u"extensionOnly", u"full"};
+constexpr auto modeNames = enumTable<CompanionServerMode, QStringView>({
+    {CompanionServerMode::off, u"off"},
+    {CompanionServerMode::extensionOnly, u"extensionOnly"},
+    {CompanionServerMode::full, u"full"},
+});
 
 quint16 configuredPort()
 {

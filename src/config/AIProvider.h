@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <iterator>
 #include <optional>
 #include <QString>
@@ -41,6 +43,7 @@ inline constexpr AIProviderInfo aiProviders[] = {
     {AIProvider::perplexity, u"perplexity", u"Perplexity", u"PerplexityAPIKey"},
     {AIProvider::quorinRemote, u"quorinRemote", u"Quorin Mac (Remote)"},
 };
+static_assert(isInEnumOrder(aiProviders, &AIProviderInfo::provider));
 
 constexpr const AIProviderInfo& info(AIProvider provider)
 {

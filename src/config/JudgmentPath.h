@@ -1,11 +1,19 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <QStringView>
 
 /// The features whose answers a second model can judge.
 enum class JudgmentPath { rewrite, chat, codeGen, organizer, screenshot };
 
-inline constexpr QStringView judgmentPathNames[] = {u"rewrite", u"chat", u"codeGen", u"organizer", u"screenshot"};
+inline constexpr auto judgmentPathNames = enumTable<JudgmentPath, QStringView>({
+    {JudgmentPath::rewrite, u"rewrite"},
+    {JudgmentPath::chat, u"chat"},
+    {JudgmentPath::codeGen, u"codeGen"},
+    {JudgmentPath::organizer, u"organizer"},
+    {JudgmentPath::screenshot, u"screenshot"},
+});
 
 constexpr QStringView name(JudgmentPath path)
 {

@@ -1,5 +1,7 @@
 #include "config/ProgrammingLanguage.h"
 
+#include "base/EnumTable.h"
+
 #include <iterator>
 #include <QList>
 #include <QString>
@@ -7,35 +9,36 @@
 namespace {
 struct Row
 {
+    ProgrammingLanguage language;
     QStringView name;
     QStringView extensions;
 };
 
-/// In the order of the languages.
 constexpr Row languages[] = {
-    {u"JavaScript", u"js jsx mjs cjs"},
-    {u"TypeScript", u"ts tsx mts cts"},
-    {u"Python", u"py pyi pyw"},
-    {u"Swift", u"swift"},
-    {u"Java", u"java"},
-    {u"Kotlin", u"kt kts"},
-    {u"C#", u"cs csx"},
-    {u"C++", u"cpp cc cxx hpp hh hxx mm"},
-    {u"C", u"c h m"},
-    {u"Go", u"go"},
-    {u"Rust", u"rs"},
-    {u"Ruby", u"rb"},
-    {u"PHP", u"php"},
-    {u"HTML", u"html htm"},
-    {u"CSS", u"css scss sass less"},
-    {u"SQL", u"sql"},
-    {u"Shell", u"sh bash zsh fish"},
-    {u"Markdown", u"md markdown"},
-    {u"JSON", u"json jsonc"},
-    {u"YAML", u"yaml yml"},
-    {u"XML", u"xml"},
-    {u"", u""},
+    {ProgrammingLanguage::javascript, u"JavaScript", u"js jsx mjs cjs"},
+    {ProgrammingLanguage::typescript, u"TypeScript", u"ts tsx mts cts"},
+    {ProgrammingLanguage::python, u"Python", u"py pyi pyw"},
+    {ProgrammingLanguage::swift, u"Swift", u"swift"},
+    {ProgrammingLanguage::java, u"Java", u"java"},
+    {ProgrammingLanguage::kotlin, u"Kotlin", u"kt kts"},
+    {ProgrammingLanguage::csharp, u"C#", u"cs csx"},
+    {ProgrammingLanguage::cpp, u"C++", u"cpp cc cxx hpp hh hxx mm"},
+    {ProgrammingLanguage::c, u"C", u"c h m"},
+    {ProgrammingLanguage::go, u"Go", u"go"},
+    {ProgrammingLanguage::rust, u"Rust", u"rs"},
+    {ProgrammingLanguage::ruby, u"Ruby", u"rb"},
+    {ProgrammingLanguage::php, u"PHP", u"php"},
+    {ProgrammingLanguage::html, u"HTML", u"html htm"},
+    {ProgrammingLanguage::css, u"CSS", u"css scss sass less"},
+    {ProgrammingLanguage::sql, u"SQL", u"sql"},
+    {ProgrammingLanguage::shell, u"Shell", u"sh bash zsh fish"},
+    {ProgrammingLanguage::markdown, u"Markdown", u"md markdown"},
+    {ProgrammingLanguage::json, u"JSON", u"json jsonc"},
+    {ProgrammingLanguage::yaml, u"YAML", u"yaml yml"},
+    {ProgrammingLanguage::xml, u"XML", u"xml"},
+    {ProgrammingLanguage::unknown, u"", u""},
 };
+static_assert(isInEnumOrder(languages, &Row::language));
 static_assert(std::size(languages) == int(ProgrammingLanguage::unknown) + 1);
 } // namespace
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <QList>
 #include <QString>
 
@@ -48,3 +50,4 @@ inline constexpr RewriteActionInfo rewriteActions[] = {
     {RewriteAction::assertive, u"Assertive", u"💪",
      u"Rewrite the following text in a confident, direct, and assertive tone. Be decisive and clear."},
 };
+static_assert(isInEnumOrder(rewriteActions, &RewriteActionInfo::kind));

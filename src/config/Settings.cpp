@@ -1,6 +1,7 @@
 #include "config/Settings.h"
 
 #include "base/AppPaths.h"
+#include "base/EnumTable.h"
 #include "base/Log.h"
 
 using namespace Qt::StringLiterals;
@@ -92,9 +93,14 @@ Task<bool> Settings::setApiKey(QString key, AIProvider provider)
 
 bool Settings::judgePathEnabled(JudgmentPath path) const
 {
-    const Setting<bool>* const paths[] = {&judgePathRewrite, &judgePathChat, &judgePathCodeGen, &judgePathOrganizer,
-                                          &judgePathScreenshot};
-    return judgeEnabled() && (*paths[int(path)])();
+    constexpr auto paths = enumTable<JudgmentPath, Setting<bool> Settings::*>({
+        {JudgmentPath::rewrite, &Settings::judgePathRewrite},
+        {JudgmentPath::chat, &Settings::judgePathChat},
+        {JudgmentPath::codeGen, &Settings::judgePathCodeGen},
+        {JudgmentPath::organizer, &Settings::judgePathOrganizer},
+        {JudgmentPath::screenshot, &Settings::judgePathScreenshot},
+    });
+    return judgeEnabled() && (this->*paths[int(path)])();
 }
 
 bool Settings::updateCasualName(const QString& name)

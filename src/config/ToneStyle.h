@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <optional>
 #include <QString>
 
@@ -24,6 +26,7 @@ inline constexpr ToneStyleInfo toneStyles[] = {
     {ToneStyle::detailed, u"Detailed", u"📝", QT_TRID_NOOP("tone.detailed")},
     {ToneStyle::humorous, u"Humorous", u"😄", QT_TRID_NOOP("tone.humorous")},
 };
+static_assert(isInEnumOrder(toneStyles, &ToneStyleInfo::tone));
 
 /// The tone with a stored name.
 std::optional<ToneStyle> toneStyleFrom(QStringView name);

@@ -44,7 +44,7 @@ private:
     ChordGestures m_gestures;
     std::optional<std::stop_source> m_current; ///< of the dictation that is being spoken or answered
     QTimer m_undecided; ///< runs while the chord is too young to be told from the start of a shortcut
-    QTimer m_refused;   ///< the same for a chord that came while another request was being answered
+    QTimer m_refused;   ///< runs while a chord that came during another request may still begin a shortcut
     /// Why nothing is recorded. An alert takes the keyboard, so it waits until no shortcut can follow.
     QString m_problem;
 };

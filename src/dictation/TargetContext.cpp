@@ -1,5 +1,6 @@
 #include "dictation/TargetContext.h"
 
+#include "base/EnumTable.h"
 #include "config/Settings.h"
 #include "platform/Workspace.h"
 
@@ -10,9 +11,16 @@ using namespace Qt::StringLiterals;
 namespace {
 TextFormat formatFor(ApplicationKind kind)
 {
-    constexpr TextFormat::Kind formats[] = {TextFormat::defaultFormat, TextFormat::email,        TextFormat::message,
-                                            TextFormat::slack,         TextFormat::terminal,     TextFormat::code,
-                                            TextFormat::notes,         TextFormat::defaultFormat};
+    constexpr auto formats = enumTable<ApplicationKind, TextFormat::Kind>({
+        {ApplicationKind::other, TextFormat::defaultFormat},
+        {ApplicationKind::mail, TextFormat::email},
+        {ApplicationKind::message, TextFormat::message},
+        {ApplicationKind::slack, TextFormat::slack},
+        {ApplicationKind::terminal, TextFormat::terminal},
+        {ApplicationKind::editor, TextFormat::code},
+        {ApplicationKind::notes, TextFormat::notes},
+        {ApplicationKind::passwords, TextFormat::defaultFormat},
+    });
     static_assert(std::size(formats) == int(ApplicationKind::passwords) + 1);
     return formats[int(kind)];
 }

@@ -1,5 +1,6 @@
 #include "mcp/MCPServerConfig.h"
 
+#include "base/EnumTable.h"
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
 
@@ -31,7 +32,10 @@ constexpr Field fields[] = {
     {u"isEnterpriseLocked", QJsonValue::Bool},
 };
 
-const QStringList transportNames{u"stdio"_s, u"http"_s};
+constexpr auto transportNames = enumTable<MCPTransportType, QStringView>({
+    {MCPTransportType::stdio, u"stdio"},
+    {MCPTransportType::http, u"http"},
+});
 
 bool fits(const Field& field, const QJsonValue& value)
 {
@@ -75,7 +79,7 @@ QJsonObject MCPServerConfig::toJson() const
 {
     QJsonObject json{{u"id"_s, uuidText(id)},
                      {u"name"_s, name},
-                     {u"transportType"_s, transportNames[int(transportType)]},
+                     {u"transportType"_s, transportNames[int(transportType)].toString()},
                      {u"isEnabled"_s, isEnabled},
                      {u"timeoutSeconds"_s, timeoutSeconds},
                      {u"createdAt"_s, ReferenceDate::seconds(createdAt)},
@@ -96,13 +100,13 @@ QJsonObject MCPServerConfig::toJson() const
 std::optional<MCPServerConfig> MCPServerConfig::fromJson(const QJsonObject& json)
 {
     const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const qsizetype transport = transportNames.indexOf(json[u"transportType"].toString());
-    if (id.isNull() || transport < 0 ||
+    const auto transport = std::ranges::find(transportNames, json[u"transportType"].toString());
+    if (id.isNull() || transport == transportNames.end() ||
         !std::ranges::all_of(fields, [&](const Field& field) { return fits(field, json[field.key]); }))
         return {};
     return MCPServerConfig{.id = id,
                            .name = json[u"name"].toString(),
-                           .transportType = MCPTransportType(transport),
+                           .transportType = MCPTransportType(transport - transportNames.begin()),
                            .command = json[u"command"].toString(),
                            .args = json[u"args"].toVariant().toStringList(),
                            .env = textsOf(json[u"env"].toObject()),

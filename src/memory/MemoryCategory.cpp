@@ -1,25 +1,28 @@
 #include "memory/MemoryCategory.h"
 
+#include "base/EnumTable.h"
+
 #include <algorithm>
 
 namespace {
 struct Names
 {
+    MemoryCategory category;
     QStringView rawValue;
     const char* textId;
 };
 
-/// In the order of the enumeration.
 constexpr Names categories[] = {
-    {u"writingStyle", QT_TRID_NOOP("memory.category.writingStyle")},
-    {u"emailSignature", QT_TRID_NOOP("memory.category.emailSignature")},
-    {u"greeting", QT_TRID_NOOP("memory.category.greeting")},
-    {u"techStack", QT_TRID_NOOP("memory.category.techStack")},
-    {u"preference", QT_TRID_NOOP("memory.category.preference")},
-    {u"contactName", QT_TRID_NOOP("memory.category.contactName")},
-    {u"terminology", QT_TRID_NOOP("memory.category.terminology")},
-    {u"workflow", QT_TRID_NOOP("memory.category.workflow")},
+    {MemoryCategory::writingStyle, u"writingStyle", QT_TRID_NOOP("memory.category.writingStyle")},
+    {MemoryCategory::emailSignature, u"emailSignature", QT_TRID_NOOP("memory.category.emailSignature")},
+    {MemoryCategory::greeting, u"greeting", QT_TRID_NOOP("memory.category.greeting")},
+    {MemoryCategory::techStack, u"techStack", QT_TRID_NOOP("memory.category.techStack")},
+    {MemoryCategory::preference, u"preference", QT_TRID_NOOP("memory.category.preference")},
+    {MemoryCategory::contactName, u"contactName", QT_TRID_NOOP("memory.category.contactName")},
+    {MemoryCategory::terminology, u"terminology", QT_TRID_NOOP("memory.category.terminology")},
+    {MemoryCategory::workflow, u"workflow", QT_TRID_NOOP("memory.category.workflow")},
 };
+static_assert(isInEnumOrder(categories, &Names::category));
 } // namespace
 
 QString rawValue(MemoryCategory category)

@@ -1,5 +1,6 @@
 #include "organizer/DirectoryOrganizerExecutor.h"
 
+#include "base/EnumTable.h"
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -16,13 +17,18 @@ struct Counter
     const char* text;
 };
 
-/// The kinds of operation in their order, then the failures.
 constexpr Counter counters[] = {
     {&ExecutorResult::moved, QT_TRID_NOOP("directoryOrganizer.filesMoved")},
     {&ExecutorResult::renamed, QT_TRID_NOOP("directoryOrganizer.filesRenamed")},
     {&ExecutorResult::trashed, QT_TRID_NOOP("directoryOrganizer.duplicatesTrashed")},
     {&ExecutorResult::failed, QT_TRID_NOOP("directoryOrganizer.failed")},
 };
+
+constexpr auto successes = enumTable<OrganizerOperation::Kind, int ExecutorResult::*>({
+    {OrganizerOperation::Kind::move, &ExecutorResult::moved},
+    {OrganizerOperation::Kind::rename, &ExecutorResult::renamed},
+    {OrganizerOperation::Kind::trash, &ExecutorResult::trashed},
+});
 
 QString folderOf(const QString& path)
 {
@@ -121,7 +127,7 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
         onProgress(QFileInfo(operation.source).fileName());
         const std::optional<QString> failure = co_await onWorker(std::bind_front(perform, operation, root, stop));
         if (!failure) {
-            ++(result.*counters[int(operation.kind)].count);
+            ++(result.*successes[int(operation.kind)]);
             leftFolders << folderOf(operation.source);
         } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
             ++result.failed;

@@ -47,7 +47,7 @@ public:
     /// Takes title, times, location and notes. Without a calendar of that name it goes into the default one. Returns
     /// the event as it is read from now on.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
-    /// These two touch only this occurrence, and fail when it is no longer as it was read.
+    /// `change` and `remove` touch only this occurrence, and fail when it is no longer as it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;
     virtual Task<> remove(CalendarEvent event) = 0;
 };

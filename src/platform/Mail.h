@@ -46,7 +46,7 @@ public:
     /// A mail that was listed earlier, as it is now and with its whole text; nothing when it has left its mailbox.
     virtual Task<std::optional<MailMessage>> current(MailMessage message) = 0;
 
-    /// These two answer false when the mail has left its mailbox. A mailbox that doesn't exist is made.
+    /// `move` and `mark` answer false when the mail has left its mailbox. A mailbox that doesn't exist is made.
     virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
     virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
 

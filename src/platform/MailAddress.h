@@ -17,7 +17,7 @@ struct MailAddress
     /// The one spelling in which an address is judged, shown and used: mail servers take "ann@Ｅxample．com" for
     /// "ann@example.com". Nothing when it is no address, or holds something that can't be seen.
     static std::optional<QString> normalized(const QString& address);
-    /// The same for what may be only a part of an address, such as a domain. What has no normal form stays.
+    /// `normalized` for what may be only a part of an address, such as a domain. What has no normal form stays.
     static QString comparable(const QString& part);
 
     bool operator==(const MailAddress&) const = default;

@@ -17,7 +17,7 @@ public:
     /// Reads the application's window, or that of the one in front. The text of any other window is dropped at once,
     /// also when this one is refused, and a capture that still runs gives nothing.
     Task<std::optional<ScreenContext>> captureCurrentScreen(std::optional<Application> targetApp = {});
-    /// The same for a caller that goes on meanwhile.
+    /// Reads the application's window for a caller that goes on meanwhile.
     void startCapture(const Application& targetApp);
 
     /// What is there now, of whatever age.

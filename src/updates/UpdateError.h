@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/EnumTable.h"
 #include "base/Error.h"
 
 class UpdateError : public Error
@@ -12,10 +13,11 @@ public:
     const Kind kind;
 
 private:
-    /// In the order of the kinds.
-    static constexpr const char* messages[] = {
-        QT_TRID_NOOP("update.error.serverError"),    QT_TRID_NOOP("update.error.invalidResponse"),
-        QT_TRID_NOOP("update.error.notEncrypted"),   QT_TRID_NOOP("update.error.badFileName"),
-        QT_TRID_NOOP("update.error.wrongSignature"),
-    };
+    static constexpr auto messages = enumTable<Kind, const char*>({
+        {Kind::serverError, QT_TRID_NOOP("update.error.serverError")},
+        {Kind::invalidResponse, QT_TRID_NOOP("update.error.invalidResponse")},
+        {Kind::notEncrypted, QT_TRID_NOOP("update.error.notEncrypted")},
+        {Kind::badFileName, QT_TRID_NOOP("update.error.badFileName")},
+        {Kind::wrongSignature, QT_TRID_NOOP("update.error.wrongSignature")},
+    });
 };

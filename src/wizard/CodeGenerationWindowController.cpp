@@ -81,24 +81,28 @@ CodeGenerationWindowController::Face CodeGenerationWindowController::face() cons
     const ButtonRole next{m_pages->order().isLast() ? generate : QT_TRID_NOOP("codeGen.next"), &Self::nextPressed};
     const ButtonRole regenerate{shownPlan() ? shownPlan()->regenerateTitle() : nullptr, &Self::regenerateModelPressed};
     const char* const close = QT_TRID_NOOP("codeGen.buttonClose");
-    // In the order of `State`.
-    const Face faces[] = {
-        {m_pages, {{cancel, regenerate, m_pages->order().isFirst() ? ButtonRole() : back, next}}},
-        {m_progress, {{cancel, {}, {back.title}, {next.title}}}},
-        {m_approval,
-         {{{cancel.title, &Self::modelApprovalCancelPressed},
-           regenerate,
-           {},
-           {QT_TRID_NOOP("codeGen.buttonApprove"), &Self::modelApprovalApprovePressed}}}},
-        {m_progress,
-         {{{close, &Self::cancelPressed}, {}, back, {QT_TRID_NOOP("codeGen.buttonRetry"), &Self::generatePressed}}}},
-        {m_summary,
-         {{{close, &Self::finish},
-           {},
-           {QT_TRID_NOOP("codeGen.saveLogs"), &Self::saveLogsPressed},
-           {QT_TRID_NOOP("codeGen.openFolder"), &Self::openFolderPressed}}}},
-    };
-    return faces[int(m_state)];
+    switch (m_state) {
+    case State::page:
+        return {m_pages, {{cancel, regenerate, m_pages->order().isFirst() ? ButtonRole() : back, next}}};
+    case State::running:
+        return {m_progress, {{cancel, {}, {back.title}, {next.title}}}};
+    case State::approving:
+        return {m_approval,
+                {{{cancel.title, &Self::modelApprovalCancelPressed},
+                  regenerate,
+                  {},
+                  {QT_TRID_NOOP("codeGen.buttonApprove"), &Self::modelApprovalApprovePressed}}}};
+    case State::failed:
+        return {
+            m_progress,
+            {{{close, &Self::cancelPressed}, {}, back, {QT_TRID_NOOP("codeGen.buttonRetry"), &Self::generatePressed}}}};
+    case State::done:
+        return {m_summary,
+                {{{close, &Self::finish},
+                  {},
+                  {QT_TRID_NOOP("codeGen.saveLogs"), &Self::saveLogsPressed},
+                  {QT_TRID_NOOP("codeGen.openFolder"), &Self::openFolderPressed}}}};
+    }
 }
 
 PlanView* CodeGenerationWindowController::shownPlan() const

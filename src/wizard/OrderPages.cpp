@@ -1,5 +1,6 @@
 #include "wizard/OrderPages.h"
 
+#include "base/EnumTable.h"
 #include "wizard/LLMPickerView.h"
 #include "wizard/pages/Step1DescriptionView.h"
 #include "wizard/pages/Step2CompetitorView.h"
@@ -20,11 +21,20 @@ template <typename View> WizardStepView* make()
     return new View;
 }
 
-/// In the order of WizardPage.
-constexpr WizardStepView* (*makers[])() = {
-    make<Step1DescriptionView>,   make<Step2CompetitorView>,     make<Step3TechStackView>,    make<Step3AppTypeView>,
-    make<Step3MobileView>,        make<Step3aFrontendView>,      make<Step3bBackendView>,     make<Step4OutputPathView>,
-    make<Step5ModelApprovalView>, make<Step5ScreenApprovalView>, make<Step5ScriptDetailView>, make<Step6GenerateView>};
+constexpr auto makers = enumTable<WizardPage, WizardStepView* (*)()>({
+    {WizardPage::description, make<Step1DescriptionView>},
+    {WizardPage::competitors, make<Step2CompetitorView>},
+    {WizardPage::techStack, make<Step3TechStackView>},
+    {WizardPage::appType, make<Step3AppTypeView>},
+    {WizardPage::mobile, make<Step3MobileView>},
+    {WizardPage::frontend, make<Step3aFrontendView>},
+    {WizardPage::backend, make<Step3bBackendView>},
+    {WizardPage::outputPath, make<Step4OutputPathView>},
+    {WizardPage::modelApproval, make<Step5ModelApprovalView>},
+    {WizardPage::screenApproval, make<Step5ScreenApprovalView>},
+    {WizardPage::scriptDetail, make<Step5ScriptDetailView>},
+    {WizardPage::generate, make<Step6GenerateView>},
+});
 } // namespace
 
 OrderPages::OrderPages()

@@ -6,7 +6,7 @@
 
 enum class WizardPage {
     description,
-    competitors,
+    competitors, ///< in no list of pages: never shown
     techStack,
     appType,
     mobile,

@@ -1,6 +1,7 @@
 #include "actions/approval/ActionApprovalWindowController.h"
 
 #include "actions/approval/ApprovalForm.h"
+#include "base/EnumTable.h"
 #include "base/Error.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -13,8 +14,12 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the order of `ActionProviderType`.
-constexpr Symbol providerSymbols[] = {Symbol::mail, Symbol::chat, Symbol::calendar, Symbol::server};
+constexpr auto providerSymbols = enumTable<ActionProviderType, Symbol>({
+    {ActionProviderType::email, Symbol::mail},
+    {ActionProviderType::messages, Symbol::chat},
+    {ActionProviderType::calendar, Symbol::calendar},
+    {ActionProviderType::mcp, Symbol::server},
+});
 
 /// At most about three lines, so that no model can push the parameters out of sight.
 Label* newRemark(const QString& name, const QString& text)

@@ -31,7 +31,7 @@ public:
 
     /// Every entry that can be read, the newest first.
     Task<QList<ActionAuditEntry>> loadAll();
-    /// Reads on a worker: the whole log for a new filter, only the page and what is new for the same one again.
+    /// Reads on a worker: the whole log for a new filter, only the page and what is new when the filter stays.
     Task<Page> loadFiltered(Filter filter, qsizetype limit, qsizetype offset, std::stop_token stop = {});
 
 private:

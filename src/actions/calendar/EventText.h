@@ -11,7 +11,7 @@ QString formatEvents(const CalendarListing& listing);
 QString title(const CalendarEvent& event);
 /// The title and when it is, as the user writes dates.
 QString description(const CalendarEvent& event);
-/// The same in one line: "Haircut, Thursday, 31 December 2026, 16:00".
+/// The title and when it is, in one line: "Haircut, Thursday, 31 December 2026, 16:00".
 QString line(const CalendarEvent& event);
 /// For the model, which must know the day to change the hour, but reads no words of an invitation.
 QString times(const QList<CalendarEvent>& events);

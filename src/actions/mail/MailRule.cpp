@@ -1,5 +1,6 @@
 #include "actions/mail/MailRule.h"
 
+#include "base/EnumTable.h"
 #include "base/Error.h"
 #include "platform/Mail.h"
 
@@ -8,17 +9,18 @@ using namespace Qt::StringLiterals;
 namespace {
 struct ActionWords
 {
+    MailRule::Action action;
     QStringView rawValue;
     const char* description;
 };
 
-/// By MailRule::Action.
 constexpr ActionWords actions[] = {
-    {u"delete", QT_TRID_NOOP("action.email.rule.delete")},
-    {u"move", QT_TRID_NOOP("action.email.rule.move")},
-    {u"flag", QT_TRID_NOOP("action.email.rule.flag")},
-    {u"markread", QT_TRID_NOOP("action.email.rule.markRead")},
+    {MailRule::Action::remove, u"delete", QT_TRID_NOOP("action.email.rule.delete")},
+    {MailRule::Action::move, u"move", QT_TRID_NOOP("action.email.rule.move")},
+    {MailRule::Action::flag, u"flag", QT_TRID_NOOP("action.email.rule.flag")},
+    {MailRule::Action::markRead, u"markread", QT_TRID_NOOP("action.email.rule.markRead")},
 };
+static_assert(isInEnumOrder(actions, &ActionWords::action));
 } // namespace
 
 MailRule MailRule::from(const QString& name, const QString& sender, const QString& action, const QString& destination)

@@ -1,6 +1,7 @@
 #include "actions/setup/SetupSteps.h"
 
 #include "actions/ActionServices.h"
+#include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
@@ -33,6 +34,7 @@ constexpr Level levels[] = {
     {SafetyLevel::custom, QT_TRID_NOOP("automationOnboarding.custom"),
      QT_TRID_NOOP("automationOnboarding.custom.description"), QT_TRID_NOOP("automationOnboarding.custom.summary")},
 };
+static_assert(isInEnumOrder(levels, &Level::level));
 
 QWidget* page(const QString& title, QList<QWidget*> parts)
 {

@@ -13,7 +13,7 @@ public:
     /// What becomes of the answer then is the caller's business.
     static Task<JudgmentReviewChoice> present(JudgmentResult result, QWidget* parent = nullptr,
                                               std::stop_token stop = {});
-    /// The same about an answer whose fate is settled: there is nothing to edit or to choose.
+    /// Shows what the judge objects to in an answer whose fate is settled: there is nothing to edit or to choose.
     static Task<> inform(JudgmentResult result, std::stop_token stop = {});
 
 protected:

@@ -1,11 +1,17 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <QStringView>
 
 /// What the judge thinks of an answer. Uncertain is also what a reply that can't be read counts as.
 enum class JudgmentVerdict { approved, uncertain, rejected };
 
-inline constexpr QStringView judgmentVerdictNames[] = {u"approved", u"uncertain", u"rejected"};
+inline constexpr auto judgmentVerdictNames = enumTable<JudgmentVerdict, QStringView>({
+    {JudgmentVerdict::approved, u"approved"},
+    {JudgmentVerdict::uncertain, u"uncertain"},
+    {JudgmentVerdict::rejected, u"rejected"},
+});
 
 constexpr QStringView name(JudgmentVerdict verdict)
 {

@@ -14,7 +14,7 @@ struct ModelChoice
 
 /// The entries of every model picker.
 namespace ModelChoices {
-/// Those with a key, and those that need none, as far as the organisation allows them.
+/// The providers with a key, and those that need none, as far as the organisation allows them.
 Task<QList<AIProvider>> providers();
 
 /// With an entry for each installed Ollama model; only for the chosen one while the server doesn't answer.

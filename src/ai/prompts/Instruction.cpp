@@ -1,6 +1,7 @@
 #include "ai/prompts/Instruction.h"
 
 #include "ai/prompts/OrderedText.h"
+#include "base/EnumTable.h"
 #include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 
@@ -14,23 +15,28 @@ struct Wording
     QStringView noun = {};
 };
 
-/// In the order of the formats.
-constexpr Wording wordings[] = {
-    {u"translation"}, {u"prose", u"e-mail"}, {u"prose", u"chat message"}, {u"prose", u"Slack message"}, {u"terminal"},
-    {u"code"},        {u"prose", u"note"},   {u"prose", u"text"},
-};
+constexpr auto wordings = enumTable<TextFormat::Kind, Wording>({
+    {TextFormat::Kind::translation, {u"translation"}},
+    {TextFormat::Kind::email, {u"prose", u"e-mail"}},
+    {TextFormat::Kind::message, {u"prose", u"chat message"}},
+    {TextFormat::Kind::slack, {u"prose", u"Slack message"}},
+    {TextFormat::Kind::terminal, {u"terminal"}},
+    {TextFormat::Kind::code, {u"code"}},
+    {TextFormat::Kind::notes, {u"prose", u"note"}},
+    {TextFormat::Kind::defaultFormat, {u"prose", u"text"}},
+});
 static_assert(std::size(wordings) == TextFormat::rawPrompt);
 
-/// What the finished text should be, in the order of the tones.
-constexpr QStringView toneWordings[] = {
-    u"",
-    u"formal",
-    u"confident",
-    u"empathetic",
-    u"as short as possible",
-    u"written out in full sentences",
-    u"lightly humorous",
-};
+/// What the finished text should be.
+constexpr auto toneWordings = enumTable<ToneStyle, QStringView>({
+    {ToneStyle::automatic, u""},
+    {ToneStyle::formal, u"formal"},
+    {ToneStyle::assertive, u"confident"},
+    {ToneStyle::empathetic, u"empathetic"},
+    {ToneStyle::concise, u"as short as possible"},
+    {ToneStyle::detailed, u"written out in full sentences"},
+    {ToneStyle::humorous, u"lightly humorous"},
+});
 static_assert(std::size(toneWordings) == std::size(toneStyles));
 
 /// The text between tags that it can't close itself.
@@ -84,7 +90,11 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
     if (context.appType.kind == TextFormat::rawPrompt)
         return text;
 
-    static constexpr QStringView manners[] = {u"formal", u"casual", u"fitting"};
+    static constexpr auto manners = enumTable<FormalityLevel, QStringView>({
+        {FormalityLevel::formal, u"formal"},
+        {FormalityLevel::casual, u"casual"},
+        {FormalityLevel::automatic, u"fitting"},
+    });
     const TextFormat::Kind kind = context.appType.kind;
     const bool isMarkdown = kind == TextFormat::code && context.programmingLanguage == ProgrammingLanguage::markdown;
     const Wording wording = isMarkdown ? Wording{u"prose", u"Markdown text"} : wordings[kind];

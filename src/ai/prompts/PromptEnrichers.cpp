@@ -1,6 +1,7 @@
 #include "ai/prompts/PromptEnrichers.h"
 
 #include "ai/secrets/SecretSearch.h"
+#include "base/EnumTable.h"
 #include "base/Log.h"
 
 #include <algorithm>
@@ -18,7 +19,11 @@ QList<PromptEnricher>& enrichers()
 /// Only the error's kind is logged: its message may carry what the user wrote.
 void logSkipped(ContextBlock block, const char* reason)
 {
-    static constexpr QStringView names[] = {u"knowledge", u"memory", u"screen"};
+    static constexpr auto names = enumTable<ContextBlock, QStringView>({
+        {ContextBlock::knowledge, u"knowledge"},
+        {ContextBlock::memory, u"memory"},
+        {ContextBlock::screen, u"screen"},
+    });
     logLine(u"[Quorin] Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
 }
 

@@ -9,7 +9,7 @@
 /// libcurl's result as an HttpError. With the transfer, a failed connection is explained in more detail.
 HttpError failureOf(CURLcode result, CURL* transfer = nullptr);
 
-/// Of the server at the other end; empty when the connection isn't encrypted.
+/// The certificate that the server has shown; empty when the connection isn't encrypted.
 CertificateHashes shownCertificate(CURL* transfer);
 
 /// Why a request must not go out on the connection that was just made for it; nothing when it may.

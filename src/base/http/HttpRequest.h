@@ -24,6 +24,6 @@ struct HttpRequest
     /// Certificate pinning: SHA-256 of the only certificate to accept, in lower-case hexadecimal digits. Its issuer
     /// isn't checked then.
     std::optional<QByteArray> certificateHash = {};
-    /// The same of its public key, if that is known: then a renewed certificate is accepted, too.
+    /// SHA-256 of the certificate's public key, if that is known: then a renewed certificate is accepted, too.
     QByteArray certificateKeyHash = {};
 };

@@ -1,5 +1,6 @@
 #include "clipboard/window/ClipboardHistoryRowView.h"
 
+#include "base/EnumTable.h"
 #include "clipboard/ClipboardResults.h"
 #include "clipboard/ClipboardRowTexts.h"
 #include "ui/style/Shapes.h"
@@ -23,8 +24,12 @@ constexpr int iconColumn = Theme::step * 10;
 constexpr int buttonColumn = buttonSize * 3 + Theme::step * 3;
 constexpr QSize iconSize(16, 16);
 
-/// By ClipboardContentType.
-constexpr Symbol typeSymbols[] = {Symbol::document, Symbol::code, Symbol::link, Symbol::folder};
+constexpr auto typeSymbols = enumTable<ClipboardContentType, Symbol>({
+    {ClipboardContentType::text, Symbol::document},
+    {ClipboardContentType::code, Symbol::code},
+    {ClipboardContentType::url, Symbol::link},
+    {ClipboardContentType::filePath, Symbol::folder},
+});
 
 struct RowButton
 {
@@ -38,6 +43,7 @@ constexpr RowButton buttons[] = {
     {Action::copy, Symbol::copy, QT_TRID_NOOP("common.copy")},
     {Action::remove, Symbol::trash, QT_TRID_NOOP("clipboardHistory.delete")},
 };
+static_assert(isInEnumOrder(buttons, &RowButton::action));
 
 QRect mirrored(const QRect& part, const QRect& row)
 {

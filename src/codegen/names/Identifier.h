@@ -7,7 +7,7 @@ namespace Identifier {
 /// Letters, digits and "_" alone: anything else parts words ("due date" is dueDate), and digits at the start move to
 /// the end. Empty when the text has no letter.
 QString from(const QString& text);
-/// The same with a capital first letter.
+/// A name for a type: as `from` makes it, with a capital first letter.
 QString typeFrom(const QString& text);
 
 /// In lower case: "unitPrice", "unit_price" and "UnitPrice" all have the words unit and price.

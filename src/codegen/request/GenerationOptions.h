@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <optional>
 #include <QStringView>
 
@@ -20,51 +22,79 @@ enum class WebTemplate { adminCrud, taskKanban, blogCms, ecommerce };
 enum class DatabaseType { h2, sqlite, mysql, postgres, mongodb };
 enum class ScriptLanguage { applescript, bash, c, cpp, javascript, objc, perl, powershell, python, ruby, swift };
 
-/// Of all cases of an option, in their order.
-template <typename Option> inline constexpr OptionNames optionNames[1] = {};
+/// Of all cases of an option.
+template <typename Option> inline constexpr std::array<OptionNames, 0> optionNames = {};
 
 template <>
-inline constexpr OptionNames optionNames<AppType>[] = {{u"mobileApp", u"Mobile App"},
-                                                       {u"webApp", u"Web App"},
-                                                       {u"backendOnly", u"Backend Only"},
-                                                       {u"fullStack", u"Full Stack"},
-                                                       {u"script", u"Script"}};
+inline constexpr auto optionNames<AppType> = enumTable<AppType, OptionNames>({
+    {AppType::mobileApp, {u"mobileApp", u"Mobile App"}},
+    {AppType::webApp, {u"webApp", u"Web App"}},
+    {AppType::backendOnly, {u"backendOnly", u"Backend Only"}},
+    {AppType::fullStack, {u"fullStack", u"Full Stack"}},
+    {AppType::script, {u"script", u"Script"}},
+});
 template <>
-inline constexpr OptionNames optionNames<MobileFramework>[] = {{u"flutter", u"Flutter"},
-                                                               {u"kotlin", u"Kotlin (Android)"},
-                                                               {u"reactNative", u"React Native"},
-                                                               {u"swiftUI", u"SwiftUI (iOS)"}};
+inline constexpr auto optionNames<MobileFramework> = enumTable<MobileFramework, OptionNames>({
+    {MobileFramework::flutter, {u"flutter", u"Flutter"}},
+    {MobileFramework::kotlin, {u"kotlin", u"Kotlin (Android)"}},
+    {MobileFramework::reactNative, {u"reactNative", u"React Native"}},
+    {MobileFramework::swiftUI, {u"swiftUI", u"SwiftUI (iOS)"}},
+});
 template <>
-inline constexpr OptionNames optionNames<WebFramework>[] = {{u"angular", u"Angular"},
-                                                            {u"plainHTML", u"Plain HTML/CSS/JS"},
-                                                            {u"react", u"React"},
-                                                            {u"svelte", u"Svelte"},
-                                                            {u"vue", u"Vue.js"}};
+inline constexpr auto optionNames<WebFramework> = enumTable<WebFramework, OptionNames>({
+    {WebFramework::angular, {u"angular", u"Angular"}},
+    {WebFramework::plainHTML, {u"plainHTML", u"Plain HTML/CSS/JS"}},
+    {WebFramework::react, {u"react", u"React"}},
+    {WebFramework::svelte, {u"svelte", u"Svelte"}},
+    {WebFramework::vue, {u"vue", u"Vue.js"}},
+});
 template <>
-inline constexpr OptionNames optionNames<BackendFramework>[] = {{u"go", u"Go (Gin)"},
-                                                                {u"java", u"Java (Spring Boot)"},
-                                                                {u"nodeJS", u"Node.js (Express)"},
-                                                                {u"python", u"Python (FastAPI)"}};
-template <> inline constexpr OptionNames optionNames<JavaBuildTool>[] = {{u"maven", u"Maven"}, {u"gradle", u"Gradle"}};
+inline constexpr auto optionNames<BackendFramework> = enumTable<BackendFramework, OptionNames>({
+    {BackendFramework::go, {u"go", u"Go (Gin)"}},
+    {BackendFramework::java, {u"java", u"Java (Spring Boot)"}},
+    {BackendFramework::nodeJS, {u"nodeJS", u"Node.js (Express)"}},
+    {BackendFramework::python, {u"python", u"Python (FastAPI)"}},
+});
 template <>
-inline constexpr OptionNames optionNames<TargetOS>[] = {
-    {u"macOS", u"macOS"}, {u"linux", u"Linux"}, {u"windows", u"Windows"}};
+inline constexpr auto optionNames<JavaBuildTool> = enumTable<JavaBuildTool, OptionNames>({
+    {JavaBuildTool::maven, {u"maven", u"Maven"}},
+    {JavaBuildTool::gradle, {u"gradle", u"Gradle"}},
+});
 template <>
-inline constexpr OptionNames optionNames<WebTemplate>[] = {{u"adminCrud", u"Admin CRUD Panel"},
-                                                           {u"taskKanban", u"Task Kanban Board"},
-                                                           {u"blogCms", u"Blog CMS"},
-                                                           {u"ecommerce", u"E-commerce Catalog"}};
+inline constexpr auto optionNames<TargetOS> = enumTable<TargetOS, OptionNames>({
+    {TargetOS::macOS, {u"macOS", u"macOS"}},
+    {TargetOS::linux, {u"linux", u"Linux"}},
+    {TargetOS::windows, {u"windows", u"Windows"}},
+});
 template <>
-inline constexpr OptionNames optionNames<DatabaseType>[] = {{u"h2", u"H2"},
-                                                            {u"sqlite", u"SQLite"},
-                                                            {u"mysql", u"MySQL"},
-                                                            {u"postgres", u"PostgreSQL"},
-                                                            {u"mongodb", u"MongoDB"}};
+inline constexpr auto optionNames<WebTemplate> = enumTable<WebTemplate, OptionNames>({
+    {WebTemplate::adminCrud, {u"adminCrud", u"Admin CRUD Panel"}},
+    {WebTemplate::taskKanban, {u"taskKanban", u"Task Kanban Board"}},
+    {WebTemplate::blogCms, {u"blogCms", u"Blog CMS"}},
+    {WebTemplate::ecommerce, {u"ecommerce", u"E-commerce Catalog"}},
+});
 template <>
-inline constexpr OptionNames optionNames<ScriptLanguage>[] = {
-    {u"applescript", u"AppleScript"}, {u"bash", u"Bash"},        {u"c", u"C"},        {u"cpp", u"C++"},
-    {u"javascript", u"JavaScript"},   {u"objc", u"Objective-C"}, {u"perl", u"Perl"},  {u"powershell", u"PowerShell"},
-    {u"python", u"Python"},           {u"ruby", u"Ruby"},        {u"swift", u"Swift"}};
+inline constexpr auto optionNames<DatabaseType> = enumTable<DatabaseType, OptionNames>({
+    {DatabaseType::h2, {u"h2", u"H2"}},
+    {DatabaseType::sqlite, {u"sqlite", u"SQLite"}},
+    {DatabaseType::mysql, {u"mysql", u"MySQL"}},
+    {DatabaseType::postgres, {u"postgres", u"PostgreSQL"}},
+    {DatabaseType::mongodb, {u"mongodb", u"MongoDB"}},
+});
+template <>
+inline constexpr auto optionNames<ScriptLanguage> = enumTable<ScriptLanguage, OptionNames>({
+    {ScriptLanguage::applescript, {u"applescript", u"AppleScript"}},
+    {ScriptLanguage::bash, {u"bash", u"Bash"}},
+    {ScriptLanguage::c, {u"c", u"C"}},
+    {ScriptLanguage::cpp, {u"cpp", u"C++"}},
+    {ScriptLanguage::javascript, {u"javascript", u"JavaScript"}},
+    {ScriptLanguage::objc, {u"objc", u"Objective-C"}},
+    {ScriptLanguage::perl, {u"perl", u"Perl"}},
+    {ScriptLanguage::powershell, {u"powershell", u"PowerShell"}},
+    {ScriptLanguage::python, {u"python", u"Python"}},
+    {ScriptLanguage::ruby, {u"ruby", u"Ruby"}},
+    {ScriptLanguage::swift, {u"swift", u"Swift"}},
+});
 
 template <typename Option> constexpr QStringView displayName(Option option)
 {

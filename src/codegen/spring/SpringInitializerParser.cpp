@@ -1,5 +1,6 @@
 #include "codegen/spring/SpringInitializerParser.h"
 
+#include "base/EnumTable.h"
 #include "base/Files.h"
 #include "base/process/Process.h"
 #include "codegen/spring/SpringProject.h"
@@ -15,11 +16,13 @@ using Kind = ParseError::Kind;
 namespace {
 constexpr qint64 sizeLimit = 50 << 20; // Initializr's archives have some 100 kB
 
-/// In the order of ParseError::Kind.
-constexpr const char* messages[] = {
-    QT_TRID_NOOP("codeGen.spring.extractionFailed"), QT_TRID_NOOP("codeGen.spring.parseFailure"),
-    QT_TRID_NOOP("codeGen.spring.invalidZipFile"), QT_TRID_NOOP("codeGen.spring.missingBuildFile"),
-    QT_TRID_NOOP("codeGen.spring.missingProjectRoot")};
+constexpr auto messages = enumTable<ParseError::Kind, const char*>({
+    {ParseError::Kind::extractionFailed, QT_TRID_NOOP("codeGen.spring.extractionFailed")},
+    {ParseError::Kind::parseFailure, QT_TRID_NOOP("codeGen.spring.parseFailure")},
+    {ParseError::Kind::invalidZipFile, QT_TRID_NOOP("codeGen.spring.invalidZipFile")},
+    {ParseError::Kind::missingBuildFile, QT_TRID_NOOP("codeGen.spring.missingBuildFile")},
+    {ParseError::Kind::missingProjectRoot, QT_TRID_NOOP("codeGen.spring.missingProjectRoot")},
+});
 
 void checkHeader(const QString& path)
 {

@@ -30,7 +30,7 @@ public:
     /// Replaces a device with the same identifier. True only when the next start will find it.
     Task<bool> upsert(PairedDevice device);
 
-    /// These hold at once, and are repeated until the keyring has taken them. False for an unknown device.
+    /// A revocation holds at once, and is repeated until the keyring has taken it. False for an unknown device.
     Task<bool> revoke(QUuid id);
     Task<> revokeAll();
     /// Whether the keyring has refused one so far: after a restart that device would be back.

@@ -3,16 +3,24 @@
 #include "ai/AIServiceFactory.h"
 #include "ai/models/ModelCatalog.h"
 #include "ai/models/ModelChoices.h"
+#include "base/EnumTable.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the order of `AIProvider`.
-constexpr QStringView identifiers[] = {
-    u"anthropic", u"apple_intelligence", u"gemini",       u"groq", u"mistral", u"ollama",
-    u"openai",    u"perplexity",         u"quorin_remote"};
+constexpr auto identifiers = enumTable<AIProvider, QStringView>({
+    {AIProvider::anthropic, u"anthropic"},
+    {AIProvider::appleIntelligence, u"apple_intelligence"},
+    {AIProvider::gemini, u"gemini"},
+    {AIProvider::groq, u"groq"},
+    {AIProvider::mistral, u"mistral"},
+    {AIProvider::ollama, u"ollama"},
+    {AIProvider::openAI, u"openai"},
+    {AIProvider::perplexity, u"perplexity"},
+    {AIProvider::quorinRemote, u"quorin_remote"},
+});
 static_assert(std::size(identifiers) == std::size(aiProviders));
 } // namespace
 
@@ -23,7 +31,7 @@ QString EditorProviders::identifier(AIProvider provider)
 
 std::optional<AIProvider> EditorProviders::withIdentifier(const QString& identifier)
 {
-    return aiProviderFrom(int(std::ranges::find(identifiers, QStringView(identifier)) - identifiers));
+    return aiProviderFrom(int(std::ranges::find(identifiers, QStringView(identifier)) - identifiers.begin()));
 }
 
 QString EditorProviders::modelName(AIProvider provider)

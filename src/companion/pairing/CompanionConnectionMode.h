@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <algorithm>
 #include <QString>
 
@@ -7,7 +9,11 @@
 enum class CompanionConnectionMode { lan, tailscale, portForward };
 
 /// As they stand in the settings and in a pairing code.
-inline constexpr QStringView connectionModeNames[] = {u"lan", u"tailscale", u"port_forward"};
+inline constexpr auto connectionModeNames = enumTable<CompanionConnectionMode, QStringView>({
+    {CompanionConnectionMode::lan, u"lan"},
+    {CompanionConnectionMode::tailscale, u"tailscale"},
+    {CompanionConnectionMode::portForward, u"port_forward"},
+});
 
 inline QString rawValue(CompanionConnectionMode mode)
 {
@@ -18,5 +24,5 @@ inline QString rawValue(CompanionConnectionMode mode)
 inline CompanionConnectionMode connectionModeFrom(QStringView text)
 {
     const auto found = std::ranges::find(connectionModeNames, text);
-    return CompanionConnectionMode(found == std::end(connectionModeNames) ? 0 : found - connectionModeNames);
+    return CompanionConnectionMode(found == std::end(connectionModeNames) ? 0 : found - connectionModeNames.begin());
 }

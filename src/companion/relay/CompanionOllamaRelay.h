@@ -30,7 +30,7 @@ public:
     Task<CompanionHTTPResponse> relayBuffered(CompanionHTTPRequest request, std::stop_token stop);
     /// Status 200 before Ollama is asked, then its lines as they come. A failure is the last line.
     Task<CompanionHTTPResponse> relayStreaming(CompanionHTTPRequest request, std::stop_token stop);
-    /// The same, judged when the settings ask for that and the device doesn't decline it.
+    /// `relayStreaming`, judged when the settings ask for that and the device doesn't decline it.
     Task<CompanionHTTPResponse> relayChat(CompanionHTTPRequest request, std::stop_token stop);
 
 private:

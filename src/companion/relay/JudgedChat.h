@@ -11,7 +11,7 @@ public:
     /// Notes the frame's text. True for the final frame.
     bool follow(const QByteArray& line);
 
-    /// That frame with "judge_verdict" when the judge objects. It stays as it came when the judge approves, is
+    /// The final frame, with "judge_verdict" when the judge objects. It stays as it came when the judge approves, is
     /// missing, fails, or takes longer than `patience`.
     Task<QByteArray> augmentedFinalFrame(QByteArray line, std::chrono::milliseconds patience,
                                          std::stop_token stop) const;

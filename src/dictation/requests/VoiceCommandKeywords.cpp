@@ -1,5 +1,6 @@
 #include "dictation/requests/VoiceCommandKeywords.h"
 
+#include "base/EnumTable.h"
 #include "base/text/Translations.h"
 #include "dictation/requests/SpokenOrder.h"
 
@@ -8,10 +9,13 @@
 #include <QStringList>
 
 namespace {
-constexpr const char* phrases[] = {
-    QT_TRID_NOOP("voiceCommand.readme"),  QT_TRID_NOOP("voiceCommand.createApp"), QT_TRID_NOOP("voiceCommand.explain"),
-    QT_TRID_NOOP("voiceCommand.improve"), QT_TRID_NOOP("voiceCommand.translate"),
-};
+constexpr auto phrases = enumTable<VoiceCommand, const char*>({
+    {VoiceCommand::readme, QT_TRID_NOOP("voiceCommand.readme")},
+    {VoiceCommand::createApp, QT_TRID_NOOP("voiceCommand.createApp")},
+    {VoiceCommand::explain, QT_TRID_NOOP("voiceCommand.explain")},
+    {VoiceCommand::improve, QT_TRID_NOOP("voiceCommand.improve")},
+    {VoiceCommand::translate, QT_TRID_NOOP("voiceCommand.translate")},
+});
 } // namespace
 
 bool VoiceCommandKeywords::isGiven(const Transcript& transcript, VoiceCommand command)

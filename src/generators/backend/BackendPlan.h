@@ -5,10 +5,10 @@
 
 /// Which files a service has.
 namespace BackendPlan {
-/// Those whose files come from templates: the design's, and with logins at least the built-in user.
+/// The entities whose files come from templates: the design's, and with logins at least the built-in user.
 QList<EntityDefinition> knownEntities(const ProjectDesign& design);
 
-/// Those that are planned whatever the model suggests, apart from the entities'.
+/// The files that are planned whatever the model suggests, apart from the entities'.
 QList<PlannedFile> fixedFiles(const ProjectDesign& design);
 
 /// All that the service needs to run, and what the model suggests beyond that. Files of entities are those of the

@@ -27,7 +27,7 @@ public:
 protected:
     /// The failure of a tool that is older than the project needs says so, and isn't the project's.
     BuildResult judged(BuildResult result) const;
-    /// Those that the check needs; the first is asked for its version.
+    /// The tools that the check needs; the first is asked for its version.
     virtual QStringList tools() const;
     /// For a script that writes each error as a line of three parts between tabs: "error", the file, the message.
     static Task<BuildResult> runCheckScript(QStringList command, QString folder, std::stop_token stop);

@@ -1,5 +1,6 @@
 #include "generators/backend/BackendTraits.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/JavaKeywords.h"
 #include "generators/backend/go/GoTraits.h"
 #include "generators/backend/java/JavaTraits.h"
@@ -31,8 +32,12 @@ bool BackendTraits::reserves(const QString& name) const
 
 const BackendTraits& traitsOf(BackendFramework framework)
 {
-    // In the order of BackendFramework.
-    constexpr const BackendTraits* backends[] = {&goTraits, &javaWithMaven, &nodeJSTraits, &pythonTraits};
+    constexpr auto backends = enumTable<BackendFramework, const BackendTraits*>({
+        {BackendFramework::go, &goTraits},
+        {BackendFramework::java, &javaWithMaven},
+        {BackendFramework::nodeJS, &nodeJSTraits},
+        {BackendFramework::python, &pythonTraits},
+    });
     return *backends[int(framework)];
 }
 

@@ -82,6 +82,6 @@ const BackendTraits& backendOf(const CodeGenerationRequest& request);
 QString prerequisitesOf(const CodeGenerationRequest& request);
 /// H2 runs only inside Java: for other languages SQLite stands in.
 const DatabaseTraits& databaseOf(const CodeGenerationRequest& request);
-/// These two know the databases of all languages, so they take H2 for SQLite.
+/// The databases of all languages, among which H2 counts as SQLite.
 const DatabaseTraits& traitsOf(DatabaseType type);
 std::span<const DatabaseTraits> databaseTraits();

@@ -10,7 +10,7 @@ namespace BackendValues {
 /// `app`, `backend`, `database`, `entities`, `hasDataModel`, `requirements` and `modelDesign`.
 QJsonObject of(const ProjectDesign& design);
 
-/// Those values with the `models` and `routes` among these files.
+/// The values of a design with the `models` and `routes` among these files.
 QJsonObject withFiles(QJsonObject values, const ProjectDesign& design, const QList<PlannedFile>& files);
 
 QJsonArray pathsOf(const QList<PlannedFile>& files);

@@ -1,5 +1,6 @@
 #include "generators/backend/EntityValues.h"
 
+#include "base/EnumTable.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendPlan.h"
@@ -19,16 +20,15 @@ namespace {
 const QStringList typeColumns = {u"js"_s,     u"python"_s, u"kind"_s,     u"java"_s,
                                  u"sqlite"_s, u"mysql"_s,  u"postgres"_s, u"empty"_s};
 
-/// What a field's type is in each language and database ("kind": in names of Go and Java), and its empty value in SQL,
-/// in the order of FieldType::Kind.
-constexpr QStringView types[][8] = {
-    {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT", u""},
-    {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u"", u""},
-    {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT", u"''"},
-    {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION", u"0"},
-    {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN", u"FALSE"},
-    {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP", u""},
-};
+/// What a field's type is in each language and database ("kind": in names of Go and Java), and its empty value in SQL.
+constexpr auto types = enumTable<Kind, std::array<QStringView, 8>>({
+    {Kind::entity, {u"reference", u"StrictInt", u"Reference", u"Long", u"INTEGER", u"BIGINT", u"BIGINT", u""}},
+    {Kind::entityList, {u"list", u"Ids", u"List", u"List<Long>", u"", u"", u"", u""}},
+    {Kind::string, {u"string", u"StrictStr", u"Text", u"String", u"TEXT", u"LONGTEXT", u"TEXT", u"''"}},
+    {Kind::number, {u"number", u"Number", u"Number", u"Double", u"REAL", u"DOUBLE", u"DOUBLE PRECISION", u"0"}},
+    {Kind::boolean, {u"boolean", u"StrictBool", u"Boolean", u"Boolean", u"INTEGER", u"BOOLEAN", u"BOOLEAN", u"FALSE"}},
+    {Kind::date, {u"date", u"Date", u"Date", u"LocalDateTime", u"TEXT", u"DATETIME", u"TIMESTAMP", u""}},
+});
 
 QJsonObject typeValues(Kind kind)
 {

@@ -1,5 +1,6 @@
 #include "generators/backend/ReadmeSupport.h"
 
+#include "base/EnumTable.h"
 #include "codegen/design/entities/DataModel.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
@@ -8,21 +9,22 @@ using namespace Qt::StringLiterals;
 using BackendTemplates::fill;
 
 namespace {
-/// In the order of WebFramework.
-constexpr struct
+constexpr struct Frontend
 {
+    WebFramework framework;
     QStringView name;
     QStringView technology;
     QStringView runCommand = u"npm run dev";
     int port = 5173;
     bool usesNpm = true;
 } frontends[] = {
-    {u"Angular", u"Angular + TypeScript", u"npm start", 4200},
-    {u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 serve.py", 5173, false},
-    {u"React", u"React + TypeScript + Vite"},
-    {u"Svelte", u"Svelte + TypeScript + Vite"},
-    {u"Vue.js", u"Vue.js + TypeScript + Vite"},
+    {WebFramework::angular, u"Angular", u"Angular + TypeScript", u"npm start", 4200},
+    {WebFramework::plainHTML, u"HTML/CSS/JavaScript", u"HTML + CSS + JavaScript", u"python3 serve.py", 5173, false},
+    {WebFramework::react, u"React", u"React + TypeScript + Vite"},
+    {WebFramework::svelte, u"Svelte", u"Svelte + TypeScript + Vite"},
+    {WebFramework::vue, u"Vue.js", u"Vue.js + TypeScript + Vite"},
 };
+static_assert(isInEnumOrder(frontends, &Frontend::framework));
 } // namespace
 
 QJsonObject ReadmeSupport::getWebConfig(WebFramework framework)

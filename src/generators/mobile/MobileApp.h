@@ -22,7 +22,7 @@ struct MobileApp
     static QList<EntityDefinition> modelsOf(const ProjectDesign& design, MobileNaming naming);
 
     QList<EntityDefinition> models;  ///< one for each entity, in their order
-    QList<ScreenDefinition> screens; ///< the same for the screens, `linked`; their models and links are renamed too
+    QList<ScreenDefinition> screens; ///< `linked`, in their order; their models and links are renamed too
     QHash<QString, QString> items;   ///< by a screen's name: the model whose item it may be opened with
 
     /// Those that screens use, with all that they refer to, or else all: the service has a list for each.

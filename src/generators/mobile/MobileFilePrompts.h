@@ -15,7 +15,7 @@ namespace MobileFilePrompts {
 /// The rules for this kind of file; empty when there are none.
 QString getFileGuidance(const ProjectDesign& design, const PlannedFile& file, const MobileVersions& versions);
 
-/// The full prompt, the same without the design, and the smallest one.
+/// The full prompt, that prompt without the design, and the smallest one.
 QStringList ladder(const ProjectDesign& design, const PlannedFile& file, const QList<PlannedFile>& plan,
                    const MobileVersions& versions, const QString& interfaces);
 } // namespace MobileFilePrompts

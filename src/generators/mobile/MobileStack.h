@@ -51,7 +51,7 @@ protected:
     virtual bool isThisFile(const PlannedFile& file, const ScannedCode& reply) const = 0;
     /// Why the templates can't use this reply, in words for the model; empty when they can.
     virtual QString misfit(const PlannedFile& file, const ScannedCode& reply) const;
-    /// They run over every source that a model wrote.
+    /// The chain that runs over every source that a model wrote.
     virtual const QList<RepairPass>& repairPasses() const = 0;
     /// The text without these errors where rules suffice; else the model is asked.
     virtual std::optional<QString> fixByRule(const PlannedFile& file, const QStringList& errors,

@@ -6,6 +6,7 @@
 /// The words in which the mobile frameworks differ.
 struct MobileTraits
 {
+    MobileFramework framework;
     QStringView folder; ///< below resources/generators/mobile
     Syntax syntax;
     QStringView label;           ///< as design prompts call it
@@ -17,7 +18,7 @@ struct MobileTraits
     QStringView serviceCall;
     bool namesCompetitors;
     QStringView statePattern;   ///< its groups are the state variables of a skeleton
-    QStringView handlerPattern; ///< the same for its handlers
+    QStringView handlerPattern; ///< its groups are the handlers of a skeleton
     /// Up to the opening brace of what makes the user interface, where that is a member of a type.
     QStringView buildPattern = {};
 

@@ -1,5 +1,6 @@
 #include "generators/scripts/ScriptPrompts.h"
 
+#include "base/EnumTable.h"
 #include "base/text/Text.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTools.h"
@@ -11,22 +12,26 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// How a script is called and reads its first argument, in the order of ScriptLanguage.
-constexpr struct
+/// How a script is called and reads its first argument.
+struct CommandLine
 {
     QStringView usage;
     QStringView argument;
-} commandLines[] = {{},
-                    {u"./script.sh", u"$1"},
-                    {u"./program", u"arg1"},
-                    {u"./program", u"arg1"},
-                    {u"./script.js", u"process.argv[2]"},
-                    {u"./program", u"arg1"},
-                    {u"./script.pl", u"$ARGV[0]"},
-                    {u"./script.ps1", u"$args[0] or -ParamName"},
-                    {u"./script.py", u"sys.argv[1]"},
-                    {u"./script.rb", u"ARGV[0]"},
-                    {u"./script.swift", u"arg1"}};
+};
+
+constexpr auto commandLines = enumTable<ScriptLanguage, CommandLine>({
+    {ScriptLanguage::applescript, {}},
+    {ScriptLanguage::bash, {u"./script.sh", u"$1"}},
+    {ScriptLanguage::c, {u"./program", u"arg1"}},
+    {ScriptLanguage::cpp, {u"./program", u"arg1"}},
+    {ScriptLanguage::javascript, {u"./script.js", u"process.argv[2]"}},
+    {ScriptLanguage::objc, {u"./program", u"arg1"}},
+    {ScriptLanguage::perl, {u"./script.pl", u"$ARGV[0]"}},
+    {ScriptLanguage::powershell, {u"./script.ps1", u"$args[0] or -ParamName"}},
+    {ScriptLanguage::python, {u"./script.py", u"sys.argv[1]"}},
+    {ScriptLanguage::ruby, {u"./script.rb", u"ARGV[0]"}},
+    {ScriptLanguage::swift, {u"./script.swift", u"arg1"}},
+});
 
 /// The prompt of the request's language or, where it has none of its own, of all others; empty without either.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})

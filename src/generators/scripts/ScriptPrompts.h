@@ -7,7 +7,7 @@ namespace ScriptPrompts {
 /// Asks for detailed requirements behind what the user only hinted at.
 QString requirements(const ProjectDesign& design);
 QString script(const ProjectDesign& design);
-/// The same in a few lines, for a model that the long prompt confused.
+/// Asks for the script in a few lines, for a model that the long prompt confused.
 QString completion(const ProjectDesign& design);
 /// Describes the script that was written, which may have left the plan.
 QString readme(const ProjectDesign& design, const QString& code);

@@ -1,11 +1,13 @@
 #include "generators/scripts/ScriptTraits.h"
 
+#include "base/EnumTable.h"
+
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the order of ScriptLanguage.
 constexpr ScriptTraits languages[] = {
-    {.logTag = u"AppleScriptFrameworkSupport",
+    {.language = ScriptLanguage::applescript,
+     .logTag = u"AppleScriptFrameworkSupport",
      .extension = u".applescript",
      .otherExtensions = u".scpt",
      .comment = u"--",
@@ -16,7 +18,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u"syntax error|Expected|Can't|(?i:error.*:|:.*error)",
      .errorFile = uR"(([^\s:]+\.(?:applescript|scpt)):\d+)",
      .errorsMayPass = true},
-    {.logTag = u"BashFrameworkSupport",
+    {.language = ScriptLanguage::bash,
+     .logTag = u"BashFrameworkSupport",
      .extension = u".sh",
      .comment = u"#",
      .firstLine = u"#!/bin/bash",
@@ -25,7 +28,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u"syntax error|unexpected EOF|unexpected end of file|: line ",
      .errorFile = uR"(([^\s:]+\.sh):\s*line\s+\d+)",
      .errorsMayPass = true},
-    {.logTag = u"CFrameworkSupport",
+    {.language = ScriptLanguage::c,
+     .logTag = u"CFrameworkSupport",
      .extension = u".c",
      .comment = u"//",
      .tools = u"clang gcc",
@@ -34,7 +38,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u": (?:fatal )?error:|: warning:|undefined reference|implicit declaration",
      .errorFile = uR"(([^\s:]+\.c):\d+:\d+:)",
      .errorsMayPass = true},
-    {.logTag = u"CppFrameworkSupport",
+    {.language = ScriptLanguage::cpp,
+     .logTag = u"CppFrameworkSupport",
      .extension = u".cpp",
      .otherExtensions = u".cc .cxx",
      .comment = u"//",
@@ -44,7 +49,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u": (?:fatal )?error:|: warning:|undefined reference|no matching function|no member named",
      .errorFile = uR"(([^\s:]+\.cpp):\d+:\d+:)",
      .errorsMayPass = true},
-    {.logTag = u"JavaScriptFrameworkSupport",
+    {.language = ScriptLanguage::javascript,
+     .logTag = u"JavaScriptFrameworkSupport",
      .extension = u".js",
      .comment = u"//",
      .firstLine = u"#!/usr/bin/env node",
@@ -52,7 +58,8 @@ constexpr ScriptTraits languages[] = {
      .check = u"--check",
      .errorLine = uR"((?:Syntax|Reference|Type)Error|Unexpected (?:token|identifier)|is not defined|^\D.*\.js:)",
      .errorFile = uR"((\S+\.js):\d+)"},
-    {.logTag = u"ObjCFrameworkSupport",
+    {.language = ScriptLanguage::objc,
+     .logTag = u"ObjCFrameworkSupport",
      .extension = u".m",
      .comment = u"//",
      .tools = u"bash",
@@ -62,7 +69,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u": (?:fatal )?error:|: warning:|undefined reference|method not found|undeclared identifier",
      .errorFile = uR"(([^\s:]+\.m):\d+:\d+:)",
      .errorsMayPass = true},
-    {.logTag = u"PerlFrameworkSupport",
+    {.language = ScriptLanguage::perl,
+     .logTag = u"PerlFrameworkSupport",
      .extension = u".pl",
      .otherExtensions = u".pm",
      .comment = u"#",
@@ -74,7 +82,8 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(at\s+(\S+\.pl)\s+line\s+\d+)",
      .proof = u"syntax ok",
      .runByCheck = uR"(\b(BEGIN|UNITCHECK|CHECK)\b(\s|#.*)*+([{(]|:\s*\w+.*\{))"},
-    {.logTag = u"PowerShellFrameworkSupport",
+    {.language = ScriptLanguage::powershell,
+     .logTag = u"PowerShellFrameworkSupport",
      .extension = u".ps1",
      .comment = u"#",
      .firstLine = u"#!/usr/bin/env pwsh",
@@ -82,7 +91,8 @@ constexpr ScriptTraits languages[] = {
      .check = u"-NoProfile -NonInteractive -Command :/generators/scripts/check/powershell.ps1",
      .errorLine = uR"(^\S+\.ps1:\d+: )",
      .errorFile = uR"(([^\s:]+\.ps1):\d+)"},
-    {.logTag = u"PythonFrameworkSupport",
+    {.language = ScriptLanguage::python,
+     .logTag = u"PythonFrameworkSupport",
      .extension = u".py",
      .comment = u"#",
      .firstLine = u"#!/usr/bin/env python3",
@@ -90,7 +100,8 @@ constexpr ScriptTraits languages[] = {
      .check = u"-c :/generators/scripts/check/python.py",
      .errorLine = u"^File \"",
      .errorFile = u"File \"([^\"]+\\.py)\""},
-    {.logTag = u"RubyFrameworkSupport",
+    {.language = ScriptLanguage::ruby,
+     .logTag = u"RubyFrameworkSupport",
      .extension = u".rb",
      .comment = u"#",
      .firstLine = u"#!/usr/bin/env ruby",
@@ -99,7 +110,8 @@ constexpr ScriptTraits languages[] = {
      .errorLine = u"syntax error|SyntaxError|unexpected|:.*error|error.*:",
      .errorFile = uR"(([^\s:]+\.rb):\d+)",
      .proof = u"syntax ok"},
-    {.logTag = u"SwiftScriptFrameworkSupport",
+    {.language = ScriptLanguage::swift,
+     .logTag = u"SwiftScriptFrameworkSupport",
      .extension = u".swift",
      .comment = u"//",
      .firstLine = u"#!/usr/bin/env swift",
@@ -109,6 +121,7 @@ constexpr ScriptTraits languages[] = {
      .errorFile = uR"(([^\s:]+\.swift):\d+:\d+:)",
      .errorsMayPass = true},
 };
+static_assert(isInEnumOrder(languages, &ScriptTraits::language));
 } // namespace
 
 const ScriptTraits& traitsOf(ScriptLanguage language)

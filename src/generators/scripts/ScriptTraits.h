@@ -6,6 +6,7 @@
 /// resources/generators/scripts.
 struct ScriptTraits
 {
+    ScriptLanguage language;
     QStringView logTag;
     QStringView extension;
     QStringView otherExtensions = {}; ///< that its files may have, parted by blanks

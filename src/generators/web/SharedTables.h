@@ -25,8 +25,9 @@ WebFieldTable schemaModule(WebFieldTable::Cell listRule);
 /// For a form whose inputs are bound to values. `rule` checks one, `filled` takes it from a record `item`, and `sent`
 /// makes the record's value of `inputs`. Frameworks differ in what a blank number input holds.
 WebFieldTable boundInputs(const char* optionalNumberRule);
-/// The same columns for references and lists of them, which the other tables leave out. Their inputs hold a list of
-/// ids; `chosen` makes the record's value of such `ids`. A page knows the names of an entity Tool as `namesOfTool`.
+/// The columns of all these tables for references and lists of them, which the others leave out. Their inputs hold a
+/// list of ids; `chosen` makes the record's value of such `ids`. A page knows the names of an entity Tool as
+/// `namesOfTool`.
 WebFieldTable references();
 
 /// What a reply for a ".ts" file must contain.

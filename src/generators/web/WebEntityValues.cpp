@@ -1,5 +1,6 @@
 #include "generators/web/WebEntityValues.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
 
@@ -75,8 +76,14 @@ QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
     return cells;
 }
 
-/// In the order of FieldType::Kind.
-constexpr QStringView kindFlags[] = {u"isReference", u"isList", u"isText", u"isNumber", u"isBoolean", u"isDate"};
+constexpr auto kindFlags = enumTable<Kind, QStringView>({
+    {Kind::entity, u"isReference"},
+    {Kind::entityList, u"isList"},
+    {Kind::string, u"isText"},
+    {Kind::number, u"isNumber"},
+    {Kind::boolean, u"isBoolean"},
+    {Kind::date, u"isDate"},
+});
 
 /// As a prompt tells them: "required, max 100 chars".
 QString ruleWords(const FieldDefinition& field)

@@ -13,5 +13,5 @@ QString pluralIdentifier(const EntityDefinition& entity);
 
 /// A name as it stands in a sentence: "borrowedOn", "borrowed_on" and "borrowedon" are all "borrowed on".
 QString wordsOf(const QString& name);
-/// The same with a capital first letter.
+/// A name as it stands alone: "Borrowed on".
 QString labelOf(const QString& name);

@@ -6,10 +6,11 @@
 #include "generators/web/svelte/SvelteFamily.h"
 #include "generators/web/vue/VueFamily.h"
 
+#include <algorithm>
+
 const WebFamily& webFamily(WebFramework framework)
 {
-    // In the order of WebFramework.
     static const WebFamily families[] = {angularFamily(), plainHTMLFamily(), reactFamily(), svelteFamily(),
                                          vueFamily()};
-    return families[int(framework)];
+    return *std::ranges::find(families, framework, &WebFamily::framework);
 }

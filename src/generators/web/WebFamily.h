@@ -98,13 +98,15 @@ struct WebFamily
     QStringList authFiles; ///< follow the plan where it doesn't have them
     QList<WebRoute> routes;
     QList<WebFieldTable> fieldTables;
-    /// In lower case, like the next two: an entity of such a name would collide with a file or an import.
+    /// In lower case. An entity of such a name would collide with a file or an import.
     QStringList takenNames = {};
-    QStringList automaticFields = {}; ///< stand in no form, unless the backend requires them
-    QStringList userLinks = {};       ///< with logins, a form leaves these fields out and sends the signed-in user
+    QStringList automaticFields = {}; ///< in lower case; stand in no form, unless the backend requires them
+    QStringList userLinks = {};       ///< in lower case; a form with logins sends the signed-in user in their place
 
-    QList<WebRoute> guidance; ///< for a file that the model writes; without a row it gets prompts/framework.txt
-    QStringList fenceTags;    ///< "tsx": a reply that still holds such a fence is refused
+    /// What the model is told of a file that `routes` has no template for: of those that are planned only authApi.js of
+    /// plain HTML. Without a row it gets prompts/framework.txt.
+    QList<WebRoute> guidance;
+    QStringList fenceTags; ///< "tsx": a reply that still holds such a fence is refused
     /// What a reply must contain, by the end of the file's name. The first that fits counts.
     QList<std::pair<QString, QRegularExpression>> replyWords;
 

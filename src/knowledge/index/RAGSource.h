@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/EnumTable.h"
+
 #include <optional>
 #include <QDateTime>
 #include <QUuid>
@@ -7,7 +9,12 @@
 enum class RAGSourceStatus { pending, indexing, indexed, error };
 
 /// As the index file spells them.
-inline constexpr QStringView ragSourceStatusNames[] = {u"pending", u"indexing", u"indexed", u"error"};
+inline constexpr auto ragSourceStatusNames = enumTable<RAGSourceStatus, QStringView>({
+    {RAGSourceStatus::pending, u"pending"},
+    {RAGSourceStatus::indexing, u"indexing"},
+    {RAGSourceStatus::indexed, u"indexed"},
+    {RAGSourceStatus::error, u"error"},
+});
 
 /// A file or folder that the user has added to the knowledge base.
 struct RAGSource

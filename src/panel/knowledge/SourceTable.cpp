@@ -1,5 +1,6 @@
 #include "panel/knowledge/SourceTable.h"
 
+#include "base/EnumTable.h"
 #include "ui/labels/PlainToolTip.h"
 #include "ui/Symbol.h"
 
@@ -10,17 +11,18 @@ namespace {
 
 enum Column { pathColumn, statusColumn };
 
-/// In the order of RAGSourceStatus.
-constexpr struct
+struct StatusLook
 {
     const char* text; ///< none: the number of chunks
     DynamicColor color;
-} statusLooks[] = {
-    {QT_TRID_NOOP("rag.status.pending"), Theme::Color::secondaryText},
-    {QT_TRID_NOOP("rag.status.indexing"), Theme::Color::accentText},
-    {nullptr, Theme::Color::success},
-    {QT_TRID_NOOP("rag.status.error"), Theme::Color::danger},
 };
+
+constexpr auto statusLooks = enumTable<RAGSourceStatus, StatusLook>({
+    {RAGSourceStatus::pending, {QT_TRID_NOOP("rag.status.pending"), Theme::Color::secondaryText}},
+    {RAGSourceStatus::indexing, {QT_TRID_NOOP("rag.status.indexing"), Theme::Color::accentText}},
+    {RAGSourceStatus::indexed, {nullptr, Theme::Color::success}},
+    {RAGSourceStatus::error, {QT_TRID_NOOP("rag.status.error"), Theme::Color::danger}},
+});
 
 void showSource(QTreeWidgetItem& row, const RAGSource& source)
 {

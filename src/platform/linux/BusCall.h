@@ -7,5 +7,5 @@
 
 /// Calls a D-Bus method and gives its first result; throws an Error when the call fails.
 Task<QVariant> callOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);
-/// The same, with all its results.
+/// Calls a D-Bus method and gives all its results; throws an Error when the call fails.
 Task<QVariantList> resultsOnBus(QDBusConnection bus, QDBusMessage method, QVariantList arguments);

@@ -1,6 +1,7 @@
 #include "remote/window/PairedHostView.h"
 
 #include "ai/AIServiceFactory.h"
+#include "base/EnumTable.h"
 #include "config/Settings.h"
 #include "remote/PairedHostStore.h"
 #include "remote/RemoteQuorinMacService.h"
@@ -205,9 +206,12 @@ Task<> PairedHostView::runTest(std::stop_token stop)
 
 void PairedHostView::showTest(TestStatus status, const QString& problem)
 {
-    // In the order of TestStatus.
-    constexpr const char* titles[] = {QT_TRID_NOOP("remote.panel.test"), QT_TRID_NOOP("remote.panel.testing"),
-                                      QT_TRID_NOOP("remote.panel.working"), QT_TRID_NOOP("remote.panel.tryAgain")};
+    constexpr auto titles = enumTable<TestStatus, const char*>({
+        {TestStatus::idle, QT_TRID_NOOP("remote.panel.test")},
+        {TestStatus::running, QT_TRID_NOOP("remote.panel.testing")},
+        {TestStatus::success, QT_TRID_NOOP("remote.panel.working")},
+        {TestStatus::failed, QT_TRID_NOOP("remote.panel.tryAgain")},
+    });
     m_test->setText(qtTrId(titles[int(status)]));
     m_test->setEnabled(status != TestStatus::running);
     m_testing->setVisible(status == TestStatus::running);

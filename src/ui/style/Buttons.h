@@ -12,7 +12,7 @@ namespace Buttons {
 void drawFace(QPainter& painter, const QStyleOption& option, Button::Kind kind = Button::Kind::secondary);
 /// Only whoever moves by keyboard needs to see where it is.
 bool showsFocus(QStyle::State state);
-/// The same for a control that paints itself.
+/// Whether a control that paints itself shows that it has the keyboard.
 bool showsFocus(const QWidget& control);
 
 /// Shows where the keyboard is, inside the control's edge: in the accent colour, or in white on a filled one.

@@ -11,5 +11,5 @@ QRect screenRoomAt(QPoint point);
 /// questions and any `Popover`; where the screen is too small for that, it covers as little of them as it can.
 void placeQuestion(QWidget& question);
 
-/// Moves aside, by the same rule, the questions that cover a popover which has just opened.
+/// Moves the questions aside that cover a popover which has just opened, as `placeQuestion` does.
 void makeRoomFor(const QWidget& popover);

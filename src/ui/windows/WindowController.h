@@ -6,7 +6,7 @@
 
 /// Shows any window, raises it (a minimized one too) and gives it the keyboard, also while the user types elsewhere.
 void bringToFront(QWidget& window);
-/// The same for one that opens unasked: the keyboard stays where it is.
+/// Shows and raises a window that opens unasked: the keyboard stays where it is.
 void showWithoutKeyboard(QWidget& window);
 
 /// A window that the user opens, moves and closes. Closing only hides it, and it comes back at its last place and size,

@@ -29,7 +29,7 @@ public:
         adopt(group, group);
         return group;
     }
-    /// The same for a group that may be higher than the window.
+    /// Adds a group that may be higher than the window, and scrolls then.
     void addScrollingGroup(FieldGroup* group);
 
 protected:

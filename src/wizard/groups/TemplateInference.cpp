@@ -1,15 +1,17 @@
 #include "wizard/groups/TemplateInference.h"
 
+#include "base/EnumTable.h"
+
 #include <algorithm>
 #include <QList>
 
 namespace {
-/// In the order of WebTemplate.
-constexpr QStringView keywords[] = {
-    u"admin,dashboard,crud,management,panel,inventory,crm,employee,user management",
-    u"task,kanban,board,project,todo,sprint,agile,scrum,workflow,ticket,issue",
-    u"blog,cms,content,article,post,publish,news,magazine,documentation,wiki",
-    u"shop,store,ecommerce,e-commerce,product,cart,checkout,order,catalog,marketplace,sell"};
+constexpr auto keywords = enumTable<WebTemplate, QStringView>({
+    {WebTemplate::adminCrud, u"admin,dashboard,crud,management,panel,inventory,crm,employee,user management"},
+    {WebTemplate::taskKanban, u"task,kanban,board,project,todo,sprint,agile,scrum,workflow,ticket,issue"},
+    {WebTemplate::blogCms, u"blog,cms,content,article,post,publish,news,magazine,documentation,wiki"},
+    {WebTemplate::ecommerce, u"shop,store,ecommerce,e-commerce,product,cart,checkout,order,catalog,marketplace,sell"},
+});
 } // namespace
 
 WebTemplate inferTemplate(const QString& description)
@@ -17,5 +19,5 @@ WebTemplate inferTemplate(const QString& description)
     const auto score = [text = description.toLower()](QStringView list) {
         return std::ranges::count_if(list.split(u','), [&](QStringView keyword) { return text.contains(keyword); });
     };
-    return WebTemplate(std::ranges::max_element(keywords, {}, score) - keywords);
+    return WebTemplate(std::ranges::max_element(keywords, {}, score) - keywords.begin());
 }

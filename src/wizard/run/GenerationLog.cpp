@@ -32,10 +32,18 @@ QString getFrameworkDisplayName(const CodeGenerationRequest& request)
 {
     const QString web = displayName(request.webFramework).toString();
     const QString backend = displayName(request.backendFramework).toString();
-    // In the order of AppType.
-    const QString names[] = {displayName(request.mobileFramework).toString(), web, backend, web + u" + "_s + backend,
-                             displayName(request.scriptLanguage).toString()};
-    return names[int(request.appType)];
+    switch (request.appType) {
+    case AppType::mobileApp:
+        return displayName(request.mobileFramework).toString();
+    case AppType::webApp:
+        return web;
+    case AppType::backendOnly:
+        return backend;
+    case AppType::fullStack:
+        return web + u" + "_s + backend;
+    case AppType::script:
+        return displayName(request.scriptLanguage).toString();
+    }
 }
 } // namespace
 

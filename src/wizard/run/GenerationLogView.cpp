@@ -1,5 +1,6 @@
 #include "wizard/run/GenerationLogView.h"
 
+#include "base/EnumTable.h"
 #include "ui/Theme.h"
 
 #include <QRegularExpression>
@@ -14,10 +15,12 @@ constexpr int styleProperty = QTextFormat::UserProperty;
 
 QTextCharFormat formatOf(GenerationLogStyle style)
 {
-    constexpr std::pair<DynamicColor, QFont::Weight> looks[] = {{Theme::Color::secondaryText, QFont::Normal},
-                                                                {Theme::Color::success, QFont::Bold},
-                                                                {Theme::Color::warning, QFont::Medium},
-                                                                {Theme::Color::danger, QFont::Bold}};
+    constexpr auto looks = enumTable<GenerationLogStyle, std::pair<DynamicColor, QFont::Weight>>({
+        {GenerationLogStyle::normal, {Theme::Color::secondaryText, QFont::Normal}},
+        {GenerationLogStyle::success, {Theme::Color::success, QFont::Bold}},
+        {GenerationLogStyle::warning, {Theme::Color::warning, QFont::Medium}},
+        {GenerationLogStyle::error, {Theme::Color::danger, QFont::Bold}},
+    });
     const auto& [color, weight] = looks[int(style)];
     QTextCharFormat format;
     format.setForeground(QColor(color));

@@ -13,7 +13,8 @@ namespace AIContentExtractor {
 /// model says that the mail proposes no meeting.
 Task<std::optional<ExtractedFields>> extract(QString text, std::chrono::milliseconds limit);
 
-/// The texts in the JSON object of a model's reply, without a date or a link that is none. Nothing as above.
+/// The texts in the JSON object of a model's reply, without a date or a link that is none. Nothing when it says
+/// that the mail proposes no meeting.
 std::optional<ExtractedFields> parseJSONResponse(const QString& reply);
 
 /// By patterns alone, which know no location and no notes.

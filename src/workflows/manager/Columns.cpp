@@ -1,5 +1,7 @@
 #include "workflows/manager/Columns.h"
 
+#include "base/EnumTable.h"
+
 #include <QLocale>
 
 using namespace Qt::StringLiterals;
@@ -22,11 +24,19 @@ template <typename Record> RecordTable* newTable(std::span<const Column<Record>>
     });
 }
 
-/// In the order of `ApprovalMode`.
-constexpr DynamicColor approvalColors[] = {Color::success, Color::warning, Color::danger};
-/// In the order of `AuditDecision`.
-constexpr DynamicColor decisionColors[] = {Color::success, Color::success, Color::warning,
-                                           Color::danger,  Color::danger,  Color::secondaryText};
+constexpr auto approvalColors = enumTable<ApprovalMode, DynamicColor>({
+    {ApprovalMode::automatic, Color::success},
+    {ApprovalMode::confirm, Color::warning},
+    {ApprovalMode::block, Color::danger},
+});
+constexpr auto decisionColors = enumTable<AuditDecision, DynamicColor>({
+    {AuditDecision::autoApproved, Color::success},
+    {AuditDecision::userApproved, Color::success},
+    {AuditDecision::userRejected, Color::warning},
+    {AuditDecision::policyBlocked, Color::danger},
+    {AuditDecision::defaultDenied, Color::danger},
+    {AuditDecision::executionFailed, Color::secondaryText},
+});
 
 TableCell name(const ActionPolicy& policy)
 {

@@ -1,13 +1,17 @@
 #include "workflows/scheduler/AutomationTrigger.h"
 
+#include "base/EnumTable.h"
 #include "base/text/UuidText.h"
 #include "workflows/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In the order of `RepeatInterval`.
-const QStringList intervalNames{u"daily"_s, u"weekly"_s, u"custom"_s};
+constexpr auto intervalNames = enumTable<RepeatInterval, QStringView>({
+    {RepeatInterval::daily, u"daily"},
+    {RepeatInterval::weekly, u"weekly"},
+    {RepeatInterval::custom, u"custom"},
+});
 
 // A variant is an object with one key, the name of its case. The payload's members are named; a sole unnamed one "_0".
 
@@ -39,7 +43,7 @@ QJsonObject jsonOf(const TimeSchedule& schedule)
         days.append(day);
     QJsonObject payload{{u"hour"_s, schedule.hour}, {u"minute"_s, schedule.minute}, {u"daysOfWeek"_s, days}};
     if (schedule.repeatInterval)
-        payload.insert(u"repeatInterval", intervalNames[int(*schedule.repeatInterval)]);
+        payload.insert(u"repeatInterval", intervalNames[int(*schedule.repeatInterval)].toString());
     return {{u"time"_s, QJsonObject{{u"_0"_s, payload}}}};
 }
 
@@ -72,9 +76,9 @@ TimeSchedule scheduleFrom(const QJsonValue& json, JsonReader& read)
     for (const QJsonValue day : read.list(json[u"daysOfWeek"]))
         schedule.daysOfWeek << read.integer(day);
     if (isGiven(json[u"repeatInterval"])) {
-        const qsizetype index = intervalNames.indexOf(json[u"repeatInterval"].toString());
-        read.isValid &= index >= 0;
-        schedule.repeatInterval = RepeatInterval(index);
+        const auto name = std::ranges::find(intervalNames, json[u"repeatInterval"].toString());
+        read.isValid &= name != intervalNames.end();
+        schedule.repeatInterval = RepeatInterval(name - intervalNames.begin());
     }
     return schedule;
 }

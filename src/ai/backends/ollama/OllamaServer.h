@@ -16,7 +16,7 @@ Task<QJsonObject> fetch(HttpRequest request, QString model, std::stop_token stop
 
 /// In the server's order.
 Task<QStringList> installedModels(QString baseURL, std::stop_token stop = {});
-/// Those of them that write texts, for lists to choose from.
+/// The installed models that write texts, for lists to choose from.
 Task<QStringList> writingModels(QString baseURL, std::stop_token stop = {});
 
 /// The vector that an embedding model gives for a text; never an empty one.

@@ -9,11 +9,11 @@ namespace CodeParser {
 /// after them.
 QStringList candidates(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// The likeliest one. Empty when there is none.
+/// The likeliest of the `candidates`. Empty when there is none.
 QString cleanCodeResponse(const QString& reply, const QStringList& patterns, const QString& path);
 
-/// The same for the rest of a file that was cut off: it may begin in the midst of a function, and its first line keeps
-/// its indentation.
+/// The text in the reply that is the rest of a file that was cut off: it may begin in the midst of a function, and its
+/// first line keeps its indentation.
 QString cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path);
 
 /// False for what can't be a file of any language: next to nothing, a patch, the prompt in other words, or a file of

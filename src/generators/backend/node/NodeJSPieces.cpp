@@ -1,5 +1,6 @@
 #include "generators/backend/node/NodeJSPieces.h"
 
+#include "base/EnumTable.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendTraits.h"
@@ -14,9 +15,10 @@ using namespace Qt::StringLiterals;
 using Type = NodeJSPieces::DecomposableFileType;
 
 namespace {
-/// In the order of DecomposableFileType. A kind has NAME.js, its skeleton, and NAME-operation.txt in node/pieces.
+/// A kind has NAME.js, its skeleton, and NAME-operation.txt in node/pieces.
 constexpr struct FileKind
 {
+    Type type;
     QStringView name;
     QStringView pathWords;
     QStringView operations; ///< parted by blanks; one that the skeleton has no marker for is left out
@@ -24,13 +26,14 @@ constexpr struct FileKind
     QStringView title;
     QStringView wholeFileMark = u"module.exports";
 } kinds[] = {
-    {u"route", u"routes/", u"GET_ALL GET_ONE POST PUT DELETE", u"route file", u"Route file"},
-    {u"database", u"database.js", u"INIT GET_DB SAVE", u"database file", u"Database File"},
-    {u"server", u"server.js", u"MIDDLEWARE SWAGGER ROUTES ERROR_HANDLER LISTEN", u"server file", u"Server File",
-     u"app.listen"},
-    {u"model", u"models/", u"FIELDS VALIDATION", u"model file", u"Model File"},
-    {u"swagger", u"swagger.js", u"SETUP PATHS", u"swagger config", u"Swagger Config"},
+    {Type::route, u"route", u"routes/", u"GET_ALL GET_ONE POST PUT DELETE", u"route file", u"Route file"},
+    {Type::database, u"database", u"database.js", u"INIT GET_DB SAVE", u"database file", u"Database File"},
+    {Type::server, u"server", u"server.js", u"MIDDLEWARE SWAGGER ROUTES ERROR_HANDLER LISTEN", u"server file",
+     u"Server File", u"app.listen"},
+    {Type::model, u"model", u"models/", u"FIELDS VALIDATION", u"model file", u"Model File"},
+    {Type::swagger, u"swagger", u"swagger.js", u"SETUP PATHS", u"swagger config", u"Swagger Config"},
 };
+static_assert(isInEnumOrder(kinds, &FileKind::type));
 
 QString fill(const QString& name, const QJsonObject& values)
 {

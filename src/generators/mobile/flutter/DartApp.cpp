@@ -1,5 +1,6 @@
 #include "generators/mobile/flutter/DartApp.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
@@ -11,21 +12,28 @@ using Kind = FieldType::Kind;
 
 QString DartField::type() const
 {
-    // In the order of FieldType::Kind.
-    constexpr QStringView types[] = {u"%", u"List<%>", u"String", u"double", u"bool", u"DateTime"};
+    constexpr auto types = enumTable<Kind, QStringView>({
+        {Kind::entity, u"%"},
+        {Kind::entityList, u"List<%>"},
+        {Kind::string, u"String"},
+        {Kind::number, u"double"},
+        {Kind::boolean, u"bool"},
+        {Kind::date, u"DateTime"},
+    });
     return types[int(kind)].toString().replace(u'%', model.isEmpty() ? u"String"_s : model);
 }
 
 QString DartField::fromJson() const
 {
     // What an earlier version of the app has stored may lack the field.
-    constexpr QStringView values[] = {
-        u"%1.fromJson(%2 as Map<String, dynamic>? ?? {})",
-        u"[for (final item in %2 as List? ?? []) %1.fromJson(item as Map<String, dynamic>)]",
-        u"%2 as String? ?? ''",
-        u"(%2 as num? ?? 0).toDouble()",
-        u"%2 as bool? ?? false",
-        u"DateTime.tryParse(%2 as String? ?? '') ?? DateTime.now()"};
+    constexpr auto values = enumTable<Kind, QStringView>({
+        {Kind::entity, u"%1.fromJson(%2 as Map<String, dynamic>? ?? {})"},
+        {Kind::entityList, u"[for (final item in %2 as List? ?? []) %1.fromJson(item as Map<String, dynamic>)]"},
+        {Kind::string, u"%2 as String? ?? ''"},
+        {Kind::number, u"(%2 as num? ?? 0).toDouble()"},
+        {Kind::boolean, u"%2 as bool? ?? false"},
+        {Kind::date, u"DateTime.tryParse(%2 as String? ?? '') ?? DateTime.now()"},
+    });
     const bool isTextList = kind == Kind::entityList && model.isEmpty();
     const QString stored = u"json['%1']"_s.arg(key);
     const QString value = (isTextList ? u"List<String>.from(%2 as List? ?? [])"_s : values[int(kind)].toString())

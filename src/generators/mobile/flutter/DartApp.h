@@ -41,7 +41,7 @@ struct DartApp
     explicit DartApp(const ProjectDesign& design);
 
     QList<DartModel> models;         ///< one for each entity, in their order
-    QList<ScreenDefinition> screens; ///< the same for the screens; their models and links are classes too
+    QList<ScreenDefinition> screens; ///< in their order; their models and links are classes too
     QHash<QString, QString> items;   ///< by a screen's class: the class whose item it may be opened with
     QStringList storedModels;        ///< the classes that the service keeps lists of
 

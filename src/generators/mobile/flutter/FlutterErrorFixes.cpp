@@ -160,17 +160,26 @@ constexpr struct Rule
     QString (*fix)(const Fault&);
     QStringView success;
 } rules[] = {
+    // import 'lib/models/a.dart'; → import '../models/a.dart';
     {u"target of uri doesn't exist", fixImportPaths, u"Fixed import paths"},
+    // TextButton(onPressed: f) → TextButton(onPressed: f, child: const Text('Button'))
     {u"'child' is required", fixMissingContent, u"Fixed missing child"},
+    // Scaffold() → Scaffold(body: const Center(child: Text('Content')))
     {u"'body' is required", fixMissingContent, u"Fixed missing body"},
+    // IconButton(onPressed: f) → IconButton(onPressed: f, icon: const Icon(Icons.add))
     {u"'icon' is required", fixMissingContent, u"Fixed missing icon"},
+    // TextButton.styleFrom(primary: a) → TextButton.styleFrom(foregroundColor: a)
     {u"named parameter 'primary' isn't defined",
      [](const Fault& fault) { return DartCode::renamePrimary(fault.source); },
      u"Fixed deprecated 'primary' -> 'backgroundColor'"},
     {u"close_circle", fixIconName, u"Fixed invalid icon name: close_circle → cancel"},
+    // theme.textTheme.caption → theme.textTheme.bodySmall
     {u"headline|bodytext|subtitle|caption|'TextTheme'", fixTextStyles, u"Fixed deprecated TextTheme styles"},
+    // SafeArea(padding: EdgeInsets.only(top: 1), child: a) → SafeArea(child: a)
     {u"padding.*isn't defined", removeSafeAreaPadding, u"Fixed SafeArea padding error by removing parameter"},
+    // b.firstWhere((t) => t.id == id, orElse: () => null) → b.where((t) => t.id == id).firstOrNull
     {returnsNull, fixNullableReturn, u"Fixed nullable return type"},
+    // import 'a.dart'; → import 'a.dart'; import 'detail_screen.dart';
     {u"method.*isn't defined", importScreen, u"Added missing screen import"},
 };
 } // namespace

@@ -155,16 +155,26 @@ QString fixNullablePropertyAccess(const ScannedCode& source, const RepairContext
 const QList<RepairPass>& flutterRepairs()
 {
     static const QList<RepairPass> passes = {
+        // class A { int a = 1; } class A extends B { … } → class A { int a = 1; }
         {u"Removing duplicate class declaration"_s, removeDuplicateClassDeclarations},
+        // class A { Future<void> load(); } → class A { }
         {u"Removing interface-style method declaration(s)"_s, removeInterfaceStyleMethods},
+        // class A {} } → class A {}
         {u"Removed extra closing brace"_s, BracketRepairs::removeExtraClosingBraces},
+        // static const all = []; static int all() => 1; → static const allData = []; static int all() => 1;
         {u"Renaming duplicate identifier"_s, fixDuplicateIdentifiers},
+        // items.map((item, index) => Text(item)) → items.map((item) => Text(item))
         {u"Fixed incorrect .map() two-parameter callback -> single parameter"_s, fixIncorrectMapCallback},
+        // ElevatedButton.styleFrom(primary: a) → ElevatedButton.styleFrom(backgroundColor: a)
         {u"Fixed deprecated 'primary' -> 'backgroundColor'"_s,
          [](const ScannedCode& source, const RepairContext&) { return DartCode::renamePrimary(source); }},
+        // data['on'] ? 'Yes' : 'No' → (data['on'] ?? false) ? 'Yes' : 'No'
         {u"Fixed nullable map access"_s, fixNullableMapAccess},
+        // task.tags != null && task.tags.isNotEmpty → task.tags?.isNotEmpty ?? false
         {u"Fixed nullable emptiness test"_s, fixEmptinessTests},
+        // Text(task.notes, maxLines: 1) → Text(task.notes ?? '', maxLines: 1)
         {u"Fixed nullable property access"_s, fixNullablePropertyAccess},
+        // for (;;) g([h(1); → for (;;) g([h(1)]);
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
     };
     return passes;

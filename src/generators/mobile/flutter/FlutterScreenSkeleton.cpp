@@ -1,5 +1,6 @@
 #include "generators/mobile/flutter/FlutterScreenSkeleton.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/Identifier.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
@@ -51,9 +52,15 @@ QString addVariable(const DartModel& model, const DartField& field, bool isBesid
 /// The state that holds a new item while it is entered, and the arguments that make the item of it.
 QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& members)
 {
-    // In the order of FieldType::Kind; only these can tell that an optional field was left empty.
-    constexpr std::pair<QStringView, bool> emptyValues[] = {
-        {u"null", true}, {u"[]", false}, {u"''", false}, {u"0", true}, {u"false", false}, {u"DateTime.now()", true}};
+    // Only these with `true` can tell that an optional field was left empty.
+    constexpr auto emptyValues = enumTable<Kind, std::pair<QStringView, bool>>({
+        {Kind::entity, {u"null", true}},
+        {Kind::entityList, {u"[]", false}},
+        {Kind::string, {u"''", false}},
+        {Kind::number, {u"0", true}},
+        {Kind::boolean, {u"false", false}},
+        {Kind::date, {u"DateTime.now()", true}},
+    });
     QJsonArray variables;
     QJsonArray arguments;
     QJsonArray requiredReferences;

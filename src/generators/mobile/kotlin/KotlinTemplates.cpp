@@ -1,5 +1,6 @@
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/mobile/MobileValues.h"
@@ -94,10 +95,15 @@ QString KotlinTemplates::generateAppService(const QString& package, const Mobile
 
 QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const QString& package)
 {
-    // Types and defaults, in the order of FieldType::Kind.
-    constexpr std::pair<QStringView, QStringView> kinds[] = {{u"%", u"null"},        {u"List<%>", u"emptyList()"},
-                                                             {u"String", u"\"\""},   {u"Double", u"0.0"},
-                                                             {u"Boolean", u"false"}, {u"String", u"\"\""}};
+    // Types and defaults.
+    constexpr auto kinds = enumTable<FieldType::Kind, std::pair<QStringView, QStringView>>({
+        {FieldType::Kind::entity, {u"%", u"null"}},
+        {FieldType::Kind::entityList, {u"List<%>", u"emptyList()"}},
+        {FieldType::Kind::string, {u"String", u"\"\""}},
+        {FieldType::Kind::number, {u"Double", u"0.0"}},
+        {FieldType::Kind::boolean, {u"Boolean", u"false"}},
+        {FieldType::Kind::date, {u"String", u"\"\""}},
+    });
     // Whether the design calls it a number or a text, it must differ from item to item.
     const FieldDefinition* identity = MobileApp::identityOf(model);
     QJsonArray fields = {QJsonObject{{u"name"_s, identity ? identity->name : u"id"_s},

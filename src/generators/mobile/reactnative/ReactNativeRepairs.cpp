@@ -112,9 +112,15 @@ QString addExport(const ScannedCode& source, const RepairContext& context)
 
 const QList<RepairPass>& reactNativeRepairs()
 {
-    static const QList<RepairPass> passes = {{u"Added missing imports"_s, fixMissingImports},
-                                             {u"Replaced the deprecated SafeAreaView"_s, replaceSafeAreaView},
-                                             {u"Wrapped styles in StyleSheet.create"_s, wrapStyleSheet},
-                                             {u"Added missing export"_s, addExport}};
+    static const QList<RepairPass> passes = {
+        // <TextInput /> → import { TextInput } from 'react-native'; <TextInput />
+        {u"Added missing imports"_s, fixMissingImports},
+        // import { SafeAreaView } from 'react-native'; → import { SafeAreaView } from 'react-native-safe-area-context';
+        {u"Replaced the deprecated SafeAreaView"_s, replaceSafeAreaView},
+        // const styles = { a: { flex: 1 } }; → const styles = StyleSheet.create({ a: { flex: 1 } });
+        {u"Wrapped styles in StyleSheet.create"_s, wrapStyleSheet},
+        // function Home() {} → export function Home() {}
+        {u"Added missing export"_s, addExport},
+    };
     return passes;
 }

@@ -1,5 +1,6 @@
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileApp.h"
@@ -17,10 +18,15 @@ QString fill(const QString& name, const QJsonObject& values)
     return MobileValues::fill(MobileFramework::reactNative, name, values);
 }
 
-/// Type and default, in the order of FieldType::Kind. An item is kept by its id, so that it's the same everywhere.
-constexpr std::pair<QStringView, QStringView> fieldTypes[] = {{u"%1", u"''"},         {u"%1[]", u"[]"},
-                                                              {u"string", u"''"},     {u"number", u"0"},
-                                                              {u"boolean", u"false"}, {u"%1", u"new %1()"}};
+/// Type and default. An item is kept by its id, so that it's the same everywhere.
+constexpr auto fieldTypes = enumTable<FieldType::Kind, std::pair<QStringView, QStringView>>({
+    {FieldType::Kind::entity, {u"%1", u"''"}},
+    {FieldType::Kind::entityList, {u"%1[]", u"[]"}},
+    {FieldType::Kind::string, {u"string", u"''"}},
+    {FieldType::Kind::number, {u"number", u"0"}},
+    {FieldType::Kind::boolean, {u"boolean", u"false"}},
+    {FieldType::Kind::date, {u"%1", u"new %1()"}},
+});
 
 QStringList componentsFor(const QStringList& uiElements)
 {

@@ -19,7 +19,7 @@ QStringList captures(const ScannedCode& source, const QString& pattern);
 /// source gives to a field of its own is left out: nothing tells which of the two is meant.
 QString fieldsThat(const ScannedCode& source, const QList<EntityDefinition>& models,
                    const std::function<bool(const FieldDefinition&)>& test);
-/// The same for fields of this kind, or only for the required or the optional ones.
+/// `fieldsThat` are of this kind, or only the required or the optional ones of them.
 QString fieldsOf(const ScannedCode& source, const QList<EntityDefinition>& models, FieldType::Kind kind,
                  std::optional<bool> isRequired = {});
 

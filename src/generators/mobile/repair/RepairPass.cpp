@@ -1,5 +1,6 @@
 #include "generators/mobile/repair/RepairPass.h"
 
+#include "base/EnumTable.h"
 #include "base/Log.h"
 
 using namespace Qt::StringLiterals;
@@ -7,8 +8,13 @@ using namespace Qt::StringLiterals;
 namespace {
 QStringView logTag(Syntax syntax)
 {
-    // In the order of Syntax.
-    constexpr QStringView tags[] = {u"FlutterValidation", u"Kotlin", u"SwiftUISupport", u"ReactNative", u"ReactNative"};
+    constexpr auto tags = enumTable<Syntax, QStringView>({
+        {Syntax::dart, u"FlutterValidation"},
+        {Syntax::kotlin, u"Kotlin"},
+        {Syntax::swift, u"SwiftUISupport"},
+        {Syntax::typeScript, u"ReactNative"},
+        {Syntax::tsx, u"ReactNative"},
+    });
     return tags[int(syntax)];
 }
 

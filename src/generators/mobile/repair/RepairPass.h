@@ -23,7 +23,7 @@ struct RepairPass
     /// Replaces what `ScannedCode::matches`. "$1" to "$9" stand for the groups; "(?i)" and "(?m)" set options.
     static RepairPass pattern(const QString& event, const QString& pattern, const QString& replacement);
 
-    /// The same pass for only some files.
+    /// This pass for only some files.
     RepairPass onlyIf(std::function<bool(const ScannedCode&, const RepairContext&)> condition) const;
 };
 

@@ -1,5 +1,6 @@
 #include "generators/mobile/swiftui/SwiftUITemplates.h"
 
+#include "base/EnumTable.h"
 #include "codegen/names/NamesOf.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileValues.h"
@@ -15,8 +16,14 @@ QString fill(const QString& name, const QJsonObject& values)
 
 QString typeOf(const FieldDefinition& field)
 {
-    // In the order of FieldType::Kind.
-    constexpr QStringView types[] = {u"%", u"[%]", u"String", u"Double", u"Bool", u"Date"};
+    constexpr auto types = enumTable<FieldType::Kind, QStringView>({
+        {FieldType::Kind::entity, u"%"},
+        {FieldType::Kind::entityList, u"[%]"},
+        {FieldType::Kind::string, u"String"},
+        {FieldType::Kind::number, u"Double"},
+        {FieldType::Kind::boolean, u"Bool"},
+        {FieldType::Kind::date, u"Date"},
+    });
     const QString element = field.type.entity.isEmpty() ? u"String"_s : field.type.entity;
     return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
 }

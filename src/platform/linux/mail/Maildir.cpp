@@ -1,5 +1,6 @@
 #include "platform/linux/mail/Maildir.h"
 
+#include "base/EnumTable.h"
 #include "base/Files.h"
 #include "base/text/Text.h"
 #include "platform/linux/mail/MaildirFiles.h"
@@ -11,7 +12,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr char16_t flagLetters[] = {u'F', u'S', u'R'}; ///< by Mail::Mark
+constexpr auto flagLetters = enumTable<Mail::Mark, char16_t>({
+    {Mail::Mark::flagged, u'F'},
+    {Mail::Mark::read, u'S'},
+    {Mail::Mark::answered, u'R'},
+});
 
 bool isMailbox(const QString& folder)
 {

@@ -46,7 +46,8 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
-    /// The same in the layout that is active, if that has the symbol. Programs take a key for what it means there.
+    /// The key with this symbol in the layout that is active, if that has it. Programs take a key for what it means
+    /// there.
     quint8 activeCode(xcb_keysym_t symbol);
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);

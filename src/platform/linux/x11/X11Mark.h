@@ -12,9 +12,9 @@ public:
     /// The connection also tells of the user's presses: only then do both come in order.
     explicit X11Mark(X11Connection& server);
 
-    /// The user has typed, for the program that has the keyboard, what may have moved its caret.
+    /// The user has typed, which may have moved the caret of the program that has the keyboard.
     void noteTyping();
-    /// The same with the mouse, for the program under the pointer.
+    /// The user has clicked, which may have moved the caret of the program under the pointer.
     void noteClick();
 
     /// Something else stands there now, if the program with this window has the mark.

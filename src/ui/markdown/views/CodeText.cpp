@@ -1,5 +1,6 @@
 #include "ui/markdown/views/CodeText.h"
 
+#include "base/EnumTable.h"
 #include "ui/markdown/views/MarkdownFormats.h"
 #include "ui/Theme.h"
 
@@ -12,13 +13,12 @@ namespace {
 constexpr int rowHeight = 20;
 constexpr qsizetype longestRow = 500;
 
-/// In the order of the tokens.
-constexpr DynamicColor colors[] = {
-    {0xA2470F, 0xF0B07A},
-    {0x8A3FB0, 0xCFA6F2},
-    {0x3553C4, 0x93A9FF},
-    {0x4B7556, 0x87B894},
-};
+constexpr auto colors = enumTable<SyntaxHighlighter::Token, DynamicColor>({
+    {SyntaxHighlighter::Token::string, {0xA2470F, 0xF0B07A}},
+    {SyntaxHighlighter::Token::number, {0x8A3FB0, 0xCFA6F2}},
+    {SyntaxHighlighter::Token::keyword, {0x3553C4, 0x93A9FF}},
+    {SyntaxHighlighter::Token::comment, {0x4B7556, 0x87B894}},
+});
 
 QList<QStringView> rowsOf(QStringView code)
 {

@@ -54,6 +54,7 @@ QString removeFormatDate(const ScannedCode& source, const RepairContext&)
     return edits.appliedTo(source.text());
 }
 
+/// AppService.getAllDates() → listOf(LocalDate.now().toString()), unless the design has an entity Date.
 RepairPass inventedMethod(const QString& name, const QString& entity, const QString& value)
 {
     return RepairPass::literal(u"Replaced an invented service method"_s, u"AppService.%1()"_s.arg(name), value)
@@ -79,21 +80,35 @@ QString fixTypography(const ScannedCode& source, const RepairContext&)
 const QList<RepairPass>& composeRepairs()
 {
     static const QList<RepairPass> passes = {
+        // package org.acme.shelf → package org.acme.shelf.screens
         {u"Fixed package"_s, ScreenHead::fixPackage},
+        // fun HomeScreen() → fun HomeScreen(onNavigate: (String) -> Unit = {})
         {u"Added what the navigation gives"_s, ScreenHead::addParameters},
+        // AppService.getAllExpenses().collect { all -> expenses = all } → expenses = AppService.getAllExpenses()
         RepairPass{u"Fixed collected list"_s, fixCollectOnList}.onlyIf(hasKnownService),
+        // val name by remember { … }; name = it → var name by remember { … }; name = it
         {u"Fixed assigned val"_s, fixValReassignment},
+        // Text(item.description) → Text(item.description ?: "")
         {u"Fixed optional text"_s, KotlinValues::fixNullableReceivers},
+        // filter { it.description?.contains(input) } → filter { it.description?.contains(input) == true }
         {u"Fixed optional condition"_s, KotlinValues::fixNullableBooleans},
+        // TextField(value = input, onValueChange = {}, onClick = {}) → TextField(value = input, onValueChange = {})
         {u"Fixed click on a text field"_s, ComposeControls::fixTextFieldIssues},
+        // Checkbox(checked = true, label = { Text(input) }) → Row { Checkbox(checked = true) Spacer(…) Text(input) }
         {u"Fixed label of a control"_s, ComposeControls::fixControlLabels},
+        // formatDate(item.date) → item.date
         RepairPass{u"Fixed formatDate"_s, removeFormatDate}.onlyIf(hasKnownService),
         inventedMethod(u"getAllDates"_s, u"Date"_s, u"listOf(LocalDate.now().toString())"_s),
         inventedMethod(u"getCategories"_s, {}, uR"(listOf("Category"))"_s),
+        // Card(elevation = 4.dp) → Card(elevation = CardDefaults.cardElevation(defaultElevation = 4.dp))
         {u"Fixed elevation and padding"_s, ComposeControls::fixLayoutArguments},
+        // MaterialTheme.typography.h6 → MaterialTheme.typography.titleLarge
         {u"Fixed typography"_s, fixTypography},
+        // Modifier.align(Alignment.Center) → Modifier.align(Alignment.CenterHorizontally)
         {u"Fixed centre of a column"_s, ComposeControls::fixColumnAlignment},
+        // item.date.plusWeeks(1) → LocalDate.parse(item.date).plusWeeks(1).toString()
         {u"Fixed date arithmetic"_s, KotlinValues::fixDateArithmetic},
+        // LocalDate.MIN → import java.time.LocalDate; LocalDate.MIN
         // Last, for the names that the others bring in.
         {u"Fixed imports"_s, fixMissingImports},
     };

@@ -8,6 +8,7 @@ using namespace Qt::StringLiterals;
 using namespace CodeSearch;
 
 namespace {
+/// private var items = 1 → private static var items = 1
 /// A member with an attribute, such as `@State`, can't be static.
 QString fixInstanceMemberInStaticContext(const ScannedCode& source, const QString& member, const QString& type)
 {
@@ -32,8 +33,10 @@ const QList<std::pair<QString, RepairPass>>& rules()
                              u"NavigationStack {"_s)},
         {u"(?i)foregroundcolor|deprecated"_s, RepairPass::literal(u"Fixed .foregroundColor -> .foregroundStyle"_s,
                                                                   u".foregroundColor("_s, u".foregroundStyle("_s)},
+        // mode.wrappedValue.dismiss() → dismiss()
         {u"(?i)presentationmode"_s,
          {u"Fixed presentationMode -> dismiss environment"_s, SwiftViews::fixPresentationMode}},
+        // navigationBarTitle(t, displayMode: .inline) → navigationTitle(t).navigationBarTitleDisplayMode(.inline)
         {u"navigationBarTitle"_s,
          RepairPass::pattern(u"Applied deprecation fix: navigationBarTitle with a display mode"_s,
                              uR"(\.navigationBarTitle\((.*), displayMode: (\.\w+)\))"_s,

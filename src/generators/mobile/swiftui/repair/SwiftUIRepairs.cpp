@@ -68,48 +68,73 @@ QString ensureSwiftImports(const ScannedCode& source, const RepairContext&)
 const QList<RepairPass>& swiftUIRepairs()
 {
     static const QList<RepairPass> passes = {
+        // { Text("{") → { Text("{") }
         // First, since the others pair brackets.
         {u"Auto-balancing braces"_s, BracketRepairs::closeBrackets},
+        // struct BookView: View { → struct BookView: View { var item: Book?
         {u"Added the item of a screen"_s, ViewHead::addItem},
+        // private var columns = 2 → private let columns = 2
         {u"Fixed private variable of a screen"_s, ViewHead::fixPrivateVariables},
+        // return .5 → return 0.5
         RepairPass::pattern(u"Fixed invalid floating point literal"_s,
                             uR"((?:[,(\[]\s*|(?:[-+*/:=?<>]|\breturn) +)\K\.(?=\d))"_s, u"0."_s),
+        // @Observable struct HomeView { → struct HomeView: View {
         RepairPass::pattern(u"Removed @Observable from View struct"_s, uR"(@Observable\s+struct\s+(\w+View)\s*\{)"_s,
                             u"struct $1: View {"_s),
+        // if let note = note { note.title = a } → if var note = note { note.title = a }
         {u"Changed 'if let' to 'if var' for mutation"_s, SwiftDeclarations::fixIfLetMutation},
+        // note.details.isEmpty → (note.details ?? "").isEmpty
         {u"Fixed optional .isEmpty"_s, SwiftValues::fixOptionalStringIsEmpty},
+        // if a && task.isDone { → if a && (task.isDone ?? false) {
         {u"Fixed optional Bool in boolean context"_s, SwiftValues::fixOptionalBoolInContext},
+        // field.textContentType(.body) → field
         RepairPass::pattern(u"Removed invalid textContentType"_s,
                             uR"(\s*\.textContentType\(\.(?:body|text|content|title|description)\))"_s, {}),
+        // NoteService.shared.saveNote(n) → AppService.shared.saveNote(n)
         RepairPass{u"Fixed invented service -> AppService"_s, fixInventedServiceNames}.onlyIf(hasKnownService),
         RepairPass::pattern(u"Fixed Optional.none() -> .none"_s, uR"((Optional<\w+>|\w\?)\.none\(\))"_s, u"$1.none"_s),
+        // class AViewModel { @Published var a = 1 } → class AViewModel: ObservableObject { @Published var a = 1 }
         {u"Added ObservableObject conformance"_s, SwiftDeclarations::fixInventedStateObjects},
         RepairPass::pattern(u"Fixed NavigationView -> NavigationStack"_s, uR"(\bNavigationView\s*\{)"_s,
                             u"NavigationStack {"_s),
+        // mode.wrappedValue.dismiss() → dismiss()
         {u"Fixed presentationMode -> dismiss environment"_s, SwiftViews::fixPresentationMode},
+        // struct Row { } struct Row { } → struct Row { }
         {u"Removing duplicate struct or class"_s, SwiftDeclarations::removeDuplicateTypes},
+        // func f(a: [Task]) → func f(a: [TaskItem])
         {u"Fixed Task type conflict"_s, SwiftDeclarations::fixTaskTypeConflict},
+        // Product(title: t, status: inStock, price: p) → Product(name: t, price: p, inStock: inStock)
         {u"Fixed initializer arguments"_s, fixInitializers},
+        // isToday(task.dueDate) → task.dueDate.map { isToday($0) } ?? false
         {u"Fixed date access in comparison"_s, SwiftValues::fixDateAccess},
         RepairPass::pattern(u"Fixed .dateAndTime -> [.date, .hourAndMinute]"_s,
                             uR"(displayedComponents:\s*\K(?:\[\.dateAndTime\]|\.dateAndTime\b))"_s,
                             u"[.date, .hourAndMinute]"_s),
+        // @State private var day: Date? = nil → @State private var day: Date = Date()
         {u"Fixed DatePicker or ColorPicker state"_s, SwiftViews::fixPickerState},
+        // AppService.saveTask(t) → AppService.shared.saveTask(t)
         RepairPass::pattern(u"Fixed static AppService call -> AppService.shared"_s,
                             uR"(\bAppService\.(?=(?:save|update|delete|getAll)\w*\())"_s, u"AppService.shared."_s)
             .onlyIf(hasKnownService),
+        // @EnvironmentObject var appService: AppService → private let appService = AppService.shared
         {u"Fixed @EnvironmentObject AppService -> AppService.shared singleton"_s, fixEnvironmentService},
+        // @StateObject private var data = AppService.shared → private let data = AppService.shared
         // The service is @Observable, which needs no wrapper.
         RepairPass::pattern(
             u"Fixed @StateObject -> AppService"_s,
             uR"(@(?:Observed|State)Object (private )?var (\w+)(?:: AppService)? = AppService\.shared\b)"_s,
             u"$1let $2 = AppService.shared"_s)
             .onlyIf(hasKnownService),
+        // AddTaskView(tasks: $tasks) → AddTaskView()
         {u"Fixed view instantiation"_s, SwiftViews::fixViewInstantiation},
+        // func f(date: Date()) → func f(date: Date = Date())
         RepairPass::pattern(u"Fixed Date() as a parameter type"_s, uR"((\bfunc \w+\([^(){}]*: Date)\(\))"_s,
                             u"$1 = Date()"_s),
+        // AppService.shared.saveNote(note: n) → AppService.shared.saveNote(n)
         RepairPass{u"Fixed extraneous label"_s, removeServiceLabels}.onlyIf(hasKnownService),
+        // @Binding var all: [Note] → @State private var all: [Note] = []
         {u"Converted @Binding to @State"_s, SwiftViews::fixBindingToState},
+        // let a = Date() → import Foundation; let a = Date()
         {u"Added missing import"_s, ensureSwiftImports},
     };
     return passes;
