@@ -219,8 +219,11 @@ QIcon Style::standardIcon(StandardPixmap picture, const QStyleOption* option, co
         {SP_FileDialogDetailedView, Symbol::policies},
         {SP_DirIcon, Symbol::folder},
         {SP_DirHomeIcon, Symbol::folder},
+        {SP_DirLinkIcon, Symbol::folder},
         {SP_FileIcon, Symbol::document},
+        {SP_FileLinkIcon, Symbol::document},
         {SP_ComputerIcon, Symbol::computer},
+        {SP_DriveHDIcon, Symbol::computer},
     };
     for (const Known& one : known) {
         if (one.picture == picture)

@@ -11,6 +11,7 @@
 #include "support/ShownAlert.h"
 #include "support/UseModel.h"
 
+#include <QFileDialog>
 #include <QListView>
 #include <QRandomGenerator>
 #include <QScrollBar>
@@ -35,7 +36,8 @@ public:
     void step()
     {
         if (QDialog* const alert = shownAlert())
-            return oneIn(2) ? alert->reject() : click(alert);
+            return oneIn(2) || qobject_cast<QFileDialog*>(alert) ? alert->reject() // one of its buttons makes folders
+                                                                 : click(alert);
         switch (below(10)) {
         case 0:
             return click(&m_window);

@@ -121,7 +121,7 @@ void Composer::removeAttachments()
 
 void Composer::chooseFiles()
 {
-    auto* dialog = new QFileDialog(this, qtTrId("chatExtra.selectFiles"));
+    auto* dialog = new QFileDialog(this, qtTrId("chatExtra.selectFiles"), QDir::homePath());
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setFileMode(QFileDialog::ExistingFiles);
     dialog->setLabelText(QFileDialog::Accept, qtTrId("chatExtra.attach"));
