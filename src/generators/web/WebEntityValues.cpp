@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <QJsonObject>
+#include <QUrl>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
@@ -199,6 +200,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         }
         const QString lower = entity.name.toLower();
         const QString page = pageOf(entity, hasLogins, hasBoard);
+        const QString address = family.encodesPages ? QString::fromLatin1(QUrl::toPercentEncoding(page, "/")) : page;
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
@@ -210,7 +212,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
                               {u"segment"_s, page.sliced(1)},
-                              {u"page"_s, page},
+                              {u"page"_s, address},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"namingField"_s, namingFieldOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},

@@ -102,6 +102,7 @@ struct WebFamily
     QStringList takenNames = {};
     QStringList automaticFields = {}; ///< stand in no form, unless the backend requires them
     QStringList userLinks = {};       ///< with logins, a form leaves these fields out and sends the signed-in user
+    bool encodesPages = false;        ///< the router compares addresses as the browser has them: "/%C3%B6l"
 
     QList<WebRoute> guidance; ///< for a file that the model writes; without a row it gets prompts/framework.txt
     QStringList fenceTags;    ///< "tsx": a reply that still holds such a fence is refused
