@@ -38,11 +38,12 @@ QString boardEntity(const QList<EntityDefinition>& entities)
     return entities.value(0).name;
 }
 
-/// Form libraries would take a field of such a name for the method that every object has.
+/// Form libraries would take a field of such a name for the method that every object has, or refuse it.
 bool isMethod(const QString& field)
 {
     static const QStringList methods =
-        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable toLocaleString toString valueOf"_s.split(u' ');
+        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable prototype toLocaleString toString valueOf"_s
+            .split(u' ');
     return methods.contains(field);
 }
 
