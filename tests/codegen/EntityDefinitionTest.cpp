@@ -61,6 +61,9 @@ TEST(EntityDefinitionTest, ReadsEntitiesAsModelsDescribeThem)
              {"name": "order item", "fields": [{"name": "a", "type": "string"}]}])",
          u"Shop/Shops: order OrderItem, border string, last_order string, sold [Order], boss string, labels string; "
          u"Order/Orders: a string; OrderItem/OrderItems: a string"_s},
+        // A script without capitals
+        {R"([{"name": "注文", "fields": [{"name": "客", "type": "顧客"}]}, {"name": "顧客", "fields": [{"name": "名", "type": "string"}]}])",
+         u"注文/注文s: 客 顧客; 顧客/顧客s: 名 string"_s},
         // Names become identifiers
         {R"([{"name": "../../x", "fields": [{"name": "x\"; DROP TABLE", "type": "string"}, {"name": "2fa", "type": "bool"},
              {"name": "Größe", "type": "int"}, {"name": "größe", "type": "date"}, {"name": "42", "type": "int"},

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <QJsonObject>
+#include <QUrl>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
@@ -38,11 +39,12 @@ QString boardEntity(const QList<EntityDefinition>& entities)
     return entities.value(0).name;
 }
 
-/// Form libraries would take a field of such a name for the method that every object has.
+/// Form libraries would take a field of such a name for the method that every object has, or refuse it.
 bool isMethod(const QString& field)
 {
     static const QStringList methods =
-        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable toLocaleString toString valueOf"_s.split(u' ');
+        u"constructor hasOwnProperty isPrototypeOf propertyIsEnumerable prototype toLocaleString toString valueOf"_s
+            .split(u' ');
     return methods.contains(field);
 }
 
@@ -206,6 +208,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         }
         const QString lower = entity.name.toLower();
         const QString page = pageOf(entity, hasLogins, hasBoard);
+        const QString address = family.encodesPages ? QString::fromLatin1(QUrl::toPercentEncoding(page, "/")) : page;
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
@@ -217,7 +220,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
                               {u"segment"_s, page.sliced(1)},
-                              {u"page"_s, page},
+                              {u"page"_s, address},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"namingField"_s, namingFieldOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},

@@ -102,6 +102,7 @@ struct WebFamily
     QStringList takenNames = {};
     QStringList automaticFields = {}; ///< in lower case; stand in no form, unless the backend requires them
     QStringList userLinks = {};       ///< in lower case; a form with logins sends the signed-in user in their place
+    bool encodesPages = false;        ///< the router compares addresses as the browser has them: "/%C3%B6l"
 
     /// What the model is told of a file that `routes` has no template for: of those that are planned only authApi.js of
     /// plain HTML. Without a row it gets prompts/framework.txt.

@@ -87,6 +87,17 @@ TEST(WebFamilyTest, AYearHasNoSeparators)
     }
 }
 
+TEST(WebFamilyTest, PagesAreFoundByTheirAddressInTheBrowser)
+{
+    CodeGenerationRequest request;
+    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Öl: name (text)"_s);
+    for (const auto& [framework, path, address] : {std::tuple{vue, u"src/router/index.ts"_s, "path: '/%C3%B6l/:id'"},
+                                                   std::tuple{angular, u"src/app/app.routes.ts"_s, "path: 'öl/:id'"}}) {
+        const WebProject project(webFamily(framework), {request});
+        EXPECT_THAT(project.getStaticFileContent({path}).value().toStdString(), HasSubstr(address));
+    }
+}
+
 TEST(WebFamilyTest, LabelsAreWords)
 {
     for (const auto& [name, label] : {std::pair{u"borrowedOn"_s, u"Borrowed on"_s},

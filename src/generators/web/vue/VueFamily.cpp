@@ -86,6 +86,7 @@ WebFamily vueFamily()
         .routes = SinglePageApp::generalRoutes() + routes() + app.entityAndAuthRoutes(),
         .fieldTables = {display(), inputs(), controls(), schemaModule("z.array(z.coerce.number()).default([])"),
                         boundInputs("z.number().or(z.literal('')).nullable()"), references()},
+        .encodesPages = true,
         .guidance = guidance() + apiGuidance(),
         .fenceTags = {u"vue"_s, u"typescript"_s},
         .replyWords = {{u".vue"_s,

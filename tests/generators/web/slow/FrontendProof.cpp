@@ -36,7 +36,7 @@ QList<EntityDefinition> awkwardEntities()
             {"name": "schema", "type": "Form", "required": false}, {"name": "router", "type": "[Form]", "required": false}]},
         {"name": "Record", "fields": [{"name": "value", "type": "boolean"}]},
         {"name": "Promise", "fields": [{"name": "constructor", "type": "string"}]},
-        {"name": "Straße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])";
+        {"name": "Übergröße", "fields": [{"name": "größe", "type": "date"}, {"name": "next", "type": "Promise"}]}])";
     return EntityDefinition::listFrom(Json::parse(entities).toArray()) << EntityDefinition{u"Base"_s, u"Bases"_s, {}};
 }
 

@@ -20,7 +20,7 @@ import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser
         <div class="grid grid-cols-1 md:grid-cols-3 gap-4">
           @for (list of lists; track list) {
             <div class="rounded-lg bg-white p-6 shadow">
-              <p class="text-sm text-gray-500">Total {{ list.plural }}</p>
+              <p class="text-sm text-gray-500 [overflow-wrap:anywhere]">Total {{ list.plural }}</p>
               <p class="text-3xl font-bold">{{ list.items().length }}</p>
             </div>
           }

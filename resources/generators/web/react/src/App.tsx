@@ -39,9 +39,9 @@ function Sidebar() {
   const { user, logout } = useAuthStore();
 %% end
   return (
-    <aside className="w-64 bg-gray-800 text-white min-h-screen p-4 flex flex-col shrink-0 max-md:w-full max-md:min-h-0">
-      <h1 className="text-xl font-bold mb-4 break-words"><%app.name|jsx%></h1>
-      <nav className="flex flex-1 flex-wrap gap-1 md:flex-col [overflow-wrap:anywhere]">
+    <aside className="flex flex-wrap items-center gap-2 shrink-0 bg-gray-800 p-4 text-white md:min-h-screen md:w-64 md:flex-col md:flex-nowrap md:items-stretch">
+      <h1 className="min-w-0 flex-1 break-words text-xl font-bold md:mb-6 md:flex-none"><%app.name|jsx%></h1>
+      <nav className="flex w-full gap-1 overflow-x-auto whitespace-nowrap max-md:order-last md:flex-1 md:flex-col md:whitespace-normal [overflow-wrap:anywhere]">
         {navItems.map((item) => (
           <NavLink key={item.path} to={item.path} className={linkClasses}>
             <span>{item.icon}</span>
@@ -50,8 +50,8 @@ function Sidebar() {
         ))}
       </nav>
 %% if app.hasAuth
-      <div className="mt-4 border-t border-gray-700 pt-4">
-        <p className="px-3 text-sm text-gray-400 truncate">{user?.email}</p>
+      <div className="border-gray-700 md:mt-4 md:border-t md:pt-4">
+        <p className="max-md:hidden px-3 text-sm text-gray-400 truncate">{user?.email}</p>
         <button onClick={logout} className={`w-full ${linkClasses({ isActive: false })}`}>
           <span>🚪</span>
           <span>Logout</span>

@@ -25,7 +25,6 @@ interface Inputs {
 %% include shared/forms/record.inc
 
 @Component({
-  selector: 'app-<%entity.lower%>-form',
   standalone: true,
 %% if entity.references
   imports: [CommonModule, ReactiveFormsModule, PageLayoutComponent, LoadingSpinnerComponent, ReferenceInputComponent],

@@ -7,7 +7,6 @@ import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
 @Component({
-  selector: 'app-<%entity.lower%>-list',
   standalone: true,
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
