@@ -62,6 +62,13 @@
 <message id="secrets.question.message"><source>It seems to contain secrets:</source><translation>It seems to contain secrets:</translation></message>
 <message id="secrets.question.send"><source>Send Anyway</source><translation>Send Anyway</translation></message>
 <message id="secrets.question.title"><source>Send this text to %1?</source><translation>Send this text to %1?</translation></message>
+<message id="tone.auto"><source>Auto</source><translation>Auto</translation></message>
+<message id="tone.formal"><source>Formal</source><translation>Formal</translation></message>
+<message id="tone.assertive"><source>Assertive</source><translation>Assertive</translation></message>
+<message id="tone.empathetic"><source>Empathetic</source><translation>Empathetic</translation></message>
+<message id="tone.concise"><source>Concise</source><translation>Concise</translation></message>
+<message id="tone.detailed"><source>Detailed</source><translation>Detailed</translation></message>
+<message id="tone.humorous"><source>Humorous</source><translation>Humorous</translation></message>
 <message id="usage.chart"><source>Usage by day</source><translation>Usage by day</translation></message>
 <message id="usage.cost"><source>Cost</source><translation>Cost</translation></message>
 <message id="usage.costAbove"><source>Over %1</source><translation>Over %1</translation></message>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ai/AIServiceError.h"
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
 #include "config/AIProvider.h"
-#include "config/FormattingContext.h"
 
 #include <functional>
 

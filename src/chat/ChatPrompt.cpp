@@ -1,9 +1,9 @@
 #include "chat/ChatPrompt.h"
 
+#include "ai/prompts/LanguageHelper.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "ai/ReasoningBlocks.h"
 #include "base/EnumTable.h"
-#include "config/LanguageHelper.h"
 
 #include <QRegularExpression>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ai/AIService.h"
+#include "ai/prompts/FormattingContext.h"
 #include "chat/ChatMessage.h"
-#include "config/FormattingContext.h"
 
 #include <QList>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
-#include "config/FormattingContext.h"
 #include "dictation/Transcript.h"
 
 /// Has the language model make a finished text of what was dictated.

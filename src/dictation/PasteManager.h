@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
-#include "config/FormattingContext.h"
 #include "dictation/NextSentence.h"
 #include "dictation/Transcript.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 #include "dictation/Transcript.h"
 
 // What the application in which a text will land tells about the text.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/TextFormat.h"
+#include "ai/prompts/TextFormat.h"
 #include "memory/UserMemoryFact.h"
 
 namespace UserMemoryRetriever {

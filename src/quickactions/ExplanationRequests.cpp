@@ -1,10 +1,10 @@
 #include "quickactions/ExplanationRequests.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
-#include "config/LanguageHelper.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/WindowText.h"

@@ -1,11 +1,11 @@
 #include "quickactions/QuickActions.h"
 
 #include "ai/CurrentAIService.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
-#include "config/LanguageHelper.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/ExplanationRequests.h"

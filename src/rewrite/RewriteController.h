@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ai/prompts/RewriteAction.h"
 #include "base/Task.h"
-#include "config/RewriteAction.h"
 #include "platform/Application.h"
 
 #include <QPoint>

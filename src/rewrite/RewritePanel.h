@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/RewriteAction.h"
+#include "ai/prompts/RewriteAction.h"
 #include "ui/windows/FloatingPanel.h"
 
 class Label;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 #include "screenshots/ScreenshotOCRService.h"
 
 #include <QDateTime>

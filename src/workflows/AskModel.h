@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
-#include "config/FormattingContext.h"
 
 /// Sends a finished prompt to the current model, in the program's own name. Throws the model's error, which is of the
 /// kind `cancelled` when the time is over.

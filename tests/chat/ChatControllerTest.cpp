@@ -1,11 +1,11 @@
 #include "chat/ChatController.h"
 
 #include "ai/AIServiceFactory.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "ai/usage/UsageTrackingStore.h"
 #include "base/Json.h"
-#include "config/LanguageHelper.h"
 #include "config/Settings.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"

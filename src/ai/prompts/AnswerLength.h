@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 
 /// How many tokens answers need. Small models now and then repeat themselves without end: only a limit stops them, and
 /// it takes memory beside the model.

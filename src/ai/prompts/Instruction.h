@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 
 /// Whether the finished text is to have the words of the dictation: it is prose, in no particular style, and orders
 /// nothing.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ai/models/OwnMachines.h"
+#include "ai/prompts/FormattingContext.h"
 #include "base/Task.h"
-#include "config/FormattingContext.h"
 
 #include <functional>
 

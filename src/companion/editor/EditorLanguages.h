@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/ProgrammingLanguage.h"
+#include "base/text/ProgrammingLanguage.h"
 
 #include <QString>
 

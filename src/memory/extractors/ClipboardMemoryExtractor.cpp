@@ -1,7 +1,7 @@
 #include "memory/extractors/ClipboardMemoryExtractor.h"
 
+#include "ai/prompts/TextFormat.h"
 #include "config/Settings.h"
-#include "config/TextFormat.h"
 #include "memory/extractors/LetterHabits.h"
 #include "memory/UserMemoryMaintenance.h"
 #include "platform/KnownApplications.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 
 namespace InputMemoryExtractor {
 /// Learns greeting, signature and the spelling of terms from what a model made of a dictated or typed text.

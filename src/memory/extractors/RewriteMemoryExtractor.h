@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/RewriteAction.h"
+#include "ai/prompts/RewriteAction.h"
 
 namespace RewriteMemoryExtractor {
 /// Learns a style at its fifth use, and an instruction in the user's own words at its third.

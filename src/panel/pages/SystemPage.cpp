@@ -1,6 +1,6 @@
+#include "ai/prompts/LanguageHelper.h"
 #include "base/Error.h"
 #include "base/Log.h"
-#include "config/LanguageHelper.h"
 #include "config/Settings.h"
 #include "panel/pages/Pages.h"
 #include "panel/pages/SettingsPage.h"

@@ -1,8 +1,8 @@
 #include "codegen/files/replies/BareCode.h"
 
+#include "base/text/ProgrammingLanguage.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/CodeParserFences.h"
-#include "config/ProgrammingLanguage.h"
 
 #include <algorithm>
 #include <QFileInfo>

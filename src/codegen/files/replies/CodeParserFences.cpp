@@ -1,6 +1,6 @@
 #include "codegen/files/replies/CodeParserFences.h"
 
-#include "config/ProgrammingLanguage.h"
+#include "base/text/ProgrammingLanguage.h"
 
 #include <algorithm>
 #include <optional>

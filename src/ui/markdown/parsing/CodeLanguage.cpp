@@ -1,6 +1,6 @@
 #include "ui/markdown/parsing/CodeLanguage.h"
 
-#include "config/ProgrammingLanguage.h"
+#include "base/text/ProgrammingLanguage.h"
 
 QString nameOfCodeLanguage(const QString& writtenBehindFence)
 {

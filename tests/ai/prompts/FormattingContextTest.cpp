@@ -1,4 +1,4 @@
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 #include "support/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>

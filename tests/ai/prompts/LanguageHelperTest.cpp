@@ -1,4 +1,4 @@
-#include "config/LanguageHelper.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "support/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "config/FormalityLevel.h"
+#include "ai/prompts/FormalityLevel.h"
+#include "ai/prompts/TextFormat.h"
+#include "ai/prompts/ToneStyle.h"
+#include "base/text/ProgrammingLanguage.h"
 #include "config/JudgmentPath.h"
-#include "config/ProgrammingLanguage.h"
-#include "config/TextFormat.h"
-#include "config/ToneStyle.h"
 
 #include <QVariantMap>
 

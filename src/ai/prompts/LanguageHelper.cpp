@@ -1,4 +1,4 @@
-#include "config/LanguageHelper.h"
+#include "ai/prompts/LanguageHelper.h"
 
 #include "platform/Desktop.h"
 

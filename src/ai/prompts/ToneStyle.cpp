@@ -1,4 +1,4 @@
-#include "config/ToneStyle.h"
+#include "ai/prompts/ToneStyle.h"
 
 #include <algorithm>
 #include <QCoreApplication>

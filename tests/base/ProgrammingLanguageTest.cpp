@@ -1,4 +1,4 @@
-#include "config/ProgrammingLanguage.h"
+#include "base/text/ProgrammingLanguage.h"
 
 #include <gtest/gtest.h>
 #include <QString>

@@ -1,6 +1,6 @@
-#include "config/FormattingContext.h"
+#include "ai/prompts/FormattingContext.h"
 
-#include "config/LanguageHelper.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "platform/Desktop.h"
 
 #include <cld2/public/compact_lang_det.h>

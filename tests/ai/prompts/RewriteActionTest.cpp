@@ -1,4 +1,4 @@
-#include "config/RewriteAction.h"
+#include "ai/prompts/RewriteAction.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/TextFormat.h"
+#include "ai/prompts/TextFormat.h"
 
 QString TextFormat::name() const
 {
