@@ -183,7 +183,7 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
         problem = co_await CurrentAIService::shared().check();
     }
     if (problem) {
-        logLine(u"[Quorin] No language model answers: "_s + *problem);
+        logLine(u"No language model answers: "_s + *problem);
         // The settings say the same, and a notification would cover them.
         if (!areSettingsShown)
             co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,

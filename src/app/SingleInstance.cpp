@@ -26,7 +26,7 @@ SingleInstance::SingleInstance(const QString& dataFolder, const QString& runtime
 bool SingleInstance::begin()
 {
     if (!m_lock.open(QIODevice::ReadWrite)) {
-        logLine(u"[Quorin] Can't tell whether Quorin runs already: "_s + m_lock.errorString());
+        logLine(u"Can't tell whether Quorin runs already: "_s + m_lock.errorString());
         return true; // two icons are better than none
     }
     if (!tryLock()) {
@@ -38,7 +38,7 @@ bool SingleInstance::begin()
         const QDeadlineTimer limit(500ms);
         while (!tryLock()) {
             if (limit.hasExpired()) {
-                logLine(u"[Quorin] Quorin runs already"_s);
+                logLine(u"Quorin runs already"_s);
                 return false;
             }
             QThread::msleep(10);

@@ -147,7 +147,7 @@ void escapePathInTrashInfo(const QFileInfo& trashed, const QString& oldPath)
             escaped != noted && oldPath.toUtf8().endsWith(noted))
             writeFile(infoPath, info.replace(begin, noted.size(), escaped));
     } catch (const FileError& error) {
-        logLine(u"[Quorin] Failed to mend a note in the trash: "_s + error.message()); // the file is there all the same
+        logLine(u"Failed to mend a note in the trash: "_s + error.message()); // the file is there all the same
     }
 }
 } // namespace
@@ -271,7 +271,7 @@ QString setAsidePath(const QString& path)
 void setAside(const QString& path)
 {
     const QString target = moveToFreePath(path, setAsidePath(path));
-    logLine(u"[Quorin] Set a damaged file aside as %1"_s.arg(QFileInfo(target).fileName()));
+    logLine(u"Set a damaged file aside as %1"_s.arg(QFileInfo(target).fileName()));
 }
 
 bool wasSetAside(const QString& path)

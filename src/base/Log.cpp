@@ -1,8 +1,13 @@
 #include "base/Log.h"
 
-#include <QDebug>
+#include <QLoggingCategory>
 
-void logLine(const QString& line)
+using namespace Qt::StringLiterals;
+
+void logLine(const QString& line, std::source_location caller)
 {
-    qInfo().noquote() << line;
+    const QString area = QString::fromUtf8(caller.file_name()).section(u"/src/"_s, -1).section(u'/', 0, 0);
+    const QByteArray name = "quorin." + area.toLatin1();
+    const QLoggingCategory category(name.constData());
+    qCInfo(category).noquote() << line;
 }

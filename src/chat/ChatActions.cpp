@@ -55,7 +55,7 @@ QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
     if (requests.isEmpty())
         return {};
     for (const ActionRequest& request : requests)
-        logLine(u"[Quorin-Action] Parsed action from chat: "_s + request.kind());
+        logLine(u"Parsed action from chat: "_s + request.kind());
     answer.forModel = answer.content;
     answer.content = ActionPromptBuilder::stripActionBlocks(answer.content);
     answer.isStatus = answer.content.isEmpty();

@@ -89,7 +89,7 @@ Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::s
             throw Error(qtTrId("dictation.emptyReply"));
         co_return answer;
     } catch (const AIServiceError& error) {
-        logLine(u"❌ [Quorin] Custom command failed: %1"_s.arg(name(error.kind)));
+        logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
         if (error.kind != AIServiceError::Kind::cancelled)
             throw;
     }

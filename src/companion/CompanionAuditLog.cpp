@@ -67,7 +67,7 @@ Task<> CompanionAuditLog::flush()
         co_await onWorker(
             [path = m_path, entries] { writeFile(path, Json::compact(newestOf(storedEntries(path), entries))); });
     } catch (const FileError& error) {
-        logLine(u"[Quorin] Audit log: persist failed: "_s + error.message());
+        logLine(u"Audit log: persist failed: "_s + error.message());
         m_waiting = newestOf(entries, m_waiting);
     }
 }

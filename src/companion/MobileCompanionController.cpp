@@ -106,7 +106,7 @@ Task<> MobileCompanionController::applySettings()
             startServer(mode, identity);
     } catch (const Error& error) {
         if (error.message() != m_serverError)
-            logLine(u"[Quorin] Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
+            logLine(u"Companion: transition to %1 failed: %2"_s.arg(modeNames[int(mode)], error.message()));
         setServerError(error.message());
         m_retry.start(m_retryInterval);
     }

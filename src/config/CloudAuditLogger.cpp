@@ -25,7 +25,7 @@ void appendTo(const QString& path, QByteArray block)
         block.prepend(identity());
     QDir().mkpath(QFileInfo(path).path());
     if (!file.open(QFile::Append, ownerOnly) || file.write(block) != block.size() || !file.flush())
-        logLine(u"[Quorin] Failed to write the audit log %1: %2"_s.arg(path, file.errorString()));
+        logLine(u"Failed to write the audit log %1: %2"_s.arg(path, file.errorString()));
 }
 } // namespace
 

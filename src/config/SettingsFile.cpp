@@ -28,7 +28,7 @@ QJsonObject load(const QString& path)
     try {
         setAside(path);
     } catch (const FileError& error) {
-        logLine(u"[Quorin] Failed to set a damaged file aside: "_s + error.message());
+        logLine(u"Failed to set a damaged file aside: "_s + error.message());
     }
     return begunAnew;
 }
@@ -72,7 +72,7 @@ void SettingsFile::flush()
         m_isChanged = false;
         m_isFailing = false;
     } catch (const FileError& error) {
-        logLine(u"[Quorin] Failed to save the settings: "_s + error.message());
+        logLine(u"Failed to save the settings: "_s + error.message());
         if (!std::exchange(m_isFailing, true))
             Q_EMIT savingFailed(error.message());
     }

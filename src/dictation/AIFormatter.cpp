@@ -77,7 +77,7 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
                             keepsOwnWords(transcript.text, context) &&
                             (reply.isCutOff || isAboutSomethingElse(text, transcript));
         if (isLost && canStandAsHeard(transcript)) {
-            logLine(u"[Quorin] The dictation is pasted as it was heard: the model wrote something else"_s);
+            logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
             co_return {transcript.text};
         }
         if (reply.isCutOff)

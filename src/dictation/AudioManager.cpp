@@ -39,7 +39,7 @@ AudioManager::AudioManager()
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
         if (watcher.isAvailable() && !watcher.setHoldKey(key))
-            logLine(u"[Quorin] This keyboard has no key \"%1\" to hold for a dictation"_s.arg(key));
+            logLine(u"This keyboard has no key \"%1\" to hold for a dictation"_s.arg(key));
     };
     setHoldKey();
     Settings::shared().holdKey.whenChanged(this, setHoldKey);
@@ -188,7 +188,7 @@ Task<QString> AudioManager::record(QString language, std::stop_token stop)
         recording->finish();
     };
     const auto fail = [&](const QString& message) {
-        logLine(u"❌ [Quorin] Dictation failed: "_s + message);
+        logLine(u"❌ Dictation failed: "_s + message);
         disconnect(showing);
         overlay.hideOverlay();
         if (isReleased)

@@ -69,8 +69,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         co_await sleepFor(5ms);
     const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
     if (!before)
-        logLine(
-            u"[Quorin] The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
+        logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
     if (!before || stop.stop_requested())
         co_return;
     const int changesBefore = pasteboard.changeCount();

@@ -65,7 +65,7 @@ void MCPServerConfigStore::imposeOnce()
         // Listeners get only the result, or they would start a server that the next step changes or withdraws.
         const QSignalBlocker silent(this);
         impose(*std::exchange(m_imposed, std::nullopt), imposedServer,
-               u"[Quorin-MCP] Server %1 of the organisation can't be read"_s);
+               u"Server %1 of the organisation can't be read"_s);
     }
     Q_EMIT stateChanged();
     Q_EMIT changed();

@@ -82,8 +82,7 @@ std::optional<QString> perform(const OrganizerOperation& operation, const QStrin
     } catch (const Error& error) {
         const auto* failure = dynamic_cast<const FileError*>(&error);
         const QString reason = failure ? failure->reason : error.message();
-        logLine(u"[DirectoryOrganizerExecutor] Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(),
-                                                                              reason));
+        logLine(u"Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(), reason));
         return reason;
     }
 }

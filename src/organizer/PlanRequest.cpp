@@ -46,7 +46,7 @@ std::optional<OrganizerOperation> operationOf(const QJsonObject& object, const Q
     const auto entry = std::ranges::find(batch, composed(object[u"source"].toString()),
                                          [](const DirectoryFileEntry& file) { return composed(file.relativePath); });
     if (entry == batch.end()) {
-        logLine(u"[DirectoryOrganizerAIPlanner] Rejected operation for a source outside the batch"_s);
+        logLine(u"Rejected operation for a source outside the batch"_s);
         return {};
     }
     if (!object.contains(u"reason"))

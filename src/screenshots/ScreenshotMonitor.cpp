@@ -91,7 +91,7 @@ void ScreenshotMonitor::startMonitoring()
     try {
         m_watcher = std::make_unique<FolderWatcher>(pathsOf(m_folders) + ScreenshotTools::settingsFolders());
     } catch (const Error& error) {
-        return logLine(u"[Quorin-Screenshot] Failed to watch: "_s + error.message());
+        return logLine(u"Failed to watch: "_s + error.message());
     }
     m_monitoring = {};
     m_knownFiles = existingPNGFiles(m_folders);

@@ -55,7 +55,7 @@ Task<QStringList> classifyImage(QImage picture, std::stop_token stop)
     try {
         co_return chooseLabels(co_await ImageClassifier::shared().classify(std::move(picture), stop));
     } catch (const Error& error) {
-        logLine(u"[Quorin-Screenshot] Classification failed: "_s + error.message());
+        logLine(u"Classification failed: "_s + error.message());
         co_return {};
     }
 }
@@ -74,7 +74,7 @@ Task<ScreenshotContent> ScreenshotOCRService::read(QString path, std::stop_token
         co_return {};
     const QImage picture = co_await onWorker([path] { return QImage(path); });
     if (picture.isNull()) {
-        logLine(u"[Quorin-Screenshot] OCR failed: the file is no picture"_s);
+        logLine(u"OCR failed: the file is no picture"_s);
         co_return {};
     }
     Task<QStringList> labels = classifyImage(picture, stop);

@@ -67,7 +67,7 @@ Task<bool> ScreenshotRenameService::processScreenshot(QString path, QString appN
     const std::optional<FileIdentity> identity = FileIdentity::of(path);
     co_await waitUntilWritten(path, stop);
     if (identity && isRestored(path, *identity)) {
-        logLine(u"[Quorin-Screenshot] Left alone, since it was taken earlier: "_s + QFileInfo(path).fileName());
+        logLine(u"Left alone, since it was taken earlier: "_s + QFileInfo(path).fileName());
         co_return false;
     }
     const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);

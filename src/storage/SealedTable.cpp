@@ -82,8 +82,8 @@ void SealedTable::flush()
     m_writer.holdLarge();
     catchUp();
     if (!m_writer.waiting().isEmpty())
-        logLine(u"[Quorin] Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName)
-                    .arg(m_writer.waiting().size()));
+        logLine(
+            u"Failed to save %1: %2 rows are in memory only"_s.arg(m_format.recordName).arg(m_writer.waiting().size()));
     m_file.checkpoint();
 }
 

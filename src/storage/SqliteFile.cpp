@@ -50,7 +50,7 @@ void SqliteFile::restore()
             setAside(file);
     }
     moveFile(restored, m_path);
-    logLine(u"[Quorin] Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
+    logLine(u"Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
     m_begunAnew();
 }
 
@@ -60,7 +60,7 @@ void SqliteFile::checkpoint()
         if (m_database)
             m_database->execute(u"PRAGMA wal_checkpoint(TRUNCATE)"_s);
     } catch (const SqliteError& error) {
-        logLine(u"[Quorin] Failed to checkpoint %1: %2"_s.arg(QFileInfo(m_path).fileName(), error.message()));
+        logLine(u"Failed to checkpoint %1: %2"_s.arg(QFileInfo(m_path).fileName(), error.message()));
     }
 }
 

@@ -43,7 +43,7 @@ Task<StoreState> StoreCrypto::readOrMakeKey()
             !co_await m_keychain.save(m_keychainKeyName, QString::fromLatin1(key.toBase64())))
             co_return StoreState::keyNotSaved;
     } else if (key.size() != AesGcm::keySize) {
-        logLine(u"[Quorin] The secret %1 is no key"_s.arg(m_keychainKeyName));
+        logLine(u"The secret %1 is no key"_s.arg(m_keychainKeyName));
         co_return StoreState::keyDamaged;
     }
     m_cipher.emplace(key);

@@ -156,7 +156,7 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     try {
         co_await m_mail->mark(original, Mail::Mark::answered);
     } catch (const Error&) { // told of a failure, the user would send it again
-        logLine(u"[Quorin-Mail] A mail that was answered couldn't be marked"_s);
+        logLine(u"A mail that was answered couldn't be marked"_s);
     }
     co_return ActionResult::executed(request, withHeaders(qtTrId("action.email.replySent"), reply));
 }

@@ -74,7 +74,7 @@ QList<MailRule> MailRules::usable() const
         try {
             rules << MailRule::fromJson(all[index].toObject());
         } catch (const Error&) {
-            logLine(u"[Quorin-Mail] Skipped rule %1, which is incomplete"_s.arg(index + 1));
+            logLine(u"Skipped rule %1, which is incomplete"_s.arg(index + 1));
         }
     }
     return rules;
@@ -107,7 +107,7 @@ Task<> MailRules::apply()
             if (self)
                 m_judged << message.id;
         } catch (const Error&) {
-            logLine(u"[Quorin-Mail] A rule couldn't mark or move a mail; it is tried again later"_s);
+            logLine(u"A rule couldn't mark or move a mail; it is tried again later"_s);
         }
     }
 }

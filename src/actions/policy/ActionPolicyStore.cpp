@@ -51,7 +51,7 @@ void ActionPolicyStore::imposeOnce()
     if (!isLoaded() || !m_imposed)
         return;
     impose(*std::exchange(m_imposed, std::nullopt), imposedPolicy,
-           u"[Quorin-Policy] Policy %1 of the organisation can't be read and doesn't apply"_s);
+           u"Policy %1 of the organisation can't be read and doesn't apply"_s);
 }
 
 QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const

@@ -30,7 +30,7 @@ Task<std::optional<JudgmentResult>> judge(JudgmentRequest request, JudgmentAISer
         const auto* known = dynamic_cast<const AIServiceError*>(&error);
         reason = name(known ? known->kind : AIServiceError::Kind::other);
     }
-    logLine(u"[JudgmentAIService] An answer for %1 was not judged: %2"_s.arg(name(request.path), reason));
+    logLine(u"An answer for %1 was not judged: %2"_s.arg(name(request.path), reason));
     co_return std::nullopt;
 }
 

@@ -24,7 +24,7 @@ void logSkipped(ContextBlock block, const char* reason)
         {ContextBlock::memory, u"memory"},
         {ContextBlock::screen, u"screen"},
     });
-    logLine(u"[Quorin] Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
+    logLine(u"Prompt goes without its %1 block: %2"_s.arg(names[int(block)], QLatin1String(reason)));
 }
 
 /// Nobody is asked, as they are about their own words: the user didn't choose this text.

@@ -52,7 +52,7 @@ SecretScanner::SecretScanner(const SecretPatterns& patterns)
         if (!expression->ok() || RE2::FullMatch("", *expression)) {
             const QString reason =
                 expression->ok() ? u"it finds empty text"_s : QString::fromStdString(expression->error());
-            logLine(u"[Quorin] The pattern for the secret \"%1\" can't be used: %2"_s.arg(pattern.key(), reason));
+            logLine(u"The pattern for the secret \"%1\" can't be used: %2"_s.arg(pattern.key(), reason));
             continue;
         }
         any += (any.empty() ? "(?:" : "|(?:") + source + ")";

@@ -46,7 +46,7 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
         // Of Ollama's models, only those in its cloud get here.
         const QString providerName =
             provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
-        logLine(u"[Quorin] Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
+        logLine(u"Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
         const bool allowed = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));

@@ -24,7 +24,7 @@ void makeExecutable(const QString& path)
     if (QFile::setPermissions(path, QFile::permissions(path) | everybody))
         logLine(u"✓ [ScriptCoordinator] Made executable: "_s + QFileInfo(path).fileName());
     else
-        logLine(u"⚠️ [Scripts] Failed to make a script executable"_s);
+        logLine(u"⚠️ Failed to make a script executable"_s);
 }
 
 /// Without a first line that names its interpreter, a script is run as one of the shell's, whatever it is.

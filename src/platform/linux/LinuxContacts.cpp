@@ -89,7 +89,7 @@ QList<Contact> Contacts::inFolder(const QString& folder)
         try {
             contacts << parseVCards(TextFiles::decoded(readFile(file)).value_or(QString()));
         } catch (const FileError&) {
-            logLine(u"[Quorin-Contacts] Skipped a file that can't be read"_s);
+            logLine(u"Skipped a file that can't be read"_s);
         }
     }
     return contacts;

@@ -89,7 +89,7 @@ Task<> DiscoveredMacList::browse(std::stop_token stop)
             },
             stop);
     } catch (const Error& error) {
-        logLine(u"[Quorin] The network can't be browsed: "_s + error.message());
+        logLine(u"The network can't be browsed: "_s + error.message());
         if (!stop.stop_requested()) {
             m_searching->hide();
             showError(qtTrId("remote.sheet.noDiscovery"));

@@ -61,7 +61,7 @@ void CreatedFiles::putBack(const QMap<QString, QString>& displaced)
             m_paths.removeOne(place); // the user's again, whatever it holds
             m_paths << present;
         } catch (const FileError& error) {
-            logLine(u"⚠️ [CodeGeneration] Could not put a file back: "_s + error.message());
+            logLine(u"⚠️ Could not put a file back: "_s + error.message());
         }
     }
 }

@@ -36,7 +36,7 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
         co_return;
     // An event without a length is no reason to drop a briefing that the model's time limit has delayed.
     if (std::max(event.end, event.start.addSecs(5 * 60)) < m_now())
-        co_return logLine(u"[Quorin-MeetingPrep] The meeting ended before its briefing was ready"_s);
+        co_return logLine(u"The meeting ended before its briefing was ready"_s);
     co_await m_chat.showUnasked(BriefingText::question(event), briefing, stop);
     if (!stop.stop_requested())
         co_await postNotification(BriefingText::announcement(event, m_now()));
@@ -45,7 +45,7 @@ Task<> MeetingPrepService::prepareBriefingAndPresent(CalendarEvent event, std::s
 Task<QString> MeetingPrepService::prepareBriefing(CalendarEvent event, std::stop_token stop)
 {
     const QStringList attendees = BriefingText::extractAttendeeEmails(event);
-    logLine(u"[Quorin-MeetingPrep] Preparing briefing with %1 attendees"_s.arg(attendees.size()));
+    logLine(u"Preparing briefing with %1 attendees"_s.arg(attendees.size()));
     QList<BriefingText::Thread> threads;
     for (const QString& address : attendees.mid(0, maxAttendees)) {
         const QString mails = co_await fetchEmailsForAttendee(address, stop);
@@ -69,14 +69,14 @@ Task<QString> MeetingPrepService::fetchEmailsForAttendee(QString address, std::s
     EmailActionProvider provider(Mail::inFolder(m_settings.mailFolder()), {});
     try {
         if (co_await m_coordinator.forbids(request, {address})) {
-            logLine(u"[Quorin-MeetingPrep] A policy blocks reading an attendee's emails"_s);
+            logLine(u"A policy blocks reading an attendee's emails"_s);
             co_return QString();
         }
         if (const ActionResult result = co_await provider.execute(request, {}, stop); result.output)
             co_return result.markdown();
     } catch (const Error&) { // logged below, like a failed result
     }
-    logLine(u"[Quorin-MeetingPrep] Failed to fetch emails for an attendee"_s);
+    logLine(u"Failed to fetch emails for an attendee"_s);
     co_return QString();
 }
 

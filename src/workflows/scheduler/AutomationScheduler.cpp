@@ -141,7 +141,7 @@ Task<> AutomationScheduler::catchUp()
     processQueuedTriggers(begun);
     for (const CalendarEvent& meeting : meetings) {
         if (m_settings.meetingPrepEnabled() && m_meetings.take(meeting)) {
-            logLine(u"[Quorin-MeetingPrep] Triggering briefing for event: one of %1 due"_s.arg(meetings.size()));
+            logLine(u"Triggering briefing for event: one of %1 due"_s.arg(meetings.size()));
             begun.push_back(m_meetingPrep.prepareBriefingAndPresent(meeting, ending));
         }
     }
@@ -186,7 +186,7 @@ Task<QList<CalendarEvent>> AutomationScheduler::pollCalendarEvents()
         const QList<CalendarEvent> events = co_await provider->readUpcomingEvents(lookAhead(), now);
         co_return ending.stop_requested() ? QList<CalendarEvent>() : m_meetings.newAmong(events, now);
     } catch (const Error&) {
-        logLine(u"[Quorin-MeetingPrep] The calendar or the policies couldn't be read"_s);
+        logLine(u"The calendar or the policies couldn't be read"_s);
         co_return {};
     }
 }

@@ -39,7 +39,7 @@ Task<QString> textOf(MailMessage mail, qsizetype length, std::shared_ptr<EmailAc
         if (length > mail.text.size())
             mail = co_await provider->inFull(mail);
     } catch (const Error&) {
-        logLine(u"[Quorin-Triage] A mail couldn't be read in full"_s);
+        logLine(u"A mail couldn't be read in full"_s);
     }
     co_return firstCharacters(mail.text, length);
 }
@@ -63,6 +63,6 @@ Task<InboxTriageResult> InboxTriageController::triageInbox(ActionCoordinator* co
         InboxSorting::prompt(unread), {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, stop);
     InboxTriageResult result = InboxSorting::sorted(unread, reply);
     result.scannedCount = listed.size();
-    logLine(u"[Quorin-Triage] %1 unread mails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
+    logLine(u"%1 unread mails, %2 left unsorted"_s.arg(unread.size()).arg(result.unsortedCount));
     co_return result;
 }

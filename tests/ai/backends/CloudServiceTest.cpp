@@ -334,7 +334,7 @@ TEST(CloudServiceTest, ACutOffAnswerIsReturnedAndOnlyTheCutIsLogged)
         const AIReply reply = await(ask(cloud));
         EXPECT_EQ(reply.text, u"func"_s);
         EXPECT_TRUE(reply.isCutOff);
-        EXPECT_EQ(lines, QStringList{u"[Quorin] The output limit cut off a reply of %1, model maker/model 1"_s.arg(
+        EXPECT_EQ(lines, QStringList{u"The output limit cut off a reply of %1, model maker/model 1"_s.arg(
                              info(provider).name)});
     }
     qInstallMessageHandler(previous);

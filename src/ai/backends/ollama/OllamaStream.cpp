@@ -31,7 +31,7 @@ struct OllamaStream::State
         outputTokens = frame[u"eval_count"].toInt();
         isCutOff = frame[u"done_reason"] == u"length"_s;
         if (isCutOff)
-            logLine(u"[Quorin] The output limit cut off a reply of "_s + model);
+            logLine(u"The output limit cut off a reply of "_s + model);
     }
 
     /// Ends the request once the model only repeats itself.
@@ -60,7 +60,7 @@ struct OllamaStream::State
 
     void endRepetition(qsizetype surplus)
     {
-        logLine(u"[Quorin] A reply that only repeated itself was ended, of "_s + model);
+        logLine(u"A reply that only repeated itself was ended, of "_s + model);
         repetition = isThought ? 0 : surplus;
         isWhole = isCutOff = true;
     }

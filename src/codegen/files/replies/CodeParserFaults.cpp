@@ -27,13 +27,13 @@ bool CodeParser::isValidCodeResponse(const QString& code, const QString& before)
                                          QRegularExpression::MultilineOption);
     static const QRegularExpression comment(uR"((?<!\S)(#|//|--|/?\*).*)"_s);
     if (code.contains(diff)) {
-        logLine(u"⚠️ [CodeParser] Response is a diff, not a file"_s);
+        logLine(u"⚠️ Response is a diff, not a file"_s);
         return false;
     }
     constexpr QStringView promptWords[] = {u"Implement", u"Create",   u"Output ONLY",
                                            u"Do NOT",    u"CRITICAL", u"IMPORTANT"};
     if (leavesCodeOut(code) && !leavesCodeOut(before)) {
-        logLine(u"⚠️ [CodeParser] Response leaves code out"_s);
+        logLine(u"⚠️ Response leaves code out"_s);
         return false;
     }
     const QString words = QString(code).remove(comment);

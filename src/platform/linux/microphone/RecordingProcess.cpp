@@ -61,7 +61,7 @@ void RecordingProcess::fail(const QString& message)
 void RecordingProcess::giveUp()
 {
     const QByteArray reason = m_lastError.trimmed().split('\n').last();
-    logLine("[Quorin] Recording failed: "_L1 + QString::fromLocal8Bit(reason));
+    logLine("Recording failed: "_L1 + QString::fromLocal8Bit(reason));
     fail(qtTrId("microphone.unusable"));
 }
 

@@ -102,7 +102,7 @@ Task<> AvahiAdvertiser::publish(NetworkService service, std::stop_token stop)
         co_await callOnBus(m_bus, groupMethod(group, u"Commit"_s), {});
     } catch (const Error& error) {
         if (!stop.stop_requested())
-            logLine(u"[Quorin] The service isn't advertised: "_s + error.message());
+            logLine(u"The service isn't advertised: "_s + error.message());
     }
 }
 

@@ -32,7 +32,7 @@ Status failure(const GError* error)
         isOfBus && error->code >= G_DBUS_ERROR_SPAWN_EXEC_FAILED && error->code <= G_DBUS_ERROR_SPAWN_NO_MEMORY;
     if (noneToStart || startFailed)
         return Status::noService;
-    logLine(u"[Quorin] The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
+    logLine(u"The keyring's service says: %1"_s.arg(QString::fromUtf8(error->message)));
     return Status::unavailable;
 }
 

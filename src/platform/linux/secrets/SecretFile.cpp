@@ -61,7 +61,7 @@ SecretFile::Contents SecretFile::load() const
     } catch (const JsonError&) {
     }
     if (!std::exchange(m_toldUnreadable, true))
-        logLine(u"[Quorin] Secrets are unavailable: %1 can't be read"_s.arg(m_path));
+        logLine(u"Secrets are unavailable: %1 can't be read"_s.arg(m_path));
     return {Keeper::unreadable};
 }
 
@@ -74,7 +74,7 @@ bool SecretFile::save(const Contents& contents) const
         writeFile(m_path, Json::pretty(json), ownerOnly);
         return true;
     } catch (const FileError& error) {
-        logLine(u"[Quorin] Failed to store a secret: %1"_s.arg(error.message()));
+        logLine(u"Failed to store a secret: %1"_s.arg(error.message()));
         return false;
     }
 }

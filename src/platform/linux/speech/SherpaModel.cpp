@@ -13,14 +13,14 @@ std::shared_ptr<SherpaModel> SherpaModel::load(const Files& files)
         return nullptr;
     const std::shared_ptr<SherpaModel> model(new SherpaModel(files));
     if (!model->m_library.load()) {
-        logLine(u"[Quorin] The speech engine can't be loaded: %1"_s.arg(model->m_library.error()));
+        logLine(u"The speech engine can't be loaded: %1"_s.arg(model->m_library.error()));
         return nullptr;
     }
     if (!model->takeDetector() || !model->loadRecognizer(files.model)) {
-        logLine(u"[Quorin] The %1 speech model can't be loaded"_s.arg(files.model.name));
+        logLine(u"The %1 speech model can't be loaded"_s.arg(files.model.name));
         return nullptr;
     }
-    logLine(u"[Quorin] Listening with sherpa-onnx and the %1 model"_s.arg(files.model.name));
+    logLine(u"Listening with sherpa-onnx and the %1 model"_s.arg(files.model.name));
     return model;
 }
 

@@ -48,7 +48,7 @@ bool SpeechFiles::isIntact() const
     for (const auto& [file, sum] : sums.asKeyValueRange()) {
         const QString path = folder + u'/' + file;
         if (fileHash(path, QFileInfo(path).size()) != sum) {
-            logLine(u"[Quorin] The speech file %1/%2 is damaged"_s.arg(name, file));
+            logLine(u"The speech file %1/%2 is damaged"_s.arg(name, file));
             return false;
         }
     }

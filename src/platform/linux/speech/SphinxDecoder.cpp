@@ -31,7 +31,7 @@ SphinxDecoder::~SphinxDecoder()
 void SphinxDecoder::load()
 {
     if (!LOADED(library, ps_init))
-        return logLine(u"[Quorin] PocketSphinx is not installed"_s);
+        return logLine(u"PocketSphinx is not installed"_s);
     LOADED(library, err_set_logfp)(nullptr);
     // Without the passes over the whole utterance: they find no more words, and the user would wait for them.
     cmd_ln_t* options = LOADED(library, cmd_ln_init)(nullptr, LOADED(library, ps_args)(), true,                    //
@@ -41,7 +41,7 @@ void SphinxDecoder::load()
                                                      "-fwdflat", "no", "-bestpath", "no", nullptr);
     m_decoder = LOADED(library, ps_init)(options);
     LOADED(library, cmd_ln_free_r)(options);
-    logLine(m_decoder ? u"[Quorin] Listening with PocketSphinx"_s : u"[Quorin] PocketSphinx's model can't be loaded"_s);
+    logLine(m_decoder ? u"Listening with PocketSphinx"_s : u"PocketSphinx's model can't be loaded"_s);
 }
 
 bool SphinxDecoder::begin()
