@@ -1,5 +1,6 @@
 #include "panel/MenuBarPopover.h"
 
+#include "panel/Controls.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPointerWatcher.h"
@@ -52,6 +53,16 @@ TEST_F(MenuBarPopoverTest, StandsBesideTheIconAndInsideTheScreen)
         EXPECT_FALSE(popover.geometry().intersects(icon)) << icon.x() << ' ' << icon.y();
         popover.close();
     }
+}
+
+TEST_F(MenuBarPopoverTest, SaysThatTheDesktopHasNoTrayUntilOneStarts)
+{
+    item->available = false;
+    popover.open();
+    EXPECT_TRUE(shows(popover, u"This Desktop Has No Tray"_s));
+    item->available = true;
+    EXPECT_TRUE(waitUntil([this] { return !shows(popover, u"This Desktop Has No Tray"_s); }));
+    EXPECT_TRUE(popover.isVisible());
 }
 
 TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)

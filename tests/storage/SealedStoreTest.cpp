@@ -352,16 +352,16 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
 {
     constexpr int count = 40;
     restart();
-    for (int i = 0; i < count; ++i) // three a page, and each tenth goes on in others
+    for (int i = 0; i < count; ++i) // a few on each page, and every tenth goes on in others
         store->saveSoon(note(QString(i % 10 ? 1200 : 9000, u'x'), 1 + i % 28));
     store->flush();
     store.reset();
     const QByteArray intact = readFile(path);
-    const auto expectTheRest = [&](const QByteArray& damaged) {
+    const auto expectTheRest = [&](const QByteArray& damaged, int lost) {
         QFile::remove(path + u".damaged"_s);
         writeFile(path, damaged);
         restart();
-        EXPECT_GE(store->records().size(), count - 3);
+        EXPECT_GE(store->records().size(), count - lost);
         EXPECT_TRUE(store->save(note(u"new"_s, 30)));
         const qsizetype left = store->records().size();
         EXPECT_EQ(restart().records().size(), left);
@@ -369,10 +369,12 @@ TEST_F(SealedStoreTest, DamageCostsTheRowsOfItsPageAndNoOthers)
     };
     for (qsizetype page = 0; page < intact.size(); page += 4096) {
         SCOPED_TRACE(page / 4096 + 1);
-        expectTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')));
+        constexpr char tableLeaf = 13; // says how many rows begin on it; another page has no more than a part of one
+        const int rows = intact[page] == tableLeaf ? intact[page + 4] : 1;
+        expectTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')), rows);
         QByteArray flipped = intact;
         flipped[page + 4] ^= 1; // in most pages the number of their rows
-        expectTheRest(flipped);
+        expectTheRest(flipped, rows);
     }
 }
 

@@ -57,6 +57,7 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
     for (QWidget* banner : QList<QWidget*>{m_update, m_keyboard, m_tray})
         column->addWidget(banner);
     refresh();
+    m_again.callOnTimeout(this, &BannerSlot::refresh);
     connect(&checker, &UpdateChecker::changed, this, &BannerSlot::refresh);
     Settings::shared().holdKey.whenChanged(this, [this] { refresh(); });
     connect(m_update, &UpdateBanner::releaseNotesWanted, this, &BannerSlot::releaseNotesWanted);
@@ -72,4 +73,16 @@ void BannerSlot::refresh()
     m_keyboard->setVisible(!showsUpdate && lacksKeyboard);
     m_tray->setVisible(!showsUpdate && lacksTray);
     setVisible(showsUpdate || lacksKeyboard || lacksTray);
+}
+
+void BannerSlot::showEvent(QShowEvent* event)
+{
+    m_again.start(1s);
+    QWidget::showEvent(event);
+}
+
+void BannerSlot::hideEvent(QHideEvent* event)
+{
+    m_again.stop();
+    QWidget::hideEvent(event);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTimer>
 #include <QWidget>
 
 class Banner;
@@ -20,9 +21,14 @@ public:
 Q_SIGNALS:
     void releaseNotesWanted();
 
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
 private:
     UpdateChecker& m_checker;
     UpdateBanner* m_update;
     Banner* m_keyboard;
     Banner* m_tray;
+    QTimer m_again; ///< runs while a banner shows: what the session lacks can come meanwhile
 };
