@@ -35,7 +35,7 @@ bool SingleInstance::begin()
         // One that stays hangs up at once; one that is ending does so just before it gives up the lock.
         if (running.waitForConnected(1000))
             running.waitForDisconnected(60'000);
-        const QDeadlineTimer limit(500ms);
+        const QDeadlineTimer limit(lockLimit);
         while (!tryLock()) {
             if (limit.hasExpired()) {
                 logLine(u"Quorin runs already"_s);

@@ -10,6 +10,9 @@ class SingleInstance : public QObject
     Q_OBJECT
 
 public:
+    /// How long a start waits for the lock of one that has hung up.
+    static constexpr std::chrono::milliseconds lockLimit{500};
+
     /// The lock lies beside the data, since two sessions may have runtime folders of their own.
     SingleInstance(const QString& dataFolder, const QString& runtimeFolder);
 

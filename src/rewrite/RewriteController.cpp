@@ -168,6 +168,6 @@ Task<> RewriteController::fail(QString message, Origin origin, std::stop_token s
     if (!panel().isVisible())
         showPanel(origin);
     panel().showFailure(message);
-    if (co_await sleepFor(2s, stop) && !stop.stop_requested())
+    if (co_await sleepFor(failureTime, stop) && !stop.stop_requested())
         panel().dismiss();
 }

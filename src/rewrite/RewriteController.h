@@ -15,6 +15,8 @@ class RewriteController : public QObject
     Q_OBJECT
 
 public:
+    static constexpr std::chrono::milliseconds failureTime = 2s; ///< for which the panel tells of one
+
     static RewriteController& shared();
 
     /// Opens the panel for what is selected now; without a selection nothing is shown. Ends the rewrite before it.

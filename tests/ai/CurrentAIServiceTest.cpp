@@ -29,7 +29,7 @@ protected:
     /// The provider that answers once the settings have taken effect; nothing while there is none.
     std::optional<AIProvider> answering()
     {
-        await(sleepFor(1ms));
+        turnEventLoop();
         return current.isAvailable() ? std::optional(current.get()->provider()) : std::nullopt;
     }
 

@@ -33,8 +33,10 @@ TEST(SingleInstanceTest, ALaterStartTakesThePlaceOfOneThatIsEnding)
     auto first = std::make_unique<SingleInstance>(folder.path(), folder.path());
     ASSERT_TRUE(first->begin());
     first->end();
+    int calls = 0;
+    QObject::connect(first.get(), &SingleInstance::startedAgain, [&] { ++calls; });
     Task<bool> later = startAgain(folder);
-    EXPECT_FALSE(await(happened(first.get(), &SingleInstance::startedAgain, 1s)));
+    EXPECT_TRUE(staysSo([&] { return calls == 0 && !later.isReady(); }, 2 * SingleInstance::lockLimit));
     first.reset();
     EXPECT_TRUE(await(std::move(later)));
 }

@@ -250,8 +250,9 @@ TEST(HttpTest, ASlowReaderHoldsTheServerBack)
     HttpServer server;
     const QByteArray body(20'000'000, 'x');
     server.answer("/", body);
-    HttpReply reply = await(Http::open({.url = server.url(), .idleLimit = 100ms}));
-    await(sleepFor(300ms));
+    constexpr auto idleLimit = 100ms;
+    HttpReply reply = await(Http::open({.url = server.url(), .idleLimit = idleLimit}));
+    await(sleepFor(3 * idleLimit));
     const QByteArray first = *await(reply.bytes());
     EXPECT_LT(first.size(), 2'000'000);
     EXPECT_EQ(first.size() + await(reply.body()).size(), body.size());

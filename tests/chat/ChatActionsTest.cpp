@@ -64,7 +64,7 @@ struct ChatActionsTest : testing::Test
         AIServiceFactory::setRemoteMachine({.createService = [model] { return model; }});
         Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
         CurrentAIService::shared();
-        await(sleepFor(1ms));
+        turnEventLoop();
         return model;
     }
 

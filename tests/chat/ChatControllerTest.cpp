@@ -97,7 +97,7 @@ protected:
             std::make_shared<ScriptedModel>([answer] { return AIReply{.text = answer}; }, AIProvider::quorinRemote);
         AIServiceFactory::setRemoteMachine({.createService = [paired] { return paired; }});
         Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
-        await(sleepFor(1ms));
+        turnEventLoop();
         return paired;
     }
 
@@ -276,9 +276,7 @@ TEST_F(ChatControllerTest, AnAnswerToADeletedConversationIsDropped)
     chat.deleteConversation(chat.conversation().id);
     EXPECT_FALSE(chat.isBusy());
     EXPECT_TRUE(model.waitUntilLeft());
-    await(sleepFor(5ms));
-    EXPECT_THAT(window.messages, IsEmpty());
-    EXPECT_THAT(history.records(), IsEmpty());
+    EXPECT_TRUE(staysSo([&] { return window.messages.isEmpty() && history.records().isEmpty(); }, 5ms));
 }
 
 TEST_F(ChatControllerTest, AQuestionIsStoredWhenItIsAsked)
@@ -401,8 +399,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     model.answer("/api/generate", piece(R"({"verdict": "rejected", "reasoning": "It is blue."})", true));
     pair(u"Green."_s);
     ask(u"The sky?"_s);
-    await(sleepFor(20ms));
-    EXPECT_FALSE(shownAlert());
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 20ms));
 
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "commands/Commands.h"
 #include "panel/Controls.h"
+#include "support/Await.h"
 #include "support/ShownAlert.h"
 
 #include <QAction>
@@ -22,17 +23,15 @@ protected:
         store->addCommand({.name = u"A"_s, .triggerPhrases = {u"well, then"_s}});
         store->addCommand({.name = u"B"_s});
         window.show();
-        settle();
+        turnEventLoop();
     }
-
-    static void settle() { QApplication::processEvents(); }
 
     static void type(QWidget* control, const QString& text)
     {
         for (const QChar letter : text) {
             QKeyEvent key(QEvent::KeyPress, letter == u'\r' ? Qt::Key_Return : Qt::Key_A, Qt::NoModifier, letter);
             QApplication::sendEvent(control, &key);
-            settle();
+            turnEventLoop();
         }
     }
 
@@ -84,7 +83,7 @@ TEST_F(CustomCommandsWindowControllerTest, ALineIsStoredWhenItsEditingEndsAndSur
     CustomVoiceCommand renamed = at(1);
     renamed.name = u"Renamed"_s;
     store->updateCommand(renamed);
-    settle();
+    turnEventLoop();
     EXPECT_EQ(field(u"Name"_s)->text(), u"Renamed"_s);
     EXPECT_EQ(at(1).triggerPhrases, QStringList());
 
@@ -126,7 +125,7 @@ TEST_F(CustomCommandsWindowControllerTest, ARowMovesWithinTheListAndNothingIsDro
     EXPECT_FALSE(enter.isAccepted());
 
     list->model()->moveRow({}, 0, {}, 2);
-    settle();
+    turnEventLoop();
     EXPECT_EQ(names(), QStringList({u"B"_s, u"A"_s}));
     EXPECT_EQ(list->currentRow(), 1);
     EXPECT_EQ(field(u"Name"_s)->text(), u"A"_s);

@@ -63,7 +63,7 @@ TEST_F(CompanionServerTest, AssemblesARequestThatComesByteByByte)
     for (const char byte :
          "POST  /x?a=1&b=x%20y&a=2&flag&c%20=5%&== HTTP/1.1\r\ncontent-LENGTH: 5\r\nAt: 1:2 \r\nnoise\r\n\r\n1234"_ba) {
         socket->write(&byte, 1);
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
     socket->write("567890");
     EXPECT_EQ(rest(*socket), "HTTP/1.1 429 Too Many Requests\r\nConnection: close\r\nContent-Length: 2\r\n\r\nno");
@@ -121,7 +121,7 @@ TEST_F(CompanionServerTest, ServesAgainAfterUnfinishedHandshakesTookEveryPlace)
         for (QTcpSocket& socket : silent) {
             socket.connectToHost(QHostAddress::LocalHost, server->port());
             ASSERT_TRUE(socket.waitForConnected());
-            await(sleepFor(1ms));
+            turnEventLoop();
         }
         EXPECT_EQ(rest(silent.back()), "");
         EXPECT_EQ(silent[39].state(), QAbstractSocket::ConnectedState);

@@ -108,8 +108,7 @@ TEST_F(SettingsTest, AChangeIsAnnouncedOnceAfterItIsStoredAndSavedByItself)
     settings.ollamaModel.set(u"qwen3"_s);
     EXPECT_EQ(heard, QStringList{u"on"_s});
 
-    for (int i = 0; i < 500 && !QFile::exists(path); ++i)
-        await(sleepFor(10ms));
+    ASSERT_TRUE(waitUntil([this] { return QFile::exists(path); }));
     EXPECT_EQ(Settings(path, keychain).ollamaModel(), u"qwen3"_s);
     EXPECT_FALSE(QFile::permissions(path) & QFile::Permissions(0x0077));
 }

@@ -53,7 +53,7 @@ TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsM
     ASSERT_TRUE(waitUntil([] { return Workspace::shared().frontmostApplication().has_value(); })) << "no settings";
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
-    await(sleepFor(1ms));
+    turnEventLoop();
     EXPECT_EQ(notifications.title, QString());
 
     quorin.start();

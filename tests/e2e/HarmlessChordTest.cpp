@@ -69,7 +69,6 @@ TEST_F(HarmlessChordTest, ACancelledOneLeavesTheImageOnTheClipboard)
     ASSERT_TRUE(user.click(u"Cancel"_s));
     EXPECT_TRUE(waitUntil([] { return overlay().isEmpty(); }));
     fingers.release();
-    await(sleepFor(300ms));
-    EXPECT_EQ(field.toPlainText().toStdString(), "");
+    EXPECT_TRUE(staysSo([&] { return field.toPlainText().isEmpty(); }, 300ms)) << field.toPlainText().toStdString();
     EXPECT_EQ(QGuiApplication::clipboard()->image().pixelColor(5, 5), QColor(Qt::red));
 }

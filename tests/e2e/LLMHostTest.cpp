@@ -2,6 +2,7 @@
 #include "base/http/Http.h"
 #include "base/Json.h"
 #include "companion/devices/BearerToken.h"
+#include "companion/devices/CompanionAuth.h"
 #include "e2e/User.h"
 #include "support/Await.h"
 
@@ -31,8 +32,8 @@ protected:
 
     bool comesToBeAnswered(int status)
     {
-        // Slowly, because of the rate limit.
-        return waitUntil([&] { return await(sleepFor(600ms)) && call("GET", u"/api/quor/info"_s) == status; });
+        constexpr std::chrono::milliseconds pause = 60'000ms / CompanionAuth::requestsPerMinute;
+        return waitUntil([&] { return await(sleepFor(pause)) && call("GET", u"/api/quor/info"_s) == status; });
     }
 
     Program quorin;

@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <gtest/gtest.h>
+#include <QApplication>
 
 using namespace Qt::StringLiterals;
 
@@ -47,7 +48,8 @@ TEST_F(TrayTest, TheSettingsOpenAtTheFirstStartByTheIconAndByASecondStart)
     ASSERT_TRUE(waitUntil(settingsAreShown));
     click(*icon);
     ASSERT_TRUE(waitUntil([] { return !settingsAreShown(); }));
-    await(sleepFor(500ms)); // or it is a double click
+    // Any sooner it is a double click.
+    await(sleepFor(std::chrono::milliseconds(QApplication::doubleClickInterval() + 100)));
     click(*icon);
     ASSERT_TRUE(waitUntil(settingsAreShown));
     click({100, 900}); // the desktop, which takes no keyboard

@@ -12,7 +12,6 @@
 
 using namespace Qt::StringLiterals;
 using testing::HasSubstr;
-using testing::Not;
 
 namespace {
 struct MCPServerManagerTest : testing::Test
@@ -24,7 +23,8 @@ struct MCPServerManagerTest : testing::Test
     SettingsFile settings{folder.filePath(u"settings.json"_s)};
     EnterpriseConfigManager rules{rulesFile(), {}, settings};
     MCPServerConfigStore store{folder.path(), keychain};
-    MCPServerManager manager{rules, 1ms};
+    static constexpr auto second = 1ms; ///< what the manager takes for one
+    MCPServerManager manager{rules, second};
     MCPServerConfig config = toolServer();
 
     QString rulesFile() const
@@ -144,8 +144,9 @@ TEST_F(MCPServerManagerTest, AServerThatIsSwitchedOffMeanwhileDoesNotComeBack)
         &manager, &MCPServerManager::mcpServersChanged, &store, [this] { store.setEnabled(config.id, false); },
         Qt::SingleShotConnection);
     call(running, "exit");
-    await(sleepFor(50ms)); // many times the pause before a restart
-    EXPECT_THAT(log.text, Not(HasSubstr("Stdio transport connected")));
+    ASSERT_TRUE(waitUntil([this] { return !manager.connection(config.name); }));
+    EXPECT_TRUE(
+        staysSo([this] { return log.text.find("Stdio transport connected") == std::string::npos; }, 50 * second));
 }
 
 TEST_F(MCPServerManagerTest, TheEndWaitsForAServerThatHasToBeKilled)

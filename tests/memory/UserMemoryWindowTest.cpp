@@ -46,7 +46,7 @@ TEST_F(UserMemoryWindowTest, AllFactsGoOnlyAfterAYes)
     window.showWindow();
     click(u"Clear All"_s);
     press(u"Cancel"_s);
-    await(sleepFor(1ms));
+    turnEventLoop();
     ASSERT_EQ(store.records().size(), 1);
     click(u"Clear All"_s);
     press(u"Delete All"_s);

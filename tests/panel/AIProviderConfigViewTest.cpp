@@ -36,7 +36,7 @@ protected:
         EXPECT_EQ(field->echoMode(), QLineEdit::Password);
         field->setText(key);
         press(u"Save"_s);
-        await(sleepFor(10ms));
+        turnEventLoop();
     }
 
     static inline ScriptedSecretStore* secrets;
@@ -158,8 +158,7 @@ TEST_F(AIProviderConfigViewTest, ADoubleClickAsksForTheKeyOnce)
     click(view, u"Set…"_s);
     click(view, u"Set…"_s);
     press(u"Cancel"_s);
-    await(sleepFor(10ms));
-    EXPECT_FALSE(shownAlert());
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, 10ms));
 }
 
 TEST_F(AIProviderConfigViewTest, AKeyBehindALockedKeyringIsSeenOnceItIsUnlocked)

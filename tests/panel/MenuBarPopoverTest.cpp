@@ -103,9 +103,10 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     EXPECT_FALSE(popover.isVisible());
     popover.toggle(); // the same click, on the icon
     EXPECT_FALSE(popover.isVisible());
-    await(sleepFor(310ms));
-    popover.toggle();
-    EXPECT_TRUE(popover.isVisible());
+    EXPECT_TRUE(waitUntil([&] {
+        popover.toggle(); // later clicks
+        return popover.isVisible();
+    }));
 }
 
 TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)

@@ -32,8 +32,7 @@ TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenOneIsReplace
     EXPECT_TRUE(shows(view, u"Your organization doesn't allow OpenAI (ChatGPT)."_s));
 
     choose(providers, u"Groq"_s);
-    await(sleepFor(10ms));
-    EXPECT_FALSE(shows(view, u"doesn't allow"_s));
+    EXPECT_TRUE(waitUntil([&] { return !shows(view, u"doesn't allow"_s); }));
     EXPECT_TRUE(shows(view, u"Managed by your organization"_s));
     for (const auto* button : view.findChildren<QPushButton*>())
         EXPECT_FALSE(button->isVisibleTo(&view) && button->isEnabled());

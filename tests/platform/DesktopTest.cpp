@@ -98,8 +98,7 @@ TEST_F(DesktopTest, OpensOnlyWhatItWasAskedFor)
 
     const auto opened = [&home] {
         QFile file(home.filePath(u"opened"_s));
-        for (int i = 0; i < 500 && !file.open(QIODevice::ReadOnly); ++i)
-            await(sleepFor(10ms));
+        EXPECT_TRUE(waitUntil([&] { return file.open(QIODevice::ReadOnly); }));
         const QByteArray text = file.readAll();
         file.remove();
         return text;

@@ -52,9 +52,8 @@ TEST(MicrophoneTest, HearsFromBeginToStop)
     EXPECT_GE(heard, QFile(speech).size());
     EXPECT_GT(recording.loudest(), 5000);
 
-    await(sleepFor(100ms));
-    EXPECT_EQ(recording.samples.size(), heard);
     EXPECT_EQ(other.samples.size(), heardByOther);
+    EXPECT_TRUE(staysSo([&] { return recording.samples.size() == heard; }, 100ms));
     EXPECT_TRUE(recording.failures.isEmpty() && other.failures.isEmpty());
 }
 

@@ -35,8 +35,8 @@ TEST(NotifierTest, ShowsPlainTextAndTellsClicks)
     Q_EMIT server.ActionInvoked(7, u"default"_s);
     Q_EMIT server.NotificationClosed(7, 2);
     Q_EMIT server.ActionInvoked(7, u"default"_s);
-    await(sleepFor(50ms));
-    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(waitUntil([&] { return clicks > 0; }));
+    EXPECT_TRUE(staysSo([&] { return clicks == 1; }, 50ms));
 
     server.refuses = true;
     EXPECT_THROW(await(notifier.show(u"Title"_s, body, {}, {})), Error);

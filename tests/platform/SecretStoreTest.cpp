@@ -122,8 +122,7 @@ TEST_F(SecretStoreTest, GoesOnWhileTheKeyringHangs)
     s_bus->hangKeyring();
     Task<Secret> first = store->read(u"Key"_s);
     Task<Secret> second = store->read(u"Key"_s);
-    await(sleepFor(50ms));
-    EXPECT_FALSE(first.isReady() || second.isReady());
+    EXPECT_TRUE(staysSo([&] { return !first.isReady() && !second.isReady(); }, 50ms));
 
     s_bus->wakeKeyring();
     EXPECT_EQ(await(std::move(first)).value, u"value"_s);

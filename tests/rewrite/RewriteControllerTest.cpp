@@ -113,8 +113,7 @@ TEST_F(RewriteControllerTest, NoBadAnswerReplacesTheSelection)
     }
     // The failure's delayed closing is not for the next panel.
     pressChord();
-    await(sleepFor(2300ms));
-    ASSERT_FALSE(isClosed());
+    ASSERT_TRUE(staysSo([] { return !isClosed(); }, RewriteController::failureTime + 300ms));
 
     settings.aiProvider.set(int(AIProvider::anthropic)); // without a key
     ASSERT_TRUE(waitUntil([] { return !CurrentAIService::shared().isAvailable(); }));
@@ -157,7 +156,7 @@ TEST_F(RewriteControllerTest, TheUserSettlesAnObjectionAndMayRetryOnce)
             }
             press(button);
         }
-        await(sleepFor(1ms));
+        turnEventLoop();
     };
     answer({u"Reject"_s});
     answer({u"Try Again"_s, u"Try Again"_s});

@@ -213,7 +213,8 @@ TEST_F(SealedStoreTest, StartsBeforeTheKeyringHasAnsweredAndMakesOneKey)
     slow.secrets.clear();
     KeychainManager otherKeychain(slow);
     std::make_unique<SealedStore<Note>>(noteFormat, folder.path(), otherKeychain).reset();
-    await(sleepFor(50ms)); // the answer finds nobody
+    ASSERT_TRUE(waitUntil([&] { return !slow.secrets.isEmpty(); }));
+    turnEventLoop(); // the answer finds nobody
 }
 
 TEST_F(SealedStoreTest, ReportsWhatABusyDatabaseRefusesAndWritesItWithTheNext)

@@ -38,7 +38,7 @@ protected:
     void TearDown() override
     {
         await(FloatingPanel::cancelShown());
-        await(sleepFor(1ms)); // what was stopped ends
+        turnEventLoop(); // what was stopped ends
     }
 
     static QByteArray reply(const QByteArray& text) { return R"({"response": ")" + text + R"(", "done": true})"; }

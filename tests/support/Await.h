@@ -35,6 +35,12 @@ template <typename T> T await(Task<T> task)
         return std::move(*value);
 }
 
+/// Lets everything happen that is due now.
+inline void turnEventLoop()
+{
+    await(sleepFor(1ms));
+}
+
 /// Runs the event loop until it is so; false when `patience` runs out first.
 [[nodiscard]] bool waitUntil(auto condition)
 {
@@ -42,7 +48,20 @@ template <typename T> T await(Task<T> task)
     while (!condition()) {
         if (limit.hasExpired())
             return false;
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
     return true;
+}
+
+/// Runs the event loop for a time, in which this must not change: for what must not happen.
+[[nodiscard]] bool staysSo(auto condition, std::chrono::milliseconds time)
+{
+    const QDeadlineTimer end(time);
+    for (bool isOver = false; !isOver; turnEventLoop()) {
+        if (!condition())
+            return false;
+        // However late it is, the turn after this one comes behind every timer that was due by then.
+        isOver = end.hasExpired();
+    }
+    return condition();
 }

@@ -11,5 +11,5 @@ inline void useModel(const HttpServer& model)
     Settings::shared().ollamaBaseURL.set(model.url());
     Settings::shared().aiProvider.set(int(AIProvider::ollama));
     CurrentAIService::shared();
-    await(sleepFor(1ms)); // it follows the settings when the event loop runs
+    turnEventLoop(); // it follows the settings when the event loop runs
 }

@@ -16,6 +16,5 @@ TEST(WaitingLabelTest, ItsTextsComeWhileTheWaitLastsAndEndWithIt)
     label.start();
     EXPECT_TRUE(label.isHidden());
     label.stop();
-    await(sleepFor(10ms)); // timers end in their order, however late
-    EXPECT_TRUE(label.isHidden());
+    EXPECT_TRUE(staysSo([&] { return label.isHidden(); }, 10ms));
 }

@@ -370,7 +370,7 @@ TEST_F(ApplicationPagesTest, OnlyTheLatestRequestCountsAndNoneOutlivesTheWindow)
     ASSERT_TRUE(hasRequests(4));
     click(u"Cancel"_s);
     ASSERT_TRUE(waitUntil([this] { return !window; }));
-    await(sleepFor(1ms));
+    turnEventLoop();
     EXPECT_FALSE(shownAlert());
 }
 

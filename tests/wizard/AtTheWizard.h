@@ -32,7 +32,7 @@ protected:
     void TearDown() override
     {
         delete window;
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
 
     void open(const QString& sentence = {})

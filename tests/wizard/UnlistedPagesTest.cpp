@@ -78,5 +78,5 @@ TEST(UnlistedPagesTest, AnImportedProjectDecidesTheBuildToolUntilItIsCleared)
     page.saveData(request);
     EXPECT_FALSE(request.springInitializerConfig);
     EXPECT_TRUE(boxWith(page, u"Maven"_s)->isEnabled());
-    await(sleepFor(1ms));
+    turnEventLoop();
 }

@@ -12,10 +12,12 @@ struct CompanionAuthIdentity
     bool operator==(const CompanionAuthIdentity&) const = default;
 };
 
-/// Admits the requests of paired devices, 60 a minute for each.
+/// Admits the requests of paired devices.
 class CompanionAuth
 {
 public:
+    static constexpr int requestsPerMinute = 60; ///< for each device
+
     explicit CompanionAuth(CompanionPairedDevices& devices) : m_devices(devices) {}
 
     /// Takes the value of the Authorization header; throws a CompanionAuthError.
@@ -23,5 +25,5 @@ public:
 
 private:
     CompanionPairedDevices& m_devices;
-    SlidingWindowRateLimiter m_rateLimiter{60, 60s};
+    SlidingWindowRateLimiter m_rateLimiter{requestsPerMinute, 60s};
 };

@@ -118,7 +118,7 @@ TEST_F(UsageTrackingStoreTest, KeepsWhatCannotBeWrittenForTheNextTime)
     SqliteDatabase other(folder.filePath(u"usage-tracking.db"_s));
     other.execute(u"BEGIN IMMEDIATE"_s);
     store.record(request(u"second"_s, 1));
-    await(sleepFor(200ms));
+    turnEventLoop(); // in which it is refused
     other.execute(u"COMMIT"_s);
     ASSERT_TRUE(record({request(u"third"_s, 1)}));
     EXPECT_EQ(store.total(today, today).requests, 3);

@@ -50,7 +50,7 @@ protected:
     bool isAnswered() const
     {
         const bool hasEnded = waitUntil([&] { return !window->findChild<Spinner*>()->isVisibleTo(window); });
-        await(sleepFor(1ms)); // the card is shown
+        turnEventLoop(); // the card is shown
         return hasEnded;
     }
 
@@ -165,11 +165,11 @@ TEST_F(ExplanationControllerTest, WhatIsBeingReadIsNotReplacedByTheSlowerAnswerT
     const Attention first;
     ExplanationController::shared().showExplanation(u"y = 2"_s, u"Sets y."_s);
     ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);
-    await(sleepFor(1ms)); // the card is shown
+    turnEventLoop(); // the card is shown
     EXPECT_THAT(explanationTexts(), ElementsAre(u"y = 2"_s, u"Sets y."_s));
     window->close();
     ExplanationController::shared().showExplanation(u"z = 3"_s, u"Sets z."_s, first);
-    await(sleepFor(1ms));
+    turnEventLoop();
     EXPECT_THAT(explanationTexts(), ElementsAre(u"z = 3"_s, u"Sets z."_s));
 }
 
@@ -196,7 +196,7 @@ TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
     const QSize size = window->size();
     const QString line(1'000'000, u'a');
     ExplanationController::shared().showExplanation(u"word "_s.repeated(40'000), line, {}, ExplanationStyle::forText());
-    await(sleepFor(1ms));
+    turnEventLoop();
     window->grab();
     EXPECT_EQ(window->size(), size);
     EXPECT_TRUE(explanationTexts().last() == line);
@@ -205,7 +205,7 @@ TEST_F(ExplanationControllerTest, HugeTextsLeaveTheWindowAsItIs)
 TEST_F(ExplanationControllerTest, APlaceOnAScreenThatIsGoneIsGivenUp)
 {
     window->move(9000, 100);
-    await(sleepFor(1ms));
+    turnEventLoop();
     ExplanationWindowController afterRestart;
     EXPECT_TRUE(afterRestart.screen()->geometry().contains(afterRestart.geometry().center()));
 }

@@ -51,7 +51,7 @@ protected:
         Settings::shared().ollamaModel.set(u"llama3.2"_s);
         useModel(model);
         window.showWindow();
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
 
     static QByteArray piece(const QString& text, bool isLast = false)
@@ -142,7 +142,7 @@ TEST_F(ChatWindowControllerTest, anAnswerFindsItsConversationWhateverIsOnTheScre
 
     pressKey(list, Qt::Key_Delete);
     press(u"Cancel"_s);
-    await(sleepFor(1ms));
+    turnEventLoop();
     ASSERT_TRUE(waitUntil([&] { return count<QuestionView>() == 2; }));
     pressKey(list, Qt::Key_Delete);
     press(u"Delete"_s);
@@ -271,7 +271,7 @@ TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills
             conversation.messages.append({.role = ChatMessage::Role(i % 2), .content = u"Some words."_s});
         history.save(conversation);
         chat.loadConversation(conversation.id);
-        await(sleepFor(1ms)); // views of earlier messages are made when the event loop runs
+        turnEventLoop(); // views of earlier messages are made when the event loop runs
         EXPECT_TRUE(waitUntil([&] { return count<AnswerView>() == exchanges; }));
     }
 }

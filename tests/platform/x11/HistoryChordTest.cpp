@@ -42,7 +42,8 @@ TEST_F(HistoryChordTest, CountsOnceAPressAndTypesNothingWhateverTheLocks)
 {
     ASSERT_TRUE(chord.claim());
     fingers.press({"Super_L", "Shift_L", "v"});
-    await(sleepFor(800ms)); // the key repeats
+    ASSERT_TRUE(waitUntil([&] { return presses > 0; }));
+    EXPECT_TRUE(staysSo([&] { return presses == 1; }, 800ms)) << "the X server repeats the key after 660 ms";
     fingers.release();
     for (const char* lock : {"Caps_Lock", "Num_Lock", "Caps_Lock", "Num_Lock"}) {
         type({lock});

@@ -53,8 +53,7 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     // Nothing is selected
     const int before = pasteboard.changeCount();
     await(pasteboard.copyFrom(target));
-    EXPECT_FALSE(await(happened(&pasteboard, &Pasteboard::changed, 300ms)));
-    EXPECT_EQ(pasteboard.changeCount(), before);
+    EXPECT_TRUE(staysSo([&] { return pasteboard.changeCount() == before; }, 300ms));
 
     field.selectAll();
     await(pasteboard.copyFrom(target));

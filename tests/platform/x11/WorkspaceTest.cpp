@@ -36,6 +36,6 @@ TEST(WorkspaceTest, BringsTheApplicationBackFromWhereverItsWindowIs)
 
     target.close();
     other.activateWindow();
-    await(sleepFor(1ms)); // Qt tells the X server now
+    turnEventLoop(); // Qt tells the X server now
     EXPECT_FALSE(await(workspace.activate(application)));
 }

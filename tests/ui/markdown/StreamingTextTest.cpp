@@ -7,20 +7,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-/// What is shown once nothing changes any more.
-QImage picture(StreamingText& text)
-{
-    for (int height = -1; height != text.height();) {
-        height = text.height();
-        await(sleepFor(150ms));
-    }
-    return text.grab().toImage();
-}
-
-} // namespace
-
 /// Lines that are kept while the text grows must be those of the whole text.
 TEST(StreamingTextTest, LooksTheSameInPiecesAndAtOnce)
 {
@@ -34,11 +20,11 @@ TEST(StreamingTextTest, LooksTheSameInPiecesAndAtOnce)
     grown.resize(500, 10);
     grown.show();
     for (qsizetype i = 0; i < answer.size(); i += 700) {
+        const int before = grown.height();
         grown.append(answer.sliced(i, qMin<qsizetype>(700, answer.size() - i)));
-        await(sleepFor(60ms));
+        ASSERT_TRUE(waitUntil([&] { return grown.height() > before; }));
     }
     grown.resize(300, grown.height());
     EXPECT_EQ(grown.text(), answer);
-    EXPECT_GT(whole.height(), 0);
-    EXPECT_EQ(picture(grown), picture(whole));
+    EXPECT_TRUE(waitUntil([&] { return grown.grab().toImage() == whole.grab().toImage(); }));
 }

@@ -64,7 +64,7 @@ TEST_F(VoiceInputButtonTest, AQuestionIsSentOnceAndOnlyWhenTheUserHasEndedIt)
         const auto waitInVain = [] {
             record(10'000);
             Q_EMIT recognizer->session->caughtUp();
-            await(sleepFor(1ms));
+            turnEventLoop();
             EXPECT_FALSE(microphone->session->isRunning);
         };
         const auto hearLate = [] {
