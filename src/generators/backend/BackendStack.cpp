@@ -8,6 +8,7 @@
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
 #include "generators/backend/ReadmeSupport.h"
+#include "generators/UsedFiles.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -121,6 +122,11 @@ Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, 
     if (holdsDataModel(file) && (!text || text->text.trimmed() == part.text(file.path).trimmed()))
         return {.note = u"⏭ Skipping %1 - model/schema files are source of truth"_s.arg(file.path)};
     return text ? Repair{*text} : Stack::repair(file, errors, part);
+}
+
+QStringList BackendStack::usedFiles(const PlannedFile& file, const ProjectPart& part) const
+{
+    return filesUsedBy(file.path, part);
 }
 
 QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const

@@ -20,6 +20,7 @@ public:
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
+    QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
     /// Fails for a service that can't be asked for anything.
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;

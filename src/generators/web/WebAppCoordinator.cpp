@@ -5,11 +5,11 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
-#include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/ReadmeSupport.h"
+#include "generators/FilePriority.h"
 #include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 
