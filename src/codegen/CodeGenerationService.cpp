@@ -27,7 +27,7 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
         logLine(u"❌ [CodeGen] AI service connection check failed"_s);
         user.generationDidLog(u"❌ AI service not available: "_s + *problem, GenerationLogStyle::error);
         const FailedFilesAction action = co_await user.generationDidEncounterInvalidResponse(
-            connectionCheck.toString(), {UnusableResponse::Kind::error, *problem}, run->stop);
+            {}, {UnusableResponse::Kind::unavailable, *problem}, run->stop);
         if (action.kind == FailedFilesAction::Kind::cancel)
             throw CodeGenerationError(Kind::stopped, *problem);
         if (action.kind == FailedFilesAction::Kind::switchModel)
