@@ -21,7 +21,7 @@ namespace {
 Task<> checkConnection(std::shared_ptr<GenerationRun> run)
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidProgress(u"Checking Connection"_s, u"Verifying AI service..."_s,
+    user.generationDidProgress(qtTrId("codeGen.checkingConnection"), qtTrId("codeGen.verifyingService"),
                                u"Checking AI service connection"_s);
     if (const std::optional<QString> problem = co_await run->service->checkConnection(run->stop)) {
         logLine(u"❌ [CodeGen] AI service connection check failed"_s);
@@ -133,7 +133,8 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     }
     if (run->parts.first()->stack->traits().planning == Planning::backend)
         run->stats.scope = DataModel::scope(run->design->entities);
-    run->log(run->stats.scope);
+    if (!run->stats.scope.isEmpty())
+        run->log(run->stats.scope);
 }
 } // namespace
 

@@ -25,7 +25,7 @@ Task<QStringList> getFileList(std::shared_ptr<GenerationRun> run, QString prompt
 
 Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
 {
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.determiningStructure"),
                                          u"Asking AI to plan the file structure"_s);
     const QString readme = QDir(run->design->request.outputPath).filePath(projectReadme().path);
     QStringList shares;
