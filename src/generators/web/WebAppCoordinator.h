@@ -1,6 +1,7 @@
 #pragma once
 
 #include "codegen/stack/Stack.h"
+#include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 
 /// A frontend in the folder "frontend": all of a web app, or the second part of a full-stack project. It is written

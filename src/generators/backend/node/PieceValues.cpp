@@ -2,7 +2,7 @@
 
 #include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/BackendValues.h"
 #include "generators/backend/EntityFields.h"
 
