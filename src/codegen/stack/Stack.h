@@ -56,6 +56,8 @@ public:
     /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all, but each is
     /// asked for its own `fileList`.
     virtual QString prompt(Topic topic) const;
+    /// Planning has settled the design. Whatever a stack derives from all of it is made here.
+    virtual void prepare() {}
     /// The files to write, in their order: the model's list, if one was asked for, made complete.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 

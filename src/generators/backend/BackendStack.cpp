@@ -75,6 +75,12 @@ QString BackendStack::prompt(Topic topic) const
     return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
 }
 
+void BackendStack::prepare()
+{
+    m_values = BackendValues::of(design());
+    m_values[u"admin"_s] = m_administrator;
+}
+
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
     if (request().includeAuth) {
@@ -173,10 +179,6 @@ std::optional<FixedText> BackendStack::fromTemplate(const PlannedFile& file, con
     const QString name = BackendTemplates::nameFor(design(), file);
     if (name.isEmpty())
         return {};
-    if (m_values.isEmpty()) {
-        m_values = BackendValues::of(design());
-        m_values[u"admin"_s] = m_administrator;
-    }
     if (file.subject.isEmpty())
         return FixedText{BackendTemplates::fill(name, BackendValues::withFiles(m_values, design(), files))};
 

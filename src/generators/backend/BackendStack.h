@@ -16,6 +16,7 @@ public:
     /// Ends the run when logins lack their administrator.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const override;
+    void prepare() override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
@@ -39,5 +40,5 @@ private:
 
     QString m_toolVersion;
     QJsonObject m_administrator;
-    mutable QJsonObject m_values; ///< made for the first file, when the design is settled
+    QJsonObject m_values; ///< of the templates, from `prepare` on
 };

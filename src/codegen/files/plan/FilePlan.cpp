@@ -30,6 +30,7 @@ Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
     const QString readme = QDir(run->design->request.outputPath).filePath(projectReadme().path);
     QStringList shares;
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        part->stack->prepare();
         const QStringList suggested = co_await getFileList(run, part->stack->prompt(Topic::fileList));
         part->plan = part->stack->plan(suggested);
         // The README has a step of its own.
