@@ -2,8 +2,19 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context><name></name>
-<message id="codeGen.buildSucceeded"><source>Build succeeded</source><translation>Build succeeded</translation></message>
+<message id="codeGen.analyzingRequirements"><source>Analyzing requirements...</source><translation>Analyzing requirements...</translation></message>
+<message id="codeGen.buildAttempt"><source>Build attempt #%1...</source><translation>Build attempt #%1...</translation></message>
+<message id="codeGen.checkingConnection"><source>Checking Connection</source><translation>Checking Connection</translation></message>
+<message id="codeGen.creatingFolder"><source>Creating project directory...</source><translation>Creating project directory...</translation></message>
+<message id="codeGen.designingModels"><source>Designing data models...</source><translation>Designing data models...</translation></message>
+<message id="codeGen.designingScreens"><source>Designing screens...</source><translation>Designing screens...</translation></message>
+<message id="codeGen.determiningStructure"><source>Determining project structure...</source><translation>Determining project structure...</translation></message>
+<message id="codeGen.finalizing"><source>Finalizing</source><translation>Finalizing</translation></message>
+<message id="codeGen.finalizingPart"><source>Finalizing %1</source><translation>Finalizing %1</translation></message>
 <message id="codeGen.generatingCode"><source>Generating Code</source><translation>Generating Code</translation></message>
+<message id="codeGen.generatingDocumentation"><source>Generating documentation...</source><translation>Generating documentation...</translation></message>
+<message id="codeGen.generatingFile"><source>Generating file %1 of %2...</source><translation>Generating file %1 of %2...</translation></message>
+<message id="codeGen.generatingPart"><source>%1 Generation</source><translation>%1 Generation</translation></message>
 <message id="codeGen.initializingProject"><source>Installing dependencies...</source><translation>Installing dependencies...</translation></message>
 <message id="codeGen.job.badAppName"><source>appName "%1" has no letter or digit, and files are named after it.</source><translation>appName "%1" has no letter or digit, and files are named after it.</translation></message>
 <message id="codeGen.job.badEntity"><source>Each of the entities needs a name and at least one field with a name and a type.</source><translation>Each of the entities needs a name and at least one field with a name and a type.</translation></message>
@@ -14,9 +25,18 @@
 <message id="codeGen.job.noText"><source>%1 must be a text.</source><translation>%1 must be a text.</translation></message>
 <message id="codeGen.job.unknownField"><source>There is no field %1.</source><translation>There is no field %1.</translation></message>
 <message id="codeGen.job.unknownOption"><source>%1 has no option "%2". It has %3.</source><translation>%1 has no option "%2". It has %3.</translation></message>
+<message id="codeGen.minutes" numerus="yes"><source>%n minutes</source><translation><numerusform>%n minute</numerusform><numerusform>%n minutes</numerusform></translation></message>
+<message id="codeGen.minutesAndSeconds"><source>%1m %2s</source><translation>%1m %2s</translation></message>
+<message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
+<message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
+<message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
+<message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.scope"><source>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</source><translation>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</translation></message>
+<message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
+<message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>
+<message id="codeGen.settingUpPart"><source>Setting up %1 project...</source><translation>Setting up %1 project...</translation></message>
 <message id="codeGen.spring.badPackage"><source>"%1" is not the name of a Java package</source><translation>"%1" is not the name of a Java package</translation></message>
 <message id="codeGen.spring.extractionFailed"><source>Failed to extract zip file: </source><translation>Failed to extract zip file: </translation></message>
 <message id="codeGen.spring.invalidZipFile"><source>The selected file is not a valid zip archive</source><translation>The selected file is not a valid zip archive</translation></message>
@@ -29,6 +49,8 @@
 <message id="codeGen.spring.parseFailure"><source>Failed to parse project configuration: </source><translation>Failed to parse project configuration: </translation></message>
 <message id="codeGen.spring.tooLarge"><source>it holds more than 50 MB</source><translation>it holds more than 50 MB</translation></message>
 <message id="codeGen.validatingProject"><source>Checking Project</source><translation>Checking Project</translation></message>
+<message id="codeGen.verifyingService"><source>Verifying AI service...</source><translation>Verifying AI service...</translation></message>
+<message id="codeGen.waitingForApproval"><source>Waiting for your approval...</source><translation>Waiting for your approval...</translation></message>
 <message id="screenPattern.adminCrud.name"><source>Admin CRUD Panel</source><translation>Admin CRUD Panel</translation></message>
 <message id="screenPattern.analyticsDashboard.name"><source>Analytics Dashboard</source><translation>Analytics Dashboard</translation></message>
 <message id="screenPattern.converter.name"><source>Two-Way Converter</source><translation>Two-Way Converter</translation></message>

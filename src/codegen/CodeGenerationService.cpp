@@ -21,13 +21,13 @@ namespace {
 Task<> checkConnection(std::shared_ptr<GenerationRun> run)
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidProgress(u"Checking Connection"_s, u"Verifying AI service..."_s,
+    user.generationDidProgress(qtTrId("codeGen.checkingConnection"), qtTrId("codeGen.verifyingService"),
                                u"Checking AI service connection"_s);
     if (const std::optional<QString> problem = co_await run->service->checkConnection(run->stop)) {
         logLine(u"❌ [CodeGen] AI service connection check failed"_s);
         user.generationDidLog(u"❌ AI service not available: "_s + *problem, GenerationLogStyle::error);
         const FailedFilesAction action = co_await user.generationDidEncounterInvalidResponse(
-            connectionCheck.toString(), {UnusableResponse::Kind::error, *problem}, run->stop);
+            {}, {UnusableResponse::Kind::unavailable, *problem}, run->stop);
         if (action.kind == FailedFilesAction::Kind::cancel)
             throw CodeGenerationError(Kind::stopped, *problem);
         if (action.kind == FailedFilesAction::Kind::switchModel)
@@ -133,7 +133,8 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
     }
     if (run->parts.first()->stack->traits().planning == Planning::backend)
         run->stats.scope = DataModel::scope(run->design->entities);
-    run->log(run->stats.scope);
+    if (!run->stats.scope.isEmpty())
+        run->log(run->stats.scope);
 }
 } // namespace
 

@@ -20,14 +20,16 @@ struct FailedFilesAction
 /// What a step got in place of an answer that it can use.
 struct UnusableResponse
 {
-    enum class Kind { reply, error, lostConnection };
+    enum class Kind {
+        unavailable, ///< the model fails the check that a run begins with
+        reply,
+        error,
+        lostConnection,
+    };
 
     Kind kind = Kind::reply;
     QString text;
 };
-
-/// The subject of the question that a run asks when its model fails the opening check.
-inline constexpr QStringView connectionCheck = u"connection check";
 
 /// A data model that waits for the user's approval.
 struct ProposedDataModel
@@ -60,7 +62,7 @@ public:
                                                                          std::stop_token stop) = 0;
     virtual Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                                       std::stop_token stop) = 0;
-    /// `subject` is a file, or what else was asked for.
-    virtual Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString subject, UnusableResponse response,
+    /// `file` is what was asked for; empty before the first one.
+    virtual Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                           std::stop_token stop) = 0;
 };

@@ -46,7 +46,7 @@ Task<> setUpFirstPart(std::shared_ptr<GenerationRun> run)
     const ToolCheck tools = co_await checkTools(run, part);
 
     const QString output = run->design->request.outputPath;
-    run->delegate->generationDidProgress(u"Setting Up Project"_s, u"Creating project directory..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.settingUp"), qtTrId("codeGen.creatingFolder"),
                                          u"Creating directory: "_s + output);
     makeFolder(output);
     run->log(u"Directory created successfully"_s);
@@ -59,8 +59,8 @@ Task<> setUpLaterPart(std::shared_ptr<GenerationRun> run, std::shared_ptr<Projec
 {
     const StackTraits traits = part->stack->traits();
     const QString label = traits.label.toLower();
-    run->delegate->generationDidProgress(traits.label + u" Generation"_s,
-                                         u"Setting up %1 project..."_s.arg(traits.name),
+    run->delegate->generationDidProgress(qtTrId("codeGen.generatingPart").arg(traits.label),
+                                         qtTrId("codeGen.settingUpPart").arg(traits.name),
                                          u"Starting %1 %2 generation"_s.arg(traits.name, label));
     const ToolCheck tools = co_await checkTools(run, part);
     if (!part->isCheckable)

@@ -1,93 +1,13 @@
 #include "ui/Theme.h"
 
-#include "config/Settings.h"
-#include "platform/Desktop.h"
-#include "ui/style/Style.h"
-
 #include <QApplication>
-#include <QIcon>
-#include <QPalette>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-Theme::Appearance shown = Theme::Appearance::light;
-
-/// What Qt's own widgets draw with. Labels reach the quieter colours through these roles too, so that they change with
-/// the appearance by themselves.
-QPalette palette()
-{
-    using Color = Theme::Color;
-    struct Role
-    {
-        QPalette::ColorRole role;
-        DynamicColor color;
-    };
-    static constexpr Role roles[] = {
-        {QPalette::Window, Color::window},       {QPalette::WindowText, Color::text},
-        {QPalette::Base, Color::content},        {QPalette::AlternateBase, Color::window},
-        {QPalette::Text, Color::text},           {QPalette::PlaceholderText, Color::secondaryText},
-        {QPalette::Button, Color::control},      {QPalette::ButtonText, Color::text},
-        {QPalette::Highlight, Color::selection}, {QPalette::HighlightedText, Color::text},
-        {QPalette::Link, Color::accentText},     {QPalette::LinkVisited, Color::warning},
-        {QPalette::BrightText, Color::danger},   {QPalette::ToolTipBase, Color::popup},
-        {QPalette::ToolTipText, Color::text},    {QPalette::Light, Color::control},
-        {QPalette::Midlight, Color::card},       {QPalette::Mid, Color::hairline},
-        {QPalette::Dark, Color::controlBorder},  {QPalette::Shadow, Color::hairline},
-    };
-    QPalette palette;
-    for (const Role& one : roles)
-        palette.setColor(one.role, one.color);
-    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
-        palette.setColor(QPalette::Disabled, role, Color::disabledText);
-    return palette;
-}
-
-void dressApplication()
-{
-    QApplication::setStyle(new Style);
-    QFont font = QApplication::font();
-    font.setFamilies({u"Inter"_s, font.family(), u"Noto Color Emoji"_s});
-    font.setPixelSize(14);
-    QApplication::setFont(font);
-    QApplication::setWindowIcon(QIcon(u":/icons/quorin.svg"_s));
-    QObject::connect(&Desktop::shared(), &Desktop::isDarkChanged, &Theme::shared(), &Theme::applyAppearance);
-    Settings::shared().appearanceMode.whenChanged(&Theme::shared(), &Theme::applyAppearance);
-}
-
-} // namespace
-
-DynamicColor::operator QColor() const
-{
-    return shown == Theme::Appearance::dark ? dark() : light();
-}
 
 Theme& Theme::shared()
 {
     static auto* const instance = new Theme;
     return *instance;
-}
-
-Theme::Appearance Theme::currentAppearance()
-{
-    const int mode = Settings::shared().appearanceMode();
-    return mode == 2 || (mode == 0 && Desktop::shared().isDark()) ? Appearance::dark : Appearance::light;
-}
-
-void Theme::applyAppearance()
-{
-    if (!qobject_cast<Style*>(QApplication::style()))
-        dressApplication();
-    shown = currentAppearance();
-    QPalette colors = palette();
-    QApplication::setPalette(colors);
-    colors.setColor(QPalette::Window, Color::popup);
-    QApplication::setPalette(colors, "QMenu");
-    colors = palette();
-    colors.setColor(QPalette::PlaceholderText, Color::placeholder);
-    QApplication::setPalette(colors, "QLineEdit");
-    Q_EMIT shared().changed();
 }
 
 QFont Theme::font(Text text)

@@ -1,4 +1,3 @@
-#include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/replies/CodeParser.h"
 
 #include <gtest/gtest.h>
@@ -19,15 +18,4 @@ TEST(FilePlanTest, ReadsPathsAndNothingElseFromAReply)
     };
     for (const auto& [reply, paths] : cases)
         EXPECT_EQ(CodeParser::parseFileList(reply).join(u' '), paths);
-}
-
-TEST(FilePlanTest, WhatOthersBuildOnComesFirst)
-{
-    const QStringList order =
-        u"db/schema.sql package.json .gitignore src/db/database.js src/models/index.js src/models/A.js "
-        u"src/routes/index.js src/routes/a.js src/server.js src/config/a.js src/middleware/a.js "
-        u"Item.swift AppService.swift lib/screens/main.dart src/components/A.tsx "
-        u"frontend/package.json ContentView.swift"_s.split(u' ');
-    for (qsizetype i = 1; i < order.size(); ++i)
-        EXPECT_LT(filePriority(order[i - 1]), filePriority(order[i])) << order[i].toStdString();
 }

@@ -48,7 +48,7 @@ Task<QList<EntityDefinition>> askForApproval(std::shared_ptr<GenerationRun> run,
 {
     const QStringList names = namesOf(entities);
     run->log(u"✓ Found %1 entity/entities: %2"_s.arg(names.size()).arg(names.join(u", ")));
-    run->delegate->generationDidProgress(u"Model Approval"_s, u"Waiting for your approval..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.modelApproval"), qtTrId("codeGen.waitingForApproval"),
                                          u"Please review and approve the data model"_s);
     const ProposedDataModel proposal{entities, run->design->requirements, run->design->request.problemSolving,
                                      std::bind_front(regenerate, std::weak_ptr(run))};
@@ -67,7 +67,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         run->log(u"✓ Using pre-approved data model with %1 entities"_s.arg(design.entities.size()));
         co_return;
     }
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Parsing data model..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.parsingModel"),
                                          u"Extracting data entities from requirements"_s);
     const std::optional<WebTemplate> webTemplate = run->parts.first()->stack->traits().webTemplate;
     logLine(u"🎯 [Quorin] App type: %1, webTemplate: %2"_s.arg(caseName(design.request.appType),
@@ -119,7 +119,7 @@ Task<> planBackend(std::shared_ptr<GenerationRun> run, QString expansion)
 
     if (run->parts.first()->stack->prompt(Topic::architecture).isEmpty())
         co_return;
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Planning API architecture..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.planningApi"),
                                          u"Designing REST API endpoints and structure"_s);
     design.architecture = co_await askAbout(run, Topic::architecture);
     run->log(u"✓ API architecture planned"_s);

@@ -13,7 +13,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         run->log(u"✓ Using pre-approved data model with %1 entities"_s.arg(design.entities.size()));
         co_return;
     }
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Designing data models..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingModels"),
                                          u"Asking AI to design data models first"_s);
     design.entities = DataModel::parseEntitiesFromRequirements(expansion);
     if (design.entities.isEmpty()) {
@@ -38,7 +38,7 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
         run->log(u"✓ Using pre-approved screen design with %1 screens"_s.arg(design.screens.size()));
         co_return;
     }
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Designing screens..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingScreens"),
                                          u"Asking AI to design screen layout"_s);
     design.architecture = co_await askAbout(run, Topic::screens);
     design.screens =

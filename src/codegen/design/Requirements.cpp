@@ -34,7 +34,7 @@ Task<QString> expandRequirements(std::shared_ptr<GenerationRun> run)
     if (prompt.isEmpty())
         co_return {};
     CodeGenerationServiceDelegate& user = *run->delegate;
-    user.generationDidProgress(qtTrId("codeGen.planningPhase"), u"Analyzing requirements..."_s,
+    user.generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.analyzingRequirements"),
                                u"Expanding user requirements into detailed specification"_s);
     try {
         const QString expansion = co_await askForText(run, run->service, prompt);

@@ -104,8 +104,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 {
     CodeGenerationServiceDelegate& user = *run->delegate;
     const bool isFirst = part == run->parts.first();
-    const QString title =
-        run->parts.size() == 1 ? qtTrId("codeGen.generatingCode") : part->stack->traits().label + u" Generation"_s;
+    const QString title = run->parts.size() == 1 ? qtTrId("codeGen.generatingCode")
+                                                 : qtTrId("codeGen.generatingPart").arg(part->stack->traits().label);
     const int before = FilePlan::countBefore(*run, *part);
     const int total = FilePlan::count(*run);
     int number = 0;
@@ -114,7 +114,7 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
             throw CodeGenerationError::cancelled();
         user.generationDidUpdateProgress(before + number, total);
         user.generationDidProgress(title,
-                                   u"Generating file %1 of %2..."_s.arg(++number).arg(FilePlan::count(*run, *part)),
+                                   qtTrId("codeGen.generatingFile").arg(++number).arg(FilePlan::count(*run, *part)),
                                    u"Generating: "_s + file.path);
         const std::optional<GeneratedFile> written = co_await write(run, part, file);
         user.generationDidUpdateProgress(before + number, total);
@@ -133,8 +133,9 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 Task<> writeReadme(std::shared_ptr<GenerationRun> run)
 {
     const std::shared_ptr<const ProjectPart> part = run->parts.first();
-    const QString title = run->parts.size() > 1 ? u"Finalizing "_s + part->stack->traits().label : u"Finalizing"_s;
-    run->delegate->generationDidProgress(title, u"Generating documentation..."_s, u"Creating README.md"_s);
+    const QString title = run->parts.size() > 1 ? qtTrId("codeGen.finalizingPart").arg(part->stack->traits().label)
+                                                : qtTrId("codeGen.finalizing");
+    run->delegate->generationDidProgress(title, qtTrId("codeGen.generatingDocumentation"), u"Creating README.md"_s);
     if (co_await write(run, part, projectReadme()))
         run->log(u"✓ Generated README.md"_s);
     run->delegate->generationDidUpdateProgress(FilePlan::count(*run, *part), FilePlan::count(*run));

@@ -2,18 +2,8 @@
 
 #include "base/text/TextTemplate.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
-#include "codegen/repair/RelatedFiles.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-bool missesMethod(const QString& errors)
-{
-    const QString lower = errors.toLower();
-    return lower.contains(u"isn't defined") || lower.contains(u"undefined name") ||
-           (lower.contains(u"method") && lower.contains(u"not found"));
-}
-} // namespace
 
 QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequest& request)
 {
@@ -31,7 +21,6 @@ QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const 
                                              const QString& guidance)
 {
     static const TextTemplate prompt(u":/codegen/file.txt"_s);
-    static const QStringList jsonConfigurations = {u"package.json"_s, u"composer.json"_s, u"tsconfig.json"_s};
     QStringList others;
     for (const PlannedFile& file : plan) {
         if (file.path != path)
@@ -45,8 +34,7 @@ QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const 
                         {u"otherFiles"_s, others.join(u", ")},
                         {u"purpose"_s, design.requirements},
                         {u"modelContext"_s, modelContext},
-                        {u"guidance"_s, guidance},
-                        {u"isJsonConfiguration"_s, jsonConfigurations.contains(path)}});
+                        {u"guidance"_s, guidance}});
 }
 
 QString PromptBuilder::buildCodeContinuationPrompt(const QString& appName, const QString& stackName,
@@ -63,11 +51,7 @@ QString PromptBuilder::buildErrorFixPrompt(const QString& path, const QString& t
     static const TextTemplate prompt(u":/codegen/error-fix.txt"_s);
     QJsonArray related;
     for (const auto& [other, otherText] : relatedFiles.asKeyValueRange())
-        related << QJsonObject{{u"path"_s, other},
-                               {u"text"_s, excerpt(otherText, isModelOrService(other) ? 5000 : 2500)}};
-    return prompt.fill({{u"path"_s, path},
-                        {u"errors"_s, errors.join(u'\n')},
-                        {u"text"_s, text},
-                        {u"related"_s, related},
-                        {u"missesMethod"_s, !related.isEmpty() && missesMethod(errors.join(u'\n'))}});
+        related << QJsonObject{{u"path"_s, other}, {u"text"_s, otherText}};
+    return prompt.fill(
+        {{u"path"_s, path}, {u"errors"_s, errors.join(u'\n')}, {u"text"_s, text}, {u"related"_s, related}});
 }

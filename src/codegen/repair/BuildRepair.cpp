@@ -12,8 +12,8 @@ namespace {
 Task<> checkWithoutRepair(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part)
 {
     const StackTraits traits = part->stack->traits();
-    run->delegate->generationDidProgress(u"Finalizing "_s + traits.label, u"Running build validation..."_s,
-                                         u"Validating %1 project"_s.arg(traits.name));
+    run->delegate->generationDidProgress(qtTrId("codeGen.finalizingPart").arg(traits.label),
+                                         qtTrId("codeGen.runningBuild"), u"Validating %1 project"_s.arg(traits.name));
     const BuildResult result = co_await checkProject(run, part);
     if (result.outcome == Outcome::passed)
         run->log(u"✓ %1 build successful"_s.arg(traits.label), GenerationLogStyle::success);

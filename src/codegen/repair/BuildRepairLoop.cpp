@@ -121,13 +121,15 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
             co_await repairFiles(run, part, service, failing);
             continue;
         }
-        const QString status = u"Build attempt #%1..."_s.arg(++builds);
-        run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"), status, status);
+        ++builds;
+        run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"),
+                                             qtTrId("codeGen.buildAttempt").arg(builds),
+                                             u"Build attempt #%1..."_s.arg(builds));
         const BuildResult result = co_await checkProject(run, part);
         if (result.outcome == Outcome::notChecked)
             co_return {};
         if (result.outcome == Outcome::passed) {
-            run->log(u"✓ "_s + qtTrId("codeGen.buildSucceeded"));
+            run->log(u"✓ Build succeeded"_s);
             co_return {};
         }
 

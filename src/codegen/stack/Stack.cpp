@@ -51,7 +51,12 @@ QString Stack::manifestFixPrompt(const QString&, const BuildResult&) const
 Repair Stack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
     return {Ladder{{PromptBuilder::buildErrorFixPrompt(file.path, part.text(file.path), errors,
-                                                       getRelatedFiles(file.path, part))}}};
+                                                       getRelatedFiles(file.path, usedFiles(file, part), part))}}};
+}
+
+QStringList Stack::usedFiles(const PlannedFile&, const ProjectPart&) const
+{
+    return {};
 }
 
 Task<StackFinish> Stack::finish(ProjectPart, std::stop_token)

@@ -56,6 +56,8 @@ public:
     /// Empty for what the model isn't asked. Of several parts, the first one's stack plans for all, but each is
     /// asked for its own `fileList`.
     virtual QString prompt(Topic topic) const;
+    /// Planning has settled the design. Whatever a stack derives from all of it is made here.
+    virtual void prepare() {}
     /// The files to write, in their order: the model's list, if one was asked for, made complete.
     virtual QList<PlannedFile> plan(const QStringList& suggested) const = 0;
 
@@ -80,8 +82,10 @@ public:
     /// Asks for a manifest with which a failed installation works; empty when the model isn't asked.
     virtual QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const;
     virtual Task<BuildResult> check(ProjectPart part, std::stop_token stop) = 0;
-    /// By default the model is asked once, with the general prompt and the files that this one uses.
+    /// By default the model is asked once, with the general prompt and the `usedFiles`.
     virtual Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const;
+    /// The part's own files that this one imports or depends on, the most important first; by default none.
+    virtual QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const;
 
     /// Makes the written files ready for use: compiles them, marks them executable.
     virtual Task<StackFinish> finish(ProjectPart part, std::stop_token stop);

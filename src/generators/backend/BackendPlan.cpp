@@ -1,8 +1,8 @@
 #include "generators/backend/BackendPlan.h"
 
 #include "base/Log.h"
-#include "codegen/files/plan/FilePriority.h"
 #include "codegen/names/Identifier.h"
+#include "generators/FilePriority.h"
 
 #include <algorithm>
 #include <QFileInfo>

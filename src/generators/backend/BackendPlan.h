@@ -1,7 +1,7 @@
 #pragma once
 
 #include "codegen/design/ProjectDesign.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 
 /// Which files a service has.
 namespace BackendPlan {

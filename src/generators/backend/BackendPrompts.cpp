@@ -1,10 +1,10 @@
 #include "generators/backend/BackendPrompts.h"
 
-#include "codegen/design/entities/EntityFields.h"
 #include "codegen/files/PromptBuilder.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
+#include "generators/backend/EntityFields.h"
 
 #include <QFileInfo>
 

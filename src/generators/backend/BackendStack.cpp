@@ -8,6 +8,7 @@
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
 #include "generators/backend/ReadmeSupport.h"
+#include "generators/UsedFiles.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -74,6 +75,12 @@ QString BackendStack::prompt(Topic topic) const
     return isForModelsFiles && !design().entities.isEmpty() ? QString() : BackendPrompts::planning(design(), topic);
 }
 
+void BackendStack::prepare()
+{
+    m_values = BackendValues::of(design());
+    m_values[u"admin"_s] = m_administrator;
+}
+
 QList<PlannedFile> BackendStack::plan(const QStringList& suggested) const
 {
     if (request().includeAuth) {
@@ -123,6 +130,11 @@ Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, 
     return text ? Repair{*text} : Stack::repair(file, errors, part);
 }
 
+QStringList BackendStack::usedFiles(const PlannedFile& file, const ProjectPart& part) const
+{
+    return filesUsedBy(file.path, part);
+}
+
 QString BackendStack::manifestFixPrompt(const QString& manifest, const BuildResult& failure) const
 {
     return BackendTemplates::fill(request(), u"prompts/manifest-fix.txt"_s,
@@ -167,10 +179,6 @@ std::optional<FixedText> BackendStack::fromTemplate(const PlannedFile& file, con
     const QString name = BackendTemplates::nameFor(design(), file);
     if (name.isEmpty())
         return {};
-    if (m_values.isEmpty()) {
-        m_values = BackendValues::of(design());
-        m_values[u"admin"_s] = m_administrator;
-    }
     if (file.subject.isEmpty())
         return FixedText{BackendTemplates::fill(name, BackendValues::withFiles(m_values, design(), files))};
 

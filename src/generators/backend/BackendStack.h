@@ -16,10 +16,12 @@ public:
     /// Ends the run when logins lack their administrator.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QString prompt(Topic topic) const override;
+    void prepare() override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
+    QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;
     /// Fails for a service that can't be asked for anything.
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;
@@ -38,5 +40,5 @@ private:
 
     QString m_toolVersion;
     QJsonObject m_administrator;
-    mutable QJsonObject m_values; ///< made for the first file, when the design is settled
+    QJsonObject m_values; ///< of the templates, from `prepare` on
 };

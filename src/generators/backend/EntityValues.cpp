@@ -4,7 +4,7 @@
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendPlan.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/Spelling.h"
 #include "generators/backend/Tables.h"
 

@@ -1,6 +1,6 @@
 #include "generators/backend/Spelling.h"
 
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 
 #include <QRegularExpression>
 

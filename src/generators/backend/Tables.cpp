@@ -1,6 +1,6 @@
 #include "generators/backend/Tables.h"
 
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/Spelling.h"
 
 using namespace Qt::StringLiterals;

@@ -7,6 +7,7 @@
 #include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/CodeOutline.h"
 #include "generators/mobile/MobileDesignPrompts.h"
+#include "generators/UsedFiles.h"
 
 #include <algorithm>
 #include <QDir>
@@ -156,6 +157,11 @@ Repair MobileStack::repair(const PlannedFile& file, const QStringList& errors, c
             byModel.withSyntaxFixes = fixed;
     }
     return byModel;
+}
+
+QStringList MobileStack::usedFiles(const PlannedFile& file, const ProjectPart& part) const
+{
+    return filesUsedBy(file.path, part);
 }
 
 QString MobileStack::summary(const PlannedFile& file, const QString& text) const

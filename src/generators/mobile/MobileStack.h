@@ -25,6 +25,7 @@ public:
     QString remark(const PlannedFile& file, const QString& code) const final;
     /// Leaves a file alone that came whole from a template.
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const final;
+    QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const final;
 
 protected:
     /// Also sets `m_versions` and `m_projectFiles`.

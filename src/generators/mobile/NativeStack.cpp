@@ -7,11 +7,6 @@ NativeStack::NativeStack(std::shared_ptr<const ProjectDesign> design, MobileNami
 {
 }
 
-const MobileApp& NativeStack::app() const
-{
-    return m_app ? *m_app : m_app.emplace(design(), m_naming);
-}
-
 const EntityDefinition& NativeStack::modelOf(const EntityDefinition& entity) const
 {
     return app().models[&entity - design().entities.data()];

@@ -6,11 +6,13 @@
 /// An app in its platform's own language. No tool makes its project, so that it can be written on any machine.
 class NativeStack : public MobileStack
 {
+public:
+    void prepare() final { m_app.emplace(design(), m_naming); }
+
 protected:
     NativeStack(std::shared_ptr<const ProjectDesign> design, MobileNaming naming);
 
-    /// Not before the design is settled.
-    const MobileApp& app() const;
+    const MobileApp& app() const { return *m_app; }
     /// One of the design's own entities under the names of its type.
     const EntityDefinition& modelOf(const EntityDefinition& entity) const;
     ScreenDefinition inCode(const ScreenDefinition& screen) const final;
@@ -20,5 +22,5 @@ protected:
 
 private:
     const MobileNaming m_naming;
-    mutable std::optional<MobileApp> m_app;
+    std::optional<MobileApp> m_app; ///< from `prepare` on
 };

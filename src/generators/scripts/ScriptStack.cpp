@@ -78,7 +78,8 @@ StackTraits ScriptStack::traits() const
             .configuration = language,
             .codePatterns = ScriptWords::lineStarts(request().scriptLanguage),
             .compiledFiles = compiled.isEmpty() ? QStringList() : QStringList(compiled),
-            .finishing = StepTexts{u"Finalizing"_s, u"Preparing scripts..."_s, u"Finalizing script files"_s}};
+            .finishing = StepTexts{qtTrId("codeGen.finalizing"), qtTrId("generators.scripts.preparing"),
+                                   u"Finalizing script files"_s}};
 }
 
 Task<ToolCheck> ScriptStack::checkTools(std::stop_token stop)

@@ -5,11 +5,11 @@
 #include "codegen/CodeGenerationError.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
-#include "codegen/files/plan/FilePriority.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/ReadmeSupport.h"
+#include "generators/FilePriority.h"
 #include "generators/Npm.h"
 #include "generators/web/WebValidation.h"
 
@@ -54,7 +54,7 @@ QString WebAppCoordinator::prompt(Topic topic) const
 
 QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const
 {
-    const QList<PlannedFile> files = project().buildFileListWithAuth();
+    const QList<PlannedFile> files = m_project->buildFileListWithAuth();
     logLine(u"✅ [Quorin] File list from webApp templates: %1 files"_s.arg(files.size()));
     return hasBackend() ? files : sortedByPriority(files, u"frontend/"_s);
 }
@@ -63,10 +63,10 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
 {
     if (file.role == FileRole::readme) {
         return FixedText{
-            project().fill(u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
-                                            {u"scope"_s, DataModel::scope(design().entities)}})};
+            m_project->fill(u"readme.md"_s, {{u"frontend"_s, ReadmeSupport::getWebConfig(request().webFramework)},
+                                             {u"scope"_s, DataModel::scope(design().entities)}})};
     }
-    if (const std::optional<QString> text = project().getStaticFileContent(file))
+    if (const std::optional<QString> text = m_project->getStaticFileContent(file))
         return FixedText{*text};
     return askModel(file, part);
 }
@@ -109,17 +109,10 @@ Task<StackFinish> WebAppCoordinator::finish(ProjectPart, std::stop_token)
     co_return {};
 }
 
-const WebProject& WebAppCoordinator::project() const
-{
-    if (!m_project)
-        m_project.emplace(family(), design());
-    return *m_project;
-}
-
 Ladder WebAppCoordinator::askModel(const PlannedFile& file, const ProjectPart& part) const
 {
-    const QString guidance = project().getFileGuidance(file);
-    const QString rules = project().getFrameworkGuidance();
+    const QString guidance = m_project->getFileGuidance(file);
+    const QString rules = m_project->getFrameworkGuidance();
     if (!hasBackend()) {
         const QString full =
             PromptBuilder::buildSingleFilePrompt(design(), traits().name, file.path, part.plan, {}, rules);
@@ -132,7 +125,7 @@ Ladder WebAppCoordinator::askModel(const PlannedFile& file, const ProjectPart& p
                              {u"component"_s, Identifier::from(name.completeBaseName())},
                              {u"isTsx"_s, name.suffix() == u"tsx"},
                              {u"isTs"_s, name.suffix() == u"ts"}};
-    const QString simple = project().fill(u"prompts/simple-file.txt"_s, values);
-    return {{project().fill(u"prompts/file.txt"_s, values), simple, simple},
-            project().fill(u"shared/placeholder.txt"_s, values)};
+    const QString simple = m_project->fill(u"prompts/simple-file.txt"_s, values);
+    return {{m_project->fill(u"prompts/file.txt"_s, values), simple, simple},
+            m_project->fill(u"shared/placeholder.txt"_s, values)};
 }

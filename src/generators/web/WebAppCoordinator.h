@@ -1,6 +1,7 @@
 #pragma once
 
 #include "codegen/stack/Stack.h"
+#include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 
 /// A frontend in the folder "frontend": all of a web app, or the second part of a full-stack project. It is written
@@ -13,6 +14,7 @@ public:
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     QString prompt(Topic topic) const override;
+    void prepare() override { m_project.emplace(family(), design()); }
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
@@ -23,9 +25,8 @@ public:
 private:
     bool hasBackend() const { return request().appType == AppType::fullStack; }
     const WebFamily& family() const { return webFamily(request().webFramework); }
-    const WebProject& project() const;
     Ladder askModel(const PlannedFile& file, const ProjectPart& part) const;
 
-    mutable std::optional<WebProject> m_project; ///< made for the plan, when the design is settled
+    std::optional<WebProject> m_project; ///< from `prepare` on
     BuildResult m_installation;
 };

@@ -117,5 +117,3 @@ struct WebFamily
     /// Takes the place of the steps in a family that has no build.
     Task<BuildResult> (*ownCheck)(QString folder, std::stop_token) = nullptr;
 };
-
-const WebFamily& webFamily(WebFramework framework);

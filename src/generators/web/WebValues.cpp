@@ -2,7 +2,7 @@
 
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/Tables.h"
 #include "generators/web/DashboardValues.h"
 #include "generators/web/WebEntityValues.h"

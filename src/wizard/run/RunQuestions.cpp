@@ -21,7 +21,7 @@ Alert RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures
             .style = Alert::Style::warning};
 }
 
-Alert RunQuestions::aboutInvalidResponse(const QString& subject, const UnusableResponse& response)
+Alert RunQuestions::aboutInvalidResponse(const QString& file, const UnusableResponse& response)
 {
     Alert alert{.choices = {qtTrId("codeGen.errorsSwitchModel")},
                 .cancel = qtTrId("codeGen.errorsCancelGeneration"),
@@ -30,7 +30,7 @@ Alert RunQuestions::aboutInvalidResponse(const QString& subject, const UnusableR
         alert.title = qtTrId("codeGen.aiServiceConnectionError");
         alert.message = qtTrId("codeGen.aiServiceConnectionMessage").arg(response.text);
         alert.choices << qtTrId("codeGen.buttonRetry");
-    } else if (subject == connectionCheck) {
+    } else if (response.kind == UnusableResponse::Kind::unavailable) {
         alert.title = qtTrId("codeGen.aiServiceUnavailable");
         alert.message = qtTrId("codeGen.aiServiceUnavailableMessage").arg(response.text);
         alert.choices << qtTrId("codeGen.errorsTryAnyway");
@@ -38,7 +38,7 @@ Alert RunQuestions::aboutInvalidResponse(const QString& subject, const UnusableR
         const QString beginning = firstCharacters(response.text, 300);
         alert.title = qtTrId("codeGen.aiServiceFileGenerationFailed");
         alert.message = qtTrId("codeGen.aiServiceFileGenerationMessage")
-                            .arg(subject, beginning == response.text ? beginning : beginning + u"..."_s);
+                            .arg(file, beginning == response.text ? beginning : beginning + u"..."_s);
         alert.choices << qtTrId("codeGen.errorsSkipFile");
     }
     return alert;

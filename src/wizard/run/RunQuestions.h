@@ -7,6 +7,6 @@
 /// without, or tries again after a failure.
 namespace RunQuestions {
 Alert aboutFailedFiles(const QList<FileValidationResult>& failures);
-Alert aboutInvalidResponse(const QString& subject, const UnusableResponse& response);
+Alert aboutInvalidResponse(const QString& file, const UnusableResponse& response);
 Alert aboutFailure(const QString& message);
 } // namespace RunQuestions

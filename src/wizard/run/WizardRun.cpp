@@ -192,17 +192,17 @@ Task<FailedFilesAction> WizardRun::generationDidEncounterFailedFiles(QList<FileV
     co_return {answer == Answer::goOn || !m_view ? Action::keepAsIs : Action::cancel};
 }
 
-Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString subject, UnusableResponse response,
+Task<FailedFilesAction> WizardRun::generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                          std::stop_token)
 {
-    const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutInvalidResponse(subject, response));
+    const Answer answer = co_await m_dialogs.askWithLog(RunQuestions::aboutInvalidResponse(file, response));
     if (answer == Answer::goOn && response.kind == UnusableResponse::Kind::lostConnection)
         co_return {Action::switchModel, m_run->service};
     if (answer != Answer::otherModel)
         co_return {answer == Answer::goOn ? Action::keepAsIs : Action::cancel};
     FailedFilesAction action = co_await switchModel(Action::cancel);
     // At the opening check a run ends on this answer, before it has made anything.
-    m_beginsAgain = subject == connectionCheck && action.kind == Action::switchModel;
+    m_beginsAgain = response.kind == UnusableResponse::Kind::unavailable && action.kind == Action::switchModel;
     co_return action;
 }
 

@@ -50,7 +50,7 @@ private:
     Task<ProposedDataModel::Entities> generationDidParseEntities(ProposedDataModel proposal, std::stop_token) override;
     Task<FailedFilesAction> generationDidEncounterFailedFiles(QList<FileValidationResult> files,
                                                               std::stop_token) override;
-    Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString subject, UnusableResponse response,
+    Task<FailedFilesAction> generationDidEncounterInvalidResponse(QString file, UnusableResponse response,
                                                                   std::stop_token) override;
 
     Task<GenerationStats> generate();

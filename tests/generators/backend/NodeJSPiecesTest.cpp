@@ -38,6 +38,7 @@ struct NodeJSPiecesTest : testing::Test
         user = std::make_shared<ScriptedDelegate>();
         run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(request), model, user, stop.get_token());
         part = std::make_shared<ProjectPart>(stacksFor(run->design).first(), folder.path());
+        part->stack->prepare();
         part->plan = part->stack->plan({path, u"src/models/Plant.js"_s});
         for (const PlannedFile& file : std::as_const(part->plan))
             part->texts[file.path] = u"CREATE TABLE plants (id INTEGER, leaf_count INTEGER, name TEXT);"_s;

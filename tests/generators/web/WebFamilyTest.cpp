@@ -1,5 +1,6 @@
 #include "../backend/BackendJob.h"
 #include "generators/web/WebEntityValues.h"
+#include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 #include "generators/web/WebValidation.h"
 

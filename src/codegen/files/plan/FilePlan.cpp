@@ -25,11 +25,12 @@ Task<QStringList> getFileList(std::shared_ptr<GenerationRun> run, QString prompt
 
 Task<> FilePlan::make(std::shared_ptr<GenerationRun> run)
 {
-    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), u"Determining project structure..."_s,
+    run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.determiningStructure"),
                                          u"Asking AI to plan the file structure"_s);
     const QString readme = QDir(run->design->request.outputPath).filePath(projectReadme().path);
     QStringList shares;
     for (const std::shared_ptr<ProjectPart>& part : std::as_const(run->parts)) {
+        part->stack->prepare();
         const QStringList suggested = co_await getFileList(run, part->stack->prompt(Topic::fileList));
         part->plan = part->stack->plan(suggested);
         // The README has a step of its own.

@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/CompilerErrors.h"
 
 #include <QRegularExpression>

@@ -2,8 +2,8 @@
 
 #include "base/EnumTable.h"
 #include "codegen/files/replies/CodeParser.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/BackendTemplates.h"
-#include "generators/backend/BackendTraits.h"
 #include "generators/backend/node/NodeJSCode.h"
 #include "generators/backend/node/PieceValues.h"
 #include "generators/backend/node/RouteOperations.h"

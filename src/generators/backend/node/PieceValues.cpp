@@ -1,10 +1,10 @@
 #include "generators/backend/node/PieceValues.h"
 
-#include "codegen/design/entities/EntityFields.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/BackendValues.h"
+#include "generators/backend/EntityFields.h"
 
 #include <algorithm>
 #include <QDir>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/process/Process.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "ListeningProcess.h"
 #include "support/NpmPackages.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/http/Http.h"
 #include "base/Json.h"
-#include "generators/backend/BackendTraits.h"
+#include "generators/backend/Backends.h"
 #include "ListeningProcess.h"
 
 /// A request to a service, and what must come of it.

@@ -3,6 +3,7 @@
 #include "../../backend/slow/DebianPython.h"
 #include "../../backend/slow/RunningService.h"
 #include "generators/Npm.h"
+#include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 #include "generators/web/WebValidation.h"
 #include "ProgramRun.h"

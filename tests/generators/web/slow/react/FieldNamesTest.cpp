@@ -1,6 +1,7 @@
 #include "../../../backend/BackendJob.h"
 #include "base/process/Process.h"
 #include "generators/backend/Tables.h"
+#include "generators/web/WebFamilies.h"
 #include "generators/web/WebProject.h"
 #include "generators/web/WebValues.h"
 #include "support/NpmPackages.h"

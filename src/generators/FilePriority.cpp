@@ -1,4 +1,4 @@
-#include "codegen/files/plan/FilePriority.h"
+#include "generators/FilePriority.h"
 
 #include <map>
 #include <QRegularExpression>
@@ -23,7 +23,7 @@ int filePriority(const QString& path)
     // The first that matches counts.
     static const Rule rules[] = {
         {uR"(\.sql$|schema[^/]*$)"_s, 0},
-        {uR"(^(?-i:pubspec\.yaml|package\.json)$|(^|/)(pom\.xml|build\.gradle)$)"_s, 5},
+        {uR"(^(?-i:package\.json)$|(^|/)(pom\.xml|build\.gradle)$)"_s, 5},
         {uR"((^|/)(settings\.gradle|\.gitignore)$|\.example$)"_s, 6},
         {uR"((^|/)application\.(properties|yml)$)"_s, 7},
         {uR"(/(db|database)/)"_s, 10},
@@ -38,10 +38,8 @@ int filePriority(const QString& path)
         {uR"(/config/)"_s, 36},
         {uR"(/middleware/)"_s, 37},
         {uR"(/(services|providers)/|(service|provider)[^/]*$)"_s, 40},
-        {uR"((^|/)(?![^/]*(view|screen|content|app|main))[^/]*\.(swift|kt)$)"_s, 38},
-        {uR"(/(screens|views)/|screen[^/]*$|(^|/)(?![^/]*contentview)[^/]*view[^/]*$)"_s, 45},
+        {uR"(/(screens|views)/|(screen|view)[^/]*$)"_s, 45},
         {uR"(/(widgets|components)/|(widget|component)[^/]*$)"_s, 50},
-        {uR"(main\.dart|(^|/)(main|contentview)\.swift$|app\.swift[^/]*$)"_s, 100},
     };
     for (const Rule& rule : rules) {
         if (path.contains(rule.path))

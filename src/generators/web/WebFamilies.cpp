@@ -1,4 +1,4 @@
-#include "generators/web/WebFamily.h"
+#include "generators/web/WebFamilies.h"
 
 #include "generators/web/angular/AngularFamily.h"
 #include "generators/web/html/PlainHTMLFamily.h"

@@ -1,4 +1,4 @@
-#include "codegen/design/entities/EntityFields.h"
+#include "generators/backend/EntityFields.h"
 
 #include <gtest/gtest.h>
 

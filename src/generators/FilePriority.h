@@ -4,7 +4,8 @@
 
 #include <QList>
 
-/// Lower for what other files build on: schemas, manifests, models, routes, and so on to the entry of an app.
+/// Lower for what the other files of a backend or frontend build on: schemas, manifests, models, and so on to
+/// components.
 int filePriority(const QString& path);
 
 /// Files of the same priority keep their order. They are judged with `prefix` before their paths.

@@ -1,0 +1,54 @@
+#include "generators/UsedFiles.h"
+
+#include <QDir>
+#include <QRegularExpression>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+constexpr auto multiline = QRegularExpression::MultilineOption;
+
+/// What an import of JavaScript, TypeScript or Dart means; empty for a package.
+QString resolved(QString import, const QString& importer, const ProjectPart& part)
+{
+    if (import.startsWith(u"./") || import.startsWith(u"../"))
+        import = QDir::cleanPath(QFileInfo(importer).path() + u'/' + import);
+    else if (import.startsWith(u"package:"))
+        import = u"lib/"_s + import.section(u'/', 1);
+    for (const char* ending : {"", ".js", ".ts", ".tsx", ".jsx", ".json", "/index.js", "/index.ts"}) {
+        if (const QString path = import + QLatin1StringView(ending); part.owns(path))
+            return path;
+    }
+    return {};
+}
+} // namespace
+
+QStringList filesUsedBy(const QString& path, const ProjectPart& part)
+{
+    static const QRegularExpression import(uR"(\b(?:(?:import|from)\s+|require\s*\(\s*)['"]([^'"]+)['"])"_s);
+    static const QRegularExpression pythonImport(uR"(^(?:from|import) +(\w[\w.]*))"_s, multiline);
+    static const QRegularExpression declaration(
+        uR"(^(?:@?\w+ +)*(?:class|enum|extension|func?|interface|object|protocol|record|struct|type) +(\w+))"_s,
+        multiline);
+    static const QRegularExpression gap(u"\\W+"_s);
+
+    const QString text = part.text(path);
+    QStringList used;
+    for (const QRegularExpressionMatch& match : import.globalMatch(text))
+        used << resolved(match.captured(1), path, part);
+    for (const QRegularExpressionMatch& match : pythonImport.globalMatch(text))
+        used << match.captured(1).replace(u'.', u'/') + u".py"_s;
+
+    const QStringList list = text.split(gap);
+    const QSet<QString> words(list.begin(), list.end());
+    for (const PlannedFile& other : part.plan) {
+        for (const QRegularExpressionMatch& match : declaration.globalMatch(part.texts.value(other.path))) {
+            if (words.contains(match.captured(1)))
+                used << other.path;
+        }
+    }
+    used.removeIf([&](const QString& other) { return other == path || !part.owns(other); });
+    used.removeDuplicates();
+    return used;
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "generators/web/WebFamily.h"
+
+const WebFamily& webFamily(WebFramework framework);
