@@ -106,7 +106,9 @@ class Records:
 
     @repeated
     def create(self, values):
-        values = {**values, **dict.fromkeys(("created_at", "updated_at"), now())}
+        # A column may have a default from when its field was required.
+        blanks = dict.fromkeys(field.key for field in self.storage.fields)
+        values = {**blanks, **values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
             is_shared = self._check_shared(connection, values)
 %% if database.postgres
