@@ -143,7 +143,11 @@ class Records:
         try:
             self._delete(id)
         except IntegrityError:
-            self._delete(id)  # nothing refers to it any more
+            try:
+                self._delete(id)  # perhaps nothing refers to it any more
+            except IntegrityError:
+                # If something does, then in a column that the models no longer have.
+                ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that is gone", 409)
 
     def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
