@@ -9,7 +9,7 @@ from sqlalchemy.sql.elements import quoted_name
 
 from app.answers import ensure
 from app.database import get_engine
-from app.storage import STAMPS, Field, format_date, is_id, now, references
+from app.storage import STAMPS, Field, format_date, is_id, now, or_empty, references
 
 MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 READERS = {"boolean": bool, "date": lambda value: format_date(value) if isinstance(value, datetime) else value}
@@ -170,10 +170,12 @@ class Records:
                 for owner, item in connection.execute(items.select(self.table, conditions)):
                     if owner in records:
                         records[owner][key].append(item)
-        for key, read in [(field.key, READERS[field.type]) for field in self.columns if field.type in READERS]:
-            for record in records.values():
-                if record[key] is not None:
-                    record[key] = read(record[key])
+        for field in self.columns:
+            if field.required or field.type in READERS:
+                read = READERS.get(field.type, lambda value: value)
+                for record in records.values():
+                    value = record[field.key]
+                    record[field.key] = or_empty(field, None) if value is None else read(value)
         return [*records.values()]
 
     def _row(self, values):

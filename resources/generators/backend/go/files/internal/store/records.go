@@ -134,7 +134,7 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 		}
 		err := rows.Scan(targets...)
 		for index := 0; index < len(values) && err == nil; index++ {
-			values[index], err = fromColumn(m.all[index].Kind, values[index])
+			values[index], err = fromColumn(m.all[index].Kind, m.all[index].orEmpty(values[index]))
 		}
 		records = append(records, Record{m, values})
 		return err

@@ -117,9 +117,9 @@ class Records {
   async #readRows({ query }, where, parameters) {
     return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
-      this.columns.forEach(({ key, type }, index) => {
+      this.columns.forEach((field, index) => {
         const value = row[index];
-        record[key] = value !== null && Object.hasOwn(READERS, type) ? READERS[type](value) : value;
+        record[field.key] = value !== null && Object.hasOwn(READERS, field.type) ? READERS[field.type](value) : orEmpty(field, value);
       });
       return record;
     });
