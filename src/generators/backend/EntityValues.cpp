@@ -38,13 +38,12 @@ QJsonObject typeValues(Kind kind)
     return values;
 }
 
-/// What follows the type of a required field's column. The empty value lets a data model grow and shrink: records that
-/// are older than the field get it, and so do new ones when the field is gone. No date or reference is empty, so only
-/// the service demands one.
-QString notNull(Kind kind)
+/// What follows the type of a required field's column: records that are older than the field get its empty value. Only
+/// the service demands a value, since the field may be optional, or gone, in a later data model.
+QString defaultOf(Kind kind)
 {
     const QString empty = typeValues(kind).value(u"empty").toString();
-    return empty.isEmpty() ? QString() : u" NOT NULL DEFAULT (%1)"_s.arg(empty);
+    return empty.isEmpty() ? QString() : u" DEFAULT (%1)"_s.arg(empty);
 }
 
 /// Under these keys stand the names of an entity's files, without folder and suffix: its modules or classes.
@@ -174,7 +173,7 @@ private:
                 {u"hasMember"_s, isSql || otherSide.isNull()},
                 {u"type"_s, typeValues(field.type.kind)},
                 {u"isRequired"_s, m_tables.isRequired(entity, field)},
-                {u"notNull"_s, m_tables.isRequired(entity, field) ? notNull(field.type.kind) : QString()},
+                {u"default"_s, m_tables.isRequired(entity, field) ? defaultOf(field.type.kind) : QString()},
                 {u"isReference"_s, isReference},
                 {u"isList"_s, isList},
                 {u"isDate"_s, field.type.kind == Kind::date},

@@ -8,7 +8,7 @@ SET FOREIGN_KEY_CHECKS = 0;
 CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   `id` BIGINT AUTO_INCREMENT PRIMARY KEY,
 %% for field in entity.columns
-  `<%field.column%>` <%field.type.mysql%><%field.notNull%>,
+  `<%field.column%>` <%field.type.mysql%><%field.default%>,
 %% if field.isReference
   FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`),
 %% end
@@ -20,7 +20,7 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
 %% if field.isReference
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
 %% else
-ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.notNull%>;
+ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%><%field.default%>;
 %% end
 %% end
 %% for field in entity.lists

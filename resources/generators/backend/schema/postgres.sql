@@ -8,7 +8,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 %% for field in entity.columns
 %% if field.isReference
 %% else
-  "<%field.column%>" <%field.type.postgres%><%field.notNull%>,
+  "<%field.column%>" <%field.type.postgres%><%field.default%>,
 %% end
 %% end
   "created_at" TIMESTAMP NOT NULL,
@@ -17,7 +17,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 %% for field in entity.columns
 %% if field.isReference
 %% else
-ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.notNull%>;
+ALTER TABLE "<%entity.table%>" ADD COLUMN IF NOT EXISTS "<%field.column%>" <%field.type.postgres%><%field.default%>;
 %% end
 %% end
 %% end

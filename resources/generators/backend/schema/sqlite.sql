@@ -10,7 +10,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 %% if field.isReference
   "<%field.column%>" <%field.type.sqlite%> REFERENCES "<%field.targetTable%>" ("id"),
 %% else
-  "<%field.column%>" <%field.type.sqlite%><%field.notNull%>,
+  "<%field.column%>" <%field.type.sqlite%><%field.default%>,
 %% end
 %% end
   "created_at" TEXT NOT NULL,
@@ -21,7 +21,7 @@ CREATE TABLE IF NOT EXISTS "<%entity.table%>" (
 ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%> REFERENCES "<%field.targetTable%>" ("id");
 CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("<%field.column%>");
 %% else
-ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%><%field.notNull%>;
+ALTER TABLE "<%entity.table%>" ADD COLUMN "<%field.column%>" <%field.type.sqlite%><%field.default%>;
 %% end
 %% end
 %% for field in entity.lists

@@ -49,7 +49,7 @@ struct ShelfJob : SmallJob
     }
 
 private:
-    /// A model gives required columns no default.
+    /// A model says in the schema which columns are required.
     static QString schemaFor(DatabaseType database)
     {
         static const QRegularExpression defaultValue(uR"( DEFAULT \(\S+\))"_s);
@@ -57,7 +57,7 @@ private:
         shelf.databaseType = database;
         return traitsOf(database).isSql
                    ? BackendTemplates::fill(BackendTemplates::schemaName(shelf), BackendValues::of({shelf}))
-                         .remove(defaultValue)
+                         .replace(defaultValue, u" NOT NULL"_s)
                    : QString();
     }
 

@@ -52,16 +52,26 @@ void expectOpenToFrontends(const RunningService& service)
 }
 
 /// What the API's description says of an answered book is what it has.
-void expectToDescribe(const QJsonObject& book, const QJsonValue& api)
+void expectToDescribeBooks(const ServiceUnderTest& made)
 {
+    const QByteArray path = traitsOf(made.request.backendFramework).openApiPath.toUtf8();
+    const QJsonValue api = Json::parse(await(made.service.send("GET " + path)).body);
+    const QJsonObject book = made.service.expect({{"GET /api/book/1", {}, 200, "{}"}}).toObject();
     const auto resolved = [&](const QJsonValue& schema) {
         const QString reference = schema[u"$ref"].toString();
         return reference.isEmpty() ? schema : api[u"components"][u"schemas"][reference.section(u'/', -1)];
     };
-    const QString path = api[u"servers"].isArray() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
+    const QString route = api[u"servers"].isArray() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
     const QJsonValue answer =
-        api[u"paths"][path][u"get"][u"responses"][u"200"][u"content"][u"application/json"][u"schema"];
-    EXPECT_EQ(resolved(resolved(answer)[u"properties"][u"data"])[u"properties"].toObject().keys(), book.keys());
+        api[u"paths"][route][u"get"][u"responses"][u"200"][u"content"][u"application/json"][u"schema"];
+    const QJsonValue record = resolved(resolved(answer)[u"properties"][u"data"]);
+    EXPECT_EQ(record[u"properties"].toObject().keys(), book.keys());
+    for (auto value = book.begin(); value != book.end(); ++value) {
+        // Some versions of FastAPI say only that it may be missing.
+        EXPECT_TRUE(!value->isNull() || record[u"properties"][value.key()][u"nullable"].toBool() ||
+                    !record[u"required"].toArray().contains(value.key()))
+            << value.key().toStdString() << " is null";
+    }
 }
 
 void expectToTakeListsFromManyAtOnce(const RunningService& service)
@@ -116,21 +126,45 @@ void expectToOutliveItsDatabase(RunningService& service, DatabaseServer& databas
     EXPECT_TRUE(waitUntil([&] { return await(service.send("GET /api/book")).status == 200; }));
 }
 
-/// Further fields, a required one too, are generated into the same folder.
-void expectToGrow(const ServiceUnderTest& made)
+/// These authors and books are generated into the same folder.
+void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest& made, const QList<Exchange>& exchanges)
 {
     made.service.kill();
     BackendJob job;
     job.request = made.request;
-    job.request.approvedEntities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
-                                               << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
+    job.request.approvedEntities = entities;
     ASSERT_EQ(job.generate().buildValidated, true) << job.log();
     made.service.start();
-    made.service.expect(
-        spelled({{"GET /api/book/1", {}, 200, R"({"title": "Größe'); DROP TABLE book;--", "sequel": null})"},
-                 {"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
-                  R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
-                made.request));
+    made.service.expect(spelled(exchanges, made.request));
+}
+
+void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
+{
+    QList<EntityDefinition> entities = made.request.approvedEntities;
+    FieldDefinition& title = entities.last().fields.first();
+    const FieldDefinition favorites = entities.first().fields.takeLast();
+    title.isRequired = false;
+    expectWith(entities, made,
+               {{"POST /api/book", R"({"author": 1})", 201, R"({"title": null})"},
+                {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
+    if (traitsOf(made.request.databaseType).isSql)
+        made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that is gone"}});
+
+    title.isRequired = true;
+    entities.first().fields << favorites;
+    entities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
+                           << FieldDefinition{u"bought"_s, {FieldType::Kind::date}}
+                           << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
+    expectWith(entities, made,
+               {{"GET /api/author/1", {}, 200, R"({"favorites": [1]})"},
+                {"GET /api/book/1",
+                 {},
+                 200,
+                 R"({"title": "", "author": 2, "letzteÄnderung": "", "bought": null, "sequel": null})"}});
+    expectToDescribeBooks(made);
+    made.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
+                                  R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
+                                made.request));
 }
 
 void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
@@ -160,14 +194,14 @@ void proveServiceContract(BackendFramework framework)
                         testing::MatchesRegex("20..-..-..T..:..:.."));
         }
         EXPECT_EQ(await(service.send("GET " + backend.swaggerPath.toUtf8())).status, 200);
-        expectToDescribe(book.toObject(), Json::parse(await(service.send("GET " + backend.openApiPath.toUtf8())).body));
+        expectToDescribeBooks(made);
         EXPECT_EQ(await(service.send("HEAD /api/book/1")).status, 200);
 
         service.kill();
         service.start();
         service.expect(spelled(afterRestart, made.request));
         service.expect(spelled(otherSide, made.request));
-        expectToGrow(made);
+        expectToKeepRecordsWhenTheirFieldsChange(made);
         expectToTakeListsFromManyAtOnce(service);
         expectToTakeBothSidesAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);

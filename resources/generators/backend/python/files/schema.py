@@ -43,6 +43,11 @@ class <%entity.name%>Record(<%entity.name%>Create):
 %% else
     <%field.attribute%>: Ids
 %% end
+%% elif field.isRequired
+%% if field.default
+%% else
+    %% include optional-field.inc
+%% end
 %% end
 %% end
     created_at: str

@@ -67,15 +67,20 @@ var types = map[store.Kind]object{
 	store.List:      listOf(id),
 }
 
+func typeOf(field store.Field, isNullable bool) object {
+	described := object{"nullable": isNullable}
+	for key, part := range types[field.Kind] {
+		described[key] = part
+	}
+	return described
+}
+
 func describeModel(paths object, route string, model *store.Model) {
 	values, record := object{}, object{"id": id, "createdAt": date, "updatedAt": date}
 	var required []string
 	for _, field := range model.Fields {
-		value := object{"nullable": !field.Required && field.Kind != store.List}
-		for key, part := range types[field.Kind] {
-			value[key] = part
-		}
-		values[field.Key], record[field.Key] = value, value
+		values[field.Key] = typeOf(field, !field.Required && field.Kind != store.List)
+		record[field.Key] = typeOf(field, field.MayBeNull())
 		if field.Required {
 			required = append(required, field.Key)
 		}

@@ -9,7 +9,7 @@ from sqlalchemy.sql.elements import quoted_name
 
 from app.answers import ensure
 from app.database import get_engine
-from app.storage import STAMPS, Field, format_date, is_id, now, references
+from app.storage import STAMPS, Field, format_date, is_id, now, or_empty, references
 
 MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 READERS = {"boolean": bool, "date": lambda value: format_date(value) if isinstance(value, datetime) else value}
@@ -106,7 +106,9 @@ class Records:
 
     @repeated
     def create(self, values):
-        values = {**values, **dict.fromkeys(("created_at", "updated_at"), now())}
+        # A column may have a default from when its field was required.
+        blanks = dict.fromkeys(field.key for field in self.storage.fields)
+        values = {**blanks, **values, **dict.fromkeys(("created_at", "updated_at"), now())}
         with transaction(lambda connection: self._explain_missing(connection, values)) as connection:
             is_shared = self._check_shared(connection, values)
 %% if database.postgres
@@ -141,7 +143,11 @@ class Records:
         try:
             self._delete(id)
         except IntegrityError:
-            self._delete(id)  # nothing refers to it any more
+            try:
+                self._delete(id)  # perhaps nothing refers to it any more
+            except IntegrityError:
+                # If something does, then in a column that the models no longer have.
+                ensure(False, f"{self.storage.name} {id} can't be deleted: a record refers to it in a field that is gone", 409)
 
     def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
@@ -164,10 +170,12 @@ class Records:
                 for owner, item in connection.execute(items.select(self.table, conditions)):
                     if owner in records:
                         records[owner][key].append(item)
-        for key, read in [(field.key, READERS[field.type]) for field in self.columns if field.type in READERS]:
-            for record in records.values():
-                if record[key] is not None:
-                    record[key] = read(record[key])
+        for field in self.columns:
+            if field.required or field.type in READERS:
+                read = READERS.get(field.type, lambda value: value)
+                for record in records.values():
+                    value = record[field.key]
+                    record[field.key] = or_empty(field, None) if value is None else read(value)
         return [*records.values()]
 
     def _row(self, values):

@@ -18,6 +18,14 @@ class Field(NamedTuple):
     keeps_items: bool = False
 
 
+# What a required field shows in a record that is older than it. No date or reference is empty: they stay null.
+EMPTY = {"string": "", "number": 0.0, "boolean": False}
+
+
+def or_empty(field, value):
+    return EMPTY.get(field.type) if value is None and field.required else value
+
+
 class Use(NamedTuple):
     """A place where records of the entity `name` refer to these; `owner` is the column with their id."""
 

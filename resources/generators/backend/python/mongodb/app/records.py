@@ -3,7 +3,7 @@ from datetime import datetime
 
 from app.answers import ensure
 from app.database import get_db, next_id
-from app.storage import STAMPS, Field, format_date, is_id, now, references
+from app.storage import STAMPS, Field, format_date, is_id, now, or_empty, references
 
 
 class Records:
@@ -70,7 +70,7 @@ class Records:
                 items.update_many({"_id": {"$in": values[field.key] or []}}, {"$set": {column: id}})
 
     def _record(self, document):
-        record = {field.key: document.get(field.column) for field in self.fields}
+        record = {field.key: or_empty(field, document.get(field.column)) for field in self.fields}
         for key, type, *_ in self.fields:
             if type == "date" and record[key]:
                 record[key] = format_date(record[key])

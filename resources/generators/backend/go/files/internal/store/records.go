@@ -10,6 +10,7 @@ import (
 	"strings"
 	"time"
 
+	"<%app.goModule%>/internal/api"
 	"<%app.goModule%>/internal/db"
 )
 
@@ -89,7 +90,12 @@ func (m *Model) Delete(id int64) error {
 	if err := m.explainUse(id); err != nil {
 		return err
 	}
-	return m.delete(id) // nothing refers to it any more
+	// Perhaps nothing refers to it any more. If something does, then in a column that the models no longer have.
+	err := m.delete(id)
+	if db.IsReferenceGuard(err) {
+		return api.Errorf(409, "%s %d can't be deleted: a record refers to it in a field that is gone", m.Name, id)
+	}
+	return err
 }
 
 func (m *Model) delete(id int64) error {
@@ -128,7 +134,7 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 		}
 		err := rows.Scan(targets...)
 		for index := 0; index < len(values) && err == nil; index++ {
-			values[index], err = fromColumn(m.all[index].Kind, values[index])
+			values[index], err = fromColumn(m.all[index].Kind, m.all[index].orEmpty(values[index]))
 		}
 		records = append(records, Record{m, values})
 		return err

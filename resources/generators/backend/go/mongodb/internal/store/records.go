@@ -93,7 +93,7 @@ func (m *Model) read(filter bson.M) (Records, error) {
 	for number, document := range documents {
 		records[number] = Record{m, make([]any, len(m.all))}
 		for index, field := range m.all {
-			records[number].values[index] = fromBSON(field.Kind, document[field.Column])
+			records[number].values[index] = fromBSON(field.Kind, field.orEmpty(document[field.Column]))
 		}
 	}
 	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {

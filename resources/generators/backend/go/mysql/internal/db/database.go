@@ -17,6 +17,7 @@ import (
 const (
 	unknownDatabase = 1049
 	deadlock        = 1213
+	referenceGuard  = 1451
 )
 
 var DB *sql.DB
@@ -47,9 +48,14 @@ func InitDB() error {
 
 func GetDB() *sql.DB { return DB }
 
-func isDeadlock(err error) bool {
+func isDeadlock(err error) bool { return hasCode(err, deadlock) }
+
+// IsReferenceGuard tells whether a record stays because another one refers to it.
+func IsReferenceGuard(err error) bool { return hasCode(err, referenceGuard) }
+
+func hasCode(err error, code uint16) bool {
 	var refusal *mysql.MySQLError
-	return errors.As(err, &refusal) && refusal.Number == deadlock
+	return errors.As(err, &refusal) && refusal.Number == code
 }
 
 // readSettings takes DATABASE_URL, or without it the DB_ variables.

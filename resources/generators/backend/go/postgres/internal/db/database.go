@@ -17,6 +17,7 @@ import (
 const (
 	unknownDatabase = "3D000"
 	deadlock        = "40P01"
+	referenceGuard  = "23503"
 )
 
 var DB *sql.DB
@@ -54,9 +55,14 @@ func InitDB() error {
 
 func GetDB() *sql.DB { return DB }
 
-func isDeadlock(err error) bool {
+func isDeadlock(err error) bool { return hasCode(err, deadlock) }
+
+// IsReferenceGuard tells whether a record stays because another one refers to it.
+func IsReferenceGuard(err error) bool { return hasCode(err, referenceGuard) }
+
+func hasCode(err error, code pq.ErrorCode) bool {
 	var refusal *pq.Error
-	return errors.As(err, &refusal) && refusal.Code == deadlock
+	return errors.As(err, &refusal) && refusal.Code == code
 }
 
 func createDatabase(address url.URL) error {

@@ -1,7 +1,8 @@
 %% if hasDataModel
 const models = require('../models');
-
 %% end
+const { mayBeNull } = require('../utils/validation');
+
 const RESOURCES = [
 %% for route in routes
 %% if hasDataModel
@@ -34,9 +35,10 @@ const NOTHING = { type: 'object', nullable: true, example: null };
 
 function pathsOf({ name, path, fields }) {
   const entries = Object.entries(fields);
-  const values = Object.fromEntries(entries.map(([key, field]) => [key, { ...TYPES[field.type], nullable: !field.required && field.type !== 'list' }]));
+  const valuesWhere = (isNullable) => Object.fromEntries(entries.map(([key, field]) => [key, { ...TYPES[field.type], nullable: isNullable(field) }]));
+  const values = valuesWhere((field) => !field.required && field.type !== 'list');
   const required = entries.filter(([, field]) => field.required).map(([key]) => key);
-  const record = { title: name, ...complete({ id: TYPES.reference, ...values, createdAt: TYPES.date, updatedAt: TYPES.date }) };
+  const record = { title: name, ...complete({ id: TYPES.reference, ...valuesWhere(mayBeNull), createdAt: TYPES.date, updatedAt: TYPES.date }) };
   const operation = (summary, status, data, body) => ({
     tags: [name],
     summary,

@@ -2,12 +2,20 @@
 const database = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate } = require('../utils/validation');
+const { formatDate, orEmpty } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
 const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'date' }];
 // Drivers give a DECIMAL as a text, and some dates as a Date.
 const READERS = { boolean: Boolean, number: Number, date: (date) => (date instanceof Date ? formatDate(date) : date.replace(' ', 'T')) };
+
+%% if database.sqlite
+const isReferenceGuard = (error) => error.message === 'FOREIGN KEY constraint failed';
+%% elif database.mysql
+const isReferenceGuard = (error) => error.code === 'ER_ROW_IS_REFERENCED_2';
+%% else
+const isReferenceGuard = (error) => error.code === '23503';
+%% end
 
 /** Where the items of a list stand: in a table of its own, or among the records that refer to this one. */
 const placeOf = ({ table, target, otherSide }) => (otherSide
@@ -88,7 +96,10 @@ class Records {
     await this.get(id);
     await this.#delete(id).catch(async () => {
       await this.#explainUse(id);
-      await this.#delete(id); // nothing refers to it any more
+      // Perhaps nothing refers to it any more. If something does, then in a column that the models no longer have.
+      await this.#delete(id).catch((error) => {
+        throw isReferenceGuard(error) ? new HttpError(409, `${this.name} ${id} can't be deleted: a record refers to it in a field that is gone`) : error;
+      });
     });
   }
 
@@ -106,9 +117,9 @@ class Records {
   async #readRows({ query }, where, parameters) {
     return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
-      this.columns.forEach(({ key, type }, index) => {
+      this.columns.forEach((field, index) => {
         const value = row[index];
-        record[key] = value !== null && Object.hasOwn(READERS, type) ? READERS[type](value) : value;
+        record[field.key] = value !== null && Object.hasOwn(READERS, field.type) ? READERS[field.type](value) : orEmpty(field, value);
       });
       return record;
     });

@@ -30,6 +30,13 @@ const TYPES = {
   list: { wanted: 'an array of ids', read: only((value) => Array.isArray(value) && value.every(isId)) },
 };
 
+const EMPTY = { string: '', number: 0, boolean: false, list: [] };
+
+/** A record may be older than a required field. There it has the type's empty value; no date or reference is empty. */
+const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type in EMPTY);
+
+const orEmpty = (field, value) => value ?? (mayBeNull(field) ? null : EMPTY[field.type]);
+
 /** The values of these fields in a request body; other keys are ignored. Throws what is wrong with it. */
 function validate(fields, body, isUpdate) {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) {
@@ -56,5 +63,5 @@ function readId(text) {
   return Number(text);
 }
 
-module.exports = { formatDate, readId, validate };
+module.exports = { formatDate, mayBeNull, orEmpty, readId, validate };
 

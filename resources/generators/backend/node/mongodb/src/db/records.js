@@ -2,7 +2,7 @@
 const { getDb, nextId } = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate } = require('../utils/validation');
+const { formatDate, orEmpty } = require('../utils/validation');
 
 const ONLY_ID = { projection: { _id: 1 } };
 
@@ -85,9 +85,9 @@ class Records {
 
   #record(document) {
     const record = {};
-    for (const { key, column, type } of this.fields) {
-      const value = Object.hasOwn(document, column) ? document[column] : null;
-      record[key] = value instanceof Date ? formatDate(value) : value ?? (type === 'list' ? [] : null);
+    for (const field of this.fields) {
+      const value = Object.hasOwn(document, field.column) ? document[field.column] : null;
+      record[field.key] = value instanceof Date ? formatDate(value) : orEmpty(field, value);
     }
     return record;
   }
