@@ -71,12 +71,14 @@ TEST(TaskTest, AnErrorThatNobodyAwaitsIsLoggedByItsTypeAndNotByItsWords)
 {
     static QString logged;
     const QtMessageHandler before =
-        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& line) { logged = line; });
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext& from, const QString& line) {
+            logged = QLatin1String(from.category) + line;
+        });
     const auto fail = []() -> Task<> {
         throw Error(QStringLiteral("what the user wrote"));
         co_return;
     };
     start(fail(), "a dictation");
     qInstallMessageHandler(before);
-    EXPECT_EQ(logged.toStdString(), "[Quorin] a dictation failed: Error");
+    EXPECT_EQ(logged.toStdString(), "quorin.base[Quorin] a dictation failed: Error");
 }
