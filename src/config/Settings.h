@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/AIProvider.h"
+#include "config/AppearanceMode.h"
 #include "config/JudgmentPath.h"
 #include "config/KeychainManager.h"
 #include "config/Setting.h"
@@ -111,7 +112,7 @@ public:
     SETTING(QString, mobileCompanionP12Password, QStringLiteral("Harbor-LanternGlass77"));
 
     // The program itself
-    SETTING(int, appearanceMode, 1); // 0 as the system, 1 light, 2 dark
+    SETTING(int, appearanceMode, int(AppearanceMode::light));
     SETTING(bool, startAtLogin, true);
     Setting<QString> lastUpdateCheck{this, "Quorin_LastUpdateCheck", {}}; // ISO 8601
     Setting<QString> dismissedUpdateVersion{this, "Quorin_DismissedUpdateVersion", {}};

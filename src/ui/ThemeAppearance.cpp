@@ -65,8 +65,10 @@ DynamicColor::operator QColor() const
 
 Theme::Appearance Theme::currentAppearance()
 {
-    const int mode = Settings::shared().appearanceMode();
-    return mode == 2 || (mode == 0 && Desktop::shared().isDark()) ? Appearance::dark : Appearance::light;
+    const auto mode = AppearanceMode(Settings::shared().appearanceMode());
+    const bool isDark =
+        mode == AppearanceMode::dark || (mode == AppearanceMode::likeTheSystem && Desktop::shared().isDark());
+    return isDark ? Appearance::dark : Appearance::light;
 }
 
 void Theme::applyAppearance()

@@ -29,19 +29,21 @@ Task<> UpdateAlerts::showUpdateNotification(UpdateChecker* checker, QWidget* par
     const std::optional<UpdateInfo> update = checker->availableUpdate();
     if (!update)
         co_return;
-    Alert alert{.title = qtTrId("update.available.title"),
-                .message = versionLine(*update),
-                .choices = {qtTrId("update.button.download")},
-                .cancel = {}};
+    enum class Wish { download, skip };
+    QList<std::pair<Wish, QString>> wishes{{Wish::download, qtTrId("update.button.download")}};
+    Alert alert{.title = qtTrId("update.available.title"), .message = versionLine(*update), .cancel = {}};
     if (checker->isUpdateRequired())
         alert.message += qtTrId("update.required.message");
     else
-        alert.choices << qtTrId("update.button.skip");
+        wishes.append({Wish::skip, qtTrId("update.button.skip")});
     if (const QString notes = update->resolvedReleaseNotes(); !notes.isEmpty())
         alert.details = newNotes(notes);
 
-    if (const std::optional<AlertAnswer> answer = co_await ask(alert, parent))
-        answer->choice == 0 ? checker->downloadUpdate() : checker->dismissUpdate();
+    const std::optional<Wish> wish = co_await askWhich(alert, wishes, parent);
+    if (wish == Wish::download)
+        checker->downloadUpdate();
+    else if (wish == Wish::skip)
+        checker->dismissUpdate();
 }
 
 Task<> UpdateAlerts::checkAndTell(UpdateChecker* checker, QWidget* parent)

@@ -284,16 +284,16 @@ void CodeGenerationWindowController::cancelPressed()
 Task<> CodeGenerationWindowController::cancelAfterAsking()
 {
     const QPointer self(this);
-    const auto answer = co_await ask({.title = qtTrId("codeGen.saveLogsTitle"),
-                                      .message = qtTrId("codeGen.saveLogsMessage"),
-                                      .choices = {qtTrId("codeGen.saveLogsSave"), qtTrId("codeGen.saveLogsDontSave")}},
-                                     this);
-    if (!self || !answer)
+    enum class Log { save, drop };
+    const auto wanted = co_await askWhich<Log>(
+        {.title = qtTrId("codeGen.saveLogsTitle"), .message = qtTrId("codeGen.saveLogsMessage")},
+        {{Log::save, qtTrId("codeGen.saveLogsSave")}, {Log::drop, qtTrId("codeGen.saveLogsDontSave")}}, this);
+    if (!self || !wanted)
         co_return;
     const QString log = m_progress->log().toPlainText();
     const QString name = m_pages->request().appName;
     finish();
-    if (answer->choice == 0)
+    if (wanted == Log::save)
         co_await GenerationLog::saveLogToFile(log, name, nullptr);
 }
 

@@ -313,7 +313,7 @@ QWidget* list()
 
 void showAppearance(bool isDark)
 {
-    Settings::shared().appearanceMode.set(isDark ? 2 : 1);
+    Settings::shared().appearanceMode.set(int(isDark ? AppearanceMode::dark : AppearanceMode::light));
     Theme::applyAppearance();
 }
 

@@ -102,11 +102,13 @@ QWidget* SetupSteps::showSafetyLevel(AutomationSetup& setup)
     for (const Level& level : levels) {
         auto* button = new QRadioButton(qtTrId(level.title));
         button->setChecked(level.level == setup.safetyLevel);
-        group->addButton(button, int(level.level));
+        QObject::connect(button, &QRadioButton::toggled, [&setup, chosen = level.level](bool isOn) {
+            if (isOn)
+                setup.safetyLevel = chosen;
+        });
+        group->addButton(button);
         rows.append({button, explanation(level.description)});
     }
-    QObject::connect(group, &QButtonGroup::idToggled,
-                     [&setup, group] { setup.safetyLevel = SafetyLevel(std::max(0, group->checkedId())); });
     QWidget* view = page(qtTrId("automationOnboarding.safety"), {card(rows)});
     group->setParent(view);
     return view;

@@ -2,7 +2,6 @@
 
 #include "ai/models/ModelCatalog.h"
 #include "ai/usage/UsageText.h"
-#include "ui/controls/SegmentedControl.h"
 #include "ui/DynamicBackgroundView.h"
 #include "ui/labels/EmptyStateView.h"
 #include "ui/labels/Label.h"
@@ -52,8 +51,7 @@ UsageDashboardWindowController& UsageDashboardWindowController::shared()
 UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStore& store)
     : WindowController(u"usage"_s, {Theme::step * 190, Theme::step * 150}), m_store(store),
       m_cost(new Label({}, Theme::Text::title)), m_summary(new Label({}, Theme::Text::body, Label::Tone::secondary)),
-      m_pages(new QStackedWidget),
-      m_measure(new SegmentedControl({qtTrId("usage.cost"), qtTrId("usage.requestsColumn")})), m_chart(new UsageChart),
+      m_pages(new QStackedWidget), m_measure(new EnumSegments<UsageChart::Measure>), m_chart(new UsageChart),
       m_models(newTable())
 {
     setWindowTitle(qtTrId("usage.title"));
@@ -71,8 +69,9 @@ UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStor
         if (isVisible() && !m_soon.isActive())
             m_soon.start();
     });
-    connect(m_measure, &QTabBar::currentChanged, m_chart,
-            [this](int index) { m_chart->setMeasure(UsageChart::Measure(index)); });
+    m_measure->addValue(UsageChart::Measure::cost, qtTrId("usage.cost"));
+    m_measure->addValue(UsageChart::Measure::requests, qtTrId("usage.requestsColumn"));
+    connect(m_measure, &QTabBar::currentChanged, m_chart, [this] { m_chart->setMeasure(m_measure->value()); });
 }
 
 QWidget* UsageDashboardWindowController::monthPage()
@@ -127,7 +126,7 @@ void UsageDashboardWindowController::refresh()
                                 UsageText::count(total.tokens)));
     const bool isEmpty = total.requests == 0;
     if (m_pages->currentIndex() == 0 && !isEmpty) // bars from the first look on, also where nothing costs anything
-        m_measure->setCurrentIndex(int(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests));
+        m_measure->setValue(total.costUSD > 0 ? UsageChart::Measure::cost : UsageChart::Measure::requests);
     m_pages->setCurrentIndex(isEmpty ? 0 : 1);
 
     QList<UsageTotals> days;

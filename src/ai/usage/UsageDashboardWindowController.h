@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ai/usage/UsageChart.h"
+#include "ui/controls/EnumSegments.h"
 #include "ui/windows/WindowController.h"
 
 #include <QTimer>
@@ -8,7 +9,6 @@
 class Label;
 class QStackedWidget;
 class QTableWidget;
-class SegmentedControl;
 
 /// What this month's requests cost: in all, on each day and by model. It follows new requests while it is shown.
 class UsageDashboardWindowController : public WindowController
@@ -35,7 +35,7 @@ private:
     Label* m_cost;
     Label* m_summary;
     QStackedWidget* m_pages;
-    SegmentedControl* m_measure;
+    EnumSegments<UsageChart::Measure>* m_measure;
     UsageChart* m_chart;
     QTableWidget* m_models;
 };

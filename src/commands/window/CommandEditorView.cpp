@@ -7,7 +7,6 @@
 #include "ui/labels/EmptyStateView.h"
 #include "ui/labels/Label.h"
 
-#include <QComboBox>
 #include <QGridLayout>
 #include <QScrollArea>
 
@@ -52,16 +51,17 @@ void fill(QLineEdit* field, const QString& text)
 
 CommandEditorView::CommandEditorView()
     : m_nameField(new PasteableTextField), m_triggersField(new PasteableTextField),
-      m_promptTextView(new PasteableTextView), m_actionPopup(new QComboBox), m_requiresSelectedTextSwitch(new Switch),
-      m_targetAppsField(new PasteableTextField), m_enabledSwitch(new Switch)
+      m_promptTextView(new PasteableTextView), m_actionPopup(new EnumBox<CommandActionType>),
+      m_requiresSelectedTextSwitch(new Switch), m_targetAppsField(new PasteableTextField), m_enabledSwitch(new Switch)
 {
     m_nameField->setPlaceholderText(qtTrId("customCommands.namePlaceholder"));
     m_triggersField->setPlaceholderText(qtTrId("customCommands.triggersPlaceholder"));
     m_targetAppsField->setPlaceholderText(qtTrId("customCommands.targetAppsPlaceholder"));
     m_promptTextView->setFont(Theme::font(Theme::Text::monospaced));
     m_actionPopup->setMinimumWidth(Theme::step * 30);
-    m_actionPopup->addItems({qtTrId("customCommands.actionPaste"), qtTrId("customCommands.actionShowInChat"),
-                             qtTrId("customCommands.actionCopyToClipboard")});
+    m_actionPopup->addValue(CommandActionType::paste, qtTrId("customCommands.actionPaste"));
+    m_actionPopup->addValue(CommandActionType::showInChat, qtTrId("customCommands.actionShowInChat"));
+    m_actionPopup->addValue(CommandActionType::copyToClipboard, qtTrId("customCommands.actionCopyToClipboard"));
     insertWidget(emptyPage, new EmptyStateView(Symbol::command, qtTrId("customCommands.emptyTitle"),
                                                qtTrId("customCommands.emptyHint")));
     insertWidget(formPage, form());
@@ -71,7 +71,7 @@ CommandEditorView::CommandEditorView()
     connect(m_promptTextView, &QPlainTextEdit::textChanged, this,
             [this] { store(&CustomVoiceCommand::promptTemplate, m_promptTextView->toPlainText()); });
     connect(m_actionPopup, &QComboBox::currentIndexChanged, this,
-            [this](int index) { store(&CustomVoiceCommand::actionType, CommandActionType(index)); });
+            [this] { store(&CustomVoiceCommand::actionType, m_actionPopup->value()); });
     connect(m_requiresSelectedTextSwitch, &QCheckBox::toggled, this,
             [this](bool isOn) { store(&CustomVoiceCommand::requiresSelectedText, isOn); });
     connect(m_enabledSwitch, &QCheckBox::toggled, this,
@@ -128,7 +128,7 @@ void CommandEditorView::loadCommand(const CustomVoiceCommand& command)
         m_promptTextView->setPlainText(command.promptTemplate);
     if (differs(&CustomVoiceCommand::targetApps))
         fill(m_targetAppsField, command.targetApps.value_or(QStringList()).join(u", "_s));
-    m_actionPopup->setCurrentIndex(int(command.actionType));
+    m_actionPopup->setValue(command.actionType);
     m_requiresSelectedTextSwitch->setChecked(command.requiresSelectedText);
     m_enabledSwitch->setChecked(command.isEnabled);
     m_currentCommand = command;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "commands/CustomVoiceCommand.h"
+#include "ui/controls/EnumBox.h"
 
 #include <QStackedWidget>
 
 class QCheckBox;
-class QComboBox;
 class QLineEdit;
 class QPlainTextEdit;
 
@@ -38,7 +38,7 @@ private:
     QLineEdit* m_nameField;
     QLineEdit* m_triggersField;
     QPlainTextEdit* m_promptTextView;
-    QComboBox* m_actionPopup;
+    EnumBox<CommandActionType>* m_actionPopup;
     QCheckBox* m_requiresSelectedTextSwitch;
     QLineEdit* m_targetAppsField;
     QCheckBox* m_enabledSwitch;

@@ -11,7 +11,6 @@
 #include "ui/windows/QuestionWindow.h"
 
 #include <QApplication>
-#include <QComboBox>
 #include <QFormLayout>
 
 Task<> MCPServerEditorWindow::present(MCPServerConfigStore* store, std::optional<MCPServerConfig> existingConfig)
@@ -22,8 +21,9 @@ Task<> MCPServerEditorWindow::present(MCPServerConfigStore* store, std::optional
 }
 
 MCPServerEditorWindow::MCPServerEditorWindow(MCPServerConfigStore* store, const MCPServerConfig& config)
-    : m_store(store), m_config(config), m_rows(new QFormLayout), m_transport(new QComboBox), m_status(new StatusLabel),
-      m_reason(new Label({}, Theme::Text::caption)), m_close(new Button(qtTrId("common.cancel")))
+    : m_store(store), m_config(config), m_rows(new QFormLayout), m_transport(new EnumBox<MCPTransportType>),
+      m_status(new StatusLabel), m_reason(new Label({}, Theme::Text::caption)),
+      m_close(new Button(qtTrId("common.cancel")))
 {
     const MCPServerForm shown = MCPServerForm::of(config);
     auto* column = new QVBoxLayout(this);
@@ -32,8 +32,9 @@ MCPServerEditorWindow::MCPServerEditorWindow(MCPServerConfigStore* store, const 
     column->addLayout(m_rows);
     m_rows->setSpacing(Theme::step * 3);
 
-    m_transport->addItems({displayName(MCPTransportType::stdio), displayName(MCPTransportType::http)});
-    m_transport->setCurrentIndex(int(shown.transportType));
+    for (const MCPTransportType type : {MCPTransportType::stdio, MCPTransportType::http})
+        m_transport->addValue(type, displayName(type));
+    m_transport->setValue(shown.transportType);
     m_name = addField(qtTrId("mcp.editor.name"), shown.name, qtTrId("mcp.editor.namePlaceholder"));
     addRow(qtTrId("mcp.editor.transport"), m_transport);
     m_command = addField(qtTrId("mcp.editor.command"), shown.command, qtTrId("mcp.editor.commandPlaceholder"));
@@ -88,7 +89,7 @@ void MCPServerEditorWindow::addRow(const QString& label, QWidget* control)
 
 void MCPServerEditorWindow::transportChanged()
 {
-    const bool isRemote = MCPTransportType(m_transport->currentIndex()) == MCPTransportType::http;
+    const bool isRemote = m_transport->value() == MCPTransportType::http;
     for (QWidget* field : {m_command, m_args})
         m_rows->setRowVisible(field, !isRemote);
     for (QWidget* field : {m_url, m_headers})
@@ -99,7 +100,7 @@ void MCPServerEditorWindow::transportChanged()
 void MCPServerEditorWindow::savePressed()
 {
     const MCPServerForm form{.name = m_name->text(),
-                             .transportType = MCPTransportType(m_transport->currentIndex()),
+                             .transportType = m_transport->value(),
                              .command = m_command->text(),
                              .args = m_args->text(),
                              .url = m_url->text(),

@@ -2,13 +2,13 @@
 
 #include "base/Task.h"
 #include "mcp/editor/MCPServerForm.h"
+#include "ui/controls/EnumBox.h"
 
 #include <QDialog>
 
 class Button;
 class Label;
 class MCPServerConfigStore;
-class QComboBox;
 class QFormLayout;
 class QLineEdit;
 class StatusLabel;
@@ -36,7 +36,7 @@ private:
     MCPServerConfig m_config;
     bool m_isSaved = false;
     QFormLayout* m_rows;
-    QComboBox* m_transport;
+    EnumBox<MCPTransportType>* m_transport;
     QLineEdit* m_name;
     QLineEdit* m_command;
     QLineEdit* m_args;

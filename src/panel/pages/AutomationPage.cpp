@@ -28,7 +28,7 @@ QWidget* newAutomationPage()
             qtTrId("settings.automation.approval"),
             {enabledBy(settings.automationEnabled,
                        segmentedRow(Symbol::approval, qtTrId("settings.automation.defaultMode"),
-                                    settings.automationDefaultApproval, modes, int(ApprovalMode::confirm)))}),
+                                    settings.automationDefaultApproval, modes, rawValue(ApprovalMode::confirm)))}),
         SettingsPage::action(Symbol::wand, qtTrId("settings.automation.setupWizard"),
                              [] { AutomationOnboardingWindowController::shared().showWindow(); }),
         SettingsPage::action(Symbol::policies, qtTrId("settings.automation.managePolicies"),

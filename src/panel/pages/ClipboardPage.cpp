@@ -21,20 +21,20 @@ namespace {
 
 Task<> askToDisable(QPointer<Switch> control)
 {
-    constexpr int andErase = 0;
-    const auto answer =
-        co_await ask({.title = qtTrId("clipboardSettings.disableTitle"),
-                      .message = qtTrId("clipboardSettings.disableMessage"),
-                      .choices = {qtTrId("clipboardSettings.disableAndErase"), qtTrId("clipboardSettings.disableOnly")},
-                      .style = Alert::Style::destructive},
-                     control);
-    if (!answer) {
+    enum class History { erase, keep };
+    const auto wanted = co_await askWhich<History>({.title = qtTrId("clipboardSettings.disableTitle"),
+                                                    .message = qtTrId("clipboardSettings.disableMessage"),
+                                                    .style = Alert::Style::destructive},
+                                                   {{History::erase, qtTrId("clipboardSettings.disableAndErase")},
+                                                    {History::keep, qtTrId("clipboardSettings.disableOnly")}},
+                                                   control);
+    if (!wanted) {
         if (control)
             control->setChecked(true);
         co_return;
     }
     Settings::shared().clipboardHistoryEnabled.set(false);
-    if (answer->choice == andErase && !ClipboardHistoryStore::shared().clearUnpinned())
+    if (wanted == History::erase && !ClipboardHistoryStore::shared().clearUnpinned())
         co_await warn(qtTrId("clipboardSettings.notErasedTitle"), qtTrId("clipboardSettings.notErasedMessage"),
                       control);
 }

@@ -90,13 +90,15 @@ QWidget* newSystemPage()
                                new CheckForUpdatesButton(UpdateChecker::shared()));
 
     return SettingsPage::page({
-        SettingsPage::section(
-            qtTrId("settings.system.theme"),
-            {
-                optionRow(Symbol::themeLight, qtTrId("settings.system.light"), settings.appearanceMode, 1),
-                optionRow(Symbol::themeDark, qtTrId("settings.system.dark"), settings.appearanceMode, 2),
-                optionRow(Symbol::computer, qtTrId("settings.system.likeTheSystem"), settings.appearanceMode, 0),
-            }),
+        SettingsPage::section(qtTrId("settings.system.theme"),
+                              {
+                                  optionRow(Symbol::themeLight, qtTrId("settings.system.light"),
+                                            settings.appearanceMode, int(AppearanceMode::light)),
+                                  optionRow(Symbol::themeDark, qtTrId("settings.system.dark"), settings.appearanceMode,
+                                            int(AppearanceMode::dark)),
+                                  optionRow(Symbol::computer, qtTrId("settings.system.likeTheSystem"),
+                                            settings.appearanceMode, int(AppearanceMode::likeTheSystem)),
+                              }),
         SettingsPage::section(qtTrId("settings.system.general"), general),
     });
 }

@@ -33,18 +33,20 @@ template <typename T> struct Segment
     T value;
 };
 
-/// A stored value that no segment has is shown as the segment with the index `otherwise`.
+/// A stored value that no segment has is shown as `otherwise`.
 template <typename T>
 SettingsRow* segmentedRow(Symbol icon, const QString& title, Setting<T>& setting, const QList<Segment<T>>& segments,
-                          int otherwise = 0)
+                          const T& otherwise = {})
 {
     auto* control = new SegmentedControl({});
     for (const Segment<T>& segment : segments)
         control->addTab(segment.title);
     const auto show = [control, &setting, segments, otherwise] {
         const QSignalBlocker silent(control);
-        const auto shown = std::ranges::find(segments, setting(), &Segment<T>::value);
-        control->setCurrentIndex(shown == segments.end() ? otherwise : int(shown - segments.begin()));
+        auto shown = std::ranges::find(segments, setting(), &Segment<T>::value);
+        if (shown == segments.end())
+            shown = std::ranges::find(segments, otherwise, &Segment<T>::value);
+        control->setCurrentIndex(int(shown - segments.begin()));
     };
     show();
     setting.whenChanged(control, show);

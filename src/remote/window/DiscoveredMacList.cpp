@@ -78,8 +78,8 @@ void DiscoveredMacList::hideEvent(QHideEvent*)
 
 Task<> DiscoveredMacList::browse(std::stop_token stop)
 {
-    if (m_error->text() == qtTrId("remote.sheet.noDiscovery"))
-        showError({});
+    if (m_shownFailure == Failure::search)
+        showError(Failure::search, {});
     showHosts();
     try {
         co_await PairedHostDiscovery::browse(
@@ -92,7 +92,7 @@ Task<> DiscoveredMacList::browse(std::stop_token stop)
         logLine(u"The network can't be browsed: "_s + error.message());
         if (!stop.stop_requested()) {
             m_searching->hide();
-            showError(qtTrId("remote.sheet.noDiscovery"));
+            showError(Failure::search, qtTrId("remote.sheet.noDiscovery"));
         }
     }
 }
@@ -101,7 +101,7 @@ Task<> DiscoveredMacList::selectDiscoveredMac(QString id)
 {
     const QPointer self = this;
     m_resolvingMacID = id;
-    showError({});
+    showError(Failure::address, {});
     showHosts();
     std::optional<ServiceAddress> address;
     QString failure;
@@ -113,7 +113,7 @@ Task<> DiscoveredMacList::selectDiscoveredMac(QString id)
     if (!self)
         co_return;
     m_resolvingMacID.reset();
-    showError(failure);
+    showError(Failure::address, failure);
     showHosts();
     if (address)
         Q_EMIT resolved(*address);
@@ -135,8 +135,9 @@ void DiscoveredMacList::showHosts()
     m_searching->setVisible(m_hosts.isEmpty());
 }
 
-void DiscoveredMacList::showError(const QString& message)
+void DiscoveredMacList::showError(Failure failure, const QString& message)
 {
+    m_shownFailure = failure;
     m_error->setText(message);
     m_error->setVisible(!message.isEmpty());
 }

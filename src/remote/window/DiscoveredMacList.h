@@ -27,11 +27,13 @@ private:
     Task<> browse(std::stop_token stop);
     Task<> selectDiscoveredMac(QString id);
     void showHosts();
-    void showError(const QString& message);
+    enum class Failure { search, address };
+    void showError(Failure failure, const QString& message);
 
     QVBoxLayout* m_rows;
     QWidget* m_searching;
     Label* m_error;
+    Failure m_shownFailure = {};
     QList<DiscoveredPairedMac> m_hosts;
     std::optional<QString> m_resolvingMacID;
     std::stop_source m_browsing;

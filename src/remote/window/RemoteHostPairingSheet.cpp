@@ -67,9 +67,16 @@ RemoteHostPairingSheet::RemoteHostPairingSheet(QWidget* parent)
 
     QWidget* verifying = page({stretch, inTheMiddle(new Spinner(Theme::step * 6)),
                                new CenteredLabel(qtTrId("remote.sheet.connecting")), stretch});
-    for (QWidget* page : {newPickerPage(), newScannerPage(), newDiscoveryPage(), newJsonPage(), verifying,
-                          newSuccessPage(), newFailurePage()})
+    m_pageOf = {{Phase::picking, newPickerPage()},
+                {Phase::scanning, newScannerPage()},
+                {Phase::discovering, newDiscoveryPage()},
+                {Phase::manual, newJsonPage()},
+                {Phase::verifying, verifying},
+                {Phase::success, newSuccessPage()},
+                {Phase::failure, newFailurePage()}};
+    for (QWidget* page : std::as_const(m_pageOf))
         m_pages->addWidget(page);
+    setPhase(Phase::picking);
     for (auto* button : findChildren<Button*>())
         button->setAutoDefault(false); // Return in a field must not cancel
     m_pages->setFocus();
@@ -166,7 +173,7 @@ Button* RemoteHostPairingSheet::newCancelButton()
 
 void RemoteHostPairingSheet::setPhase(Phase phase)
 {
-    m_pages->setCurrentIndex(int(phase));
+    m_pages->setCurrentWidget(m_pageOf[phase]);
 }
 
 void RemoteHostPairingSheet::showFailure(const QString& message)

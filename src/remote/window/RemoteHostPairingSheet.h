@@ -4,6 +4,7 @@
 #include "companion/pairing/PairedHostPairingPayload.h"
 
 #include <QDialog>
+#include <QMap>
 
 class Button;
 class Label;
@@ -20,7 +21,6 @@ public:
     static Task<> present(QWidget* parent);
 
 private:
-    /// In the order of the pages.
     enum class Phase { picking, scanning, discovering, manual, verifying, success, failure };
 
     explicit RemoteHostPairingSheet(QWidget* parent);
@@ -41,6 +41,7 @@ private:
     Task<> kickOffPairing(std::function<PairedHostPairingPayload()> readPayload);
 
     QStackedWidget* m_pages;
+    QMap<Phase, QWidget*> m_pageOf;
     Label* m_pairedName;
     Label* m_failure;
 };

@@ -35,7 +35,7 @@ struct Alert
 
 struct AlertAnswer
 {
-    int choice = 0; ///< index in `choices`
+    int choice = 0; ///< index in `choices`; `askWhich` has a name for each
     QString text = {};
     bool isChecked = false;
 };
@@ -43,6 +43,18 @@ struct AlertAnswer
 /// Asks the user and returns nothing unless they took one of the choices. With a parent the alert covers that window
 /// alone.
 Task<std::optional<AlertAnswer>> ask(Alert alert, QWidget* parent = nullptr, std::stop_token stop = {});
+
+/// Asks for one of several answers, each with the words on its button, the preferred one first. They are the alert's
+/// choices.
+template <typename Answer>
+Task<std::optional<Answer>> askWhich(Alert alert, QList<std::pair<Answer, QString>> answers, QWidget* parent = nullptr,
+                                     std::stop_token stop = {})
+{
+    for (const auto& [answer, words] : std::as_const(answers))
+        alert.choices << words;
+    const std::optional<AlertAnswer> taken = co_await ask(std::move(alert), parent, std::move(stop));
+    co_return taken ? std::optional(answers[taken->choice].first) : std::nullopt;
+}
 
 /// Tells the user something and returns when they have seen it. `isLate` as in `Alert`.
 Task<> tell(QString title, QString message, QWidget* parent = nullptr, std::stop_token stop = {}, bool isLate = false);

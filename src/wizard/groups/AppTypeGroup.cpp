@@ -9,8 +9,8 @@ AppTypeGroup::AppTypeGroup() : m_type(new OptionBox<AppType>)
     m_type->setValue(AppType::fullStack);
     m_type->setAccessibleName(qtTrId("codeGen.typeLabel"));
     addField(qtTrId("codeGen.typeLabel"),
-             new DescribedBox(m_type, {QT_TRID_NOOP("codeGen.appTypeMobileDescription"), nullptr,
-                                       QT_TRID_NOOP("codeGen.appTypeBackendDescription"),
-                                       QT_TRID_NOOP("codeGen.appTypeFullStackDescription")}));
+             new DescribedBox(m_type, {{AppType::mobileApp, QT_TRID_NOOP("codeGen.appTypeMobileDescription")},
+                                       {AppType::backendOnly, QT_TRID_NOOP("codeGen.appTypeBackendDescription")},
+                                       {AppType::fullStack, QT_TRID_NOOP("codeGen.appTypeFullStackDescription")}}));
     connect(m_type, &QComboBox::activated, this, [this] { Q_EMIT picked(m_type->value()); });
 }

@@ -2,10 +2,9 @@
 
 #include "ui/labels/Label.h"
 
-#include <QComboBox>
 #include <QVBoxLayout>
 
-DescribedBox::DescribedBox(QComboBox* box, const QList<const char*>& descriptionIds)
+DescribedBox::DescribedBox(QComboBox* box, const std::function<const char*()>& descriptionId)
 {
     auto* description = new Label({}, Theme::Text::caption);
     box->setMinimumWidth(Theme::step * 60);
@@ -17,7 +16,7 @@ DescribedBox::DescribedBox(QComboBox* box, const QList<const char*>& description
     setFocusProxy(box);
 
     const auto describe = [=] {
-        const char* id = descriptionIds.value(box->currentData().toInt());
+        const char* id = descriptionId();
         description->setText(id ? qtTrId(id) : QString());
     };
     connect(box, &QComboBox::currentIndexChanged, this, describe);

@@ -1,13 +1,20 @@
 #pragma once
 
-#include <QWidget>
+#include "wizard/groups/OptionBox.h"
 
-class QComboBox;
+#include <functional>
 
 /// A combo box with a few words on its present value below it.
 class DescribedBox : public QWidget
 {
 public:
-    /// A text id for each value of the box, null where there is nothing to say.
-    DescribedBox(QComboBox* box, const QList<const char*>& descriptionIds);
+    /// The text ids for those values of which there is something to say.
+    template <typename Option>
+    DescribedBox(OptionBox<Option>* box, const QMap<Option, const char*>& descriptionIds)
+        : DescribedBox(box, [box, descriptionIds] { return descriptionIds.value(box->value()); })
+    {
+    }
+
+private:
+    DescribedBox(QComboBox* box, const std::function<const char*()>& descriptionId);
 };

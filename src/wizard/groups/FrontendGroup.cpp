@@ -14,9 +14,11 @@ FrontendGroup::FrontendGroup()
     m_framework->setMinimumWidth(Theme::step * 60);
     m_template->setAccessibleName(qtTrId("codeGen.template"));
     addField(qtTrId("codeGen.webFramework"), m_framework, Qt::AlignLeading);
-    auto* described = new DescribedBox(
-        m_template, {QT_TRID_NOOP("codeGen.templateAdminCrud"), QT_TRID_NOOP("codeGen.templateTaskKanban"),
-                     QT_TRID_NOOP("codeGen.templateBlogCms"), QT_TRID_NOOP("codeGen.templateEcommerce")});
+    auto* described =
+        new DescribedBox(m_template, {{WebTemplate::adminCrud, QT_TRID_NOOP("codeGen.templateAdminCrud")},
+                                      {WebTemplate::taskKanban, QT_TRID_NOOP("codeGen.templateTaskKanban")},
+                                      {WebTemplate::blogCms, QT_TRID_NOOP("codeGen.templateBlogCms")},
+                                      {WebTemplate::ecommerce, QT_TRID_NOOP("codeGen.templateEcommerce")}});
     described->layout()->addWidget(m_suggested);
     addField(qtTrId("codeGen.template"), described);
 

@@ -8,8 +8,9 @@ MobileGroup::MobileGroup() : m_framework(new OptionBox<MobileFramework>), m_bund
     m_framework->setAccessibleName(qtTrId("codeGen.mobileFramework"));
     m_bundleId->setPlaceholderText(qtTrId("codeGen.bundleIdPlaceholder"));
     addField(qtTrId("codeGen.mobileFramework"),
-             new DescribedBox(m_framework, {QT_TRID_NOOP("codeGen.frameworkFlutterDescription"), nullptr, nullptr,
-                                            QT_TRID_NOOP("codeGen.frameworkSwiftUIDescription")}));
+             new DescribedBox(m_framework,
+                              {{MobileFramework::flutter, QT_TRID_NOOP("codeGen.frameworkFlutterDescription")},
+                               {MobileFramework::swiftUI, QT_TRID_NOOP("codeGen.frameworkSwiftUIDescription")}}));
     addField(qtTrId("codeGen.bundleId"), m_bundleId);
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "codegen/request/GenerationOptions.h"
-
-#include <QComboBox>
+#include "ui/controls/EnumBox.h"
 
 /// A choice among the cases of an option; at first all of them, under their display names.
-template <typename Option> class OptionBox : public QComboBox
+template <typename Option> class OptionBox : public EnumBox<Option>
 {
 public:
     OptionBox()
@@ -13,26 +12,18 @@ public:
         QList<Option> all;
         for (size_t index = 0; index < std::size(optionNames<Option>); ++index)
             all << Option(index);
-        setMaxVisibleItems(int(all.size()));
+        this->setMaxVisibleItems(int(all.size()));
         offer(all);
-    }
-
-    Option value() const { return Option(currentData().toInt()); }
-    /// One that isn't on offer changes nothing.
-    void setValue(Option option)
-    {
-        if (const int index = findData(int(option)); index >= 0)
-            setCurrentIndex(index);
     }
 
     /// The value stays while it is among these, and else becomes the first.
     void offer(const QList<Option>& options)
     {
-        const Option before = value();
-        clear();
+        const Option before = this->value();
+        this->clear();
         for (const Option option : options)
-            addItem(displayName(option).toString(), int(option));
-        setValue(before);
+            this->addValue(option, displayName(option).toString());
+        this->setValue(before);
     }
-    void setTitle(Option option, const QString& title) { setItemText(findData(int(option)), title); }
+    void setTitle(Option option, const QString& title) { this->setItemText(this->findData(int(option)), title); }
 };

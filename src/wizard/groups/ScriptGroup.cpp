@@ -20,9 +20,9 @@ ScriptGroup::ScriptGroup() : m_language(new OptionBox<ScriptLanguage>)
     QWidget* systems = addField(qtTrId("codeGen.targetOS"), newSystemBoxes(), Qt::AlignLeading);
     column().addStretch(1);
 
-    const auto follow = [systems](int language) { systems->setVisible(hasTargetSystems(ScriptLanguage(language))); };
+    const auto follow = [this, systems] { systems->setVisible(hasTargetSystems(m_language->value())); };
     connect(m_language, &QComboBox::currentIndexChanged, this, follow);
-    follow(m_language->currentIndex());
+    follow();
 }
 
 QWidget* ScriptGroup::newSystemBoxes()

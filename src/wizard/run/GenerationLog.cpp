@@ -103,11 +103,12 @@ Task<> GenerationLog::saveLogToFile(QString text, QString appName, QPointer<QWid
     if (problem)
         co_return co_await warn(qtTrId("codeGen.logFailedTitle"), *problem, parent);
 
-    const auto answer = co_await ask({.title = qtTrId("codeGen.logSavedTitle"),
-                                      .message = qtTrId("codeGen.logSavedMessage").arg(path),
-                                      .choices = {qtTrId("common.ok"), qtTrId("codeGen.logSavedShowInFolder")},
-                                      .cancel = {}},
-                                     parent);
-    if (answer && answer->choice == 1 && !co_await Desktop::shared().showInFolder(path))
+    enum class Next { nothing, showInFolder };
+    const auto next = co_await askWhich<Next>(
+        {.title = qtTrId("codeGen.logSavedTitle"),
+         .message = qtTrId("codeGen.logSavedMessage").arg(path),
+         .cancel = {}},
+        {{Next::nothing, qtTrId("common.ok")}, {Next::showInFolder, qtTrId("codeGen.logSavedShowInFolder")}}, parent);
+    if (next == Next::showInFolder && !co_await Desktop::shared().showInFolder(path))
         co_await warn(qtTrId("codeGen.folderNotOpened"), QFileInfo(path).absolutePath(), parent);
 }

@@ -18,14 +18,15 @@ QWidget* RunDialogs::shownWindow() const
     return window;
 }
 
-Task<RunDialogs::Answer> RunDialogs::askWithLog(Alert question) const
+Task<RunDialogs::Answer> RunDialogs::askWithLog(RunQuestion question) const
 {
     QWidget* window = shownWindow();
     if (!window)
         co_return Answer::none;
-    question.details = m_view->log().createLogAccessoryView();
-    const std::optional<AlertAnswer> answer = co_await ask(question, window, m_stop);
-    co_return answer ? Answer(answer->choice) : Answer::none;
+    question.alert.details = m_view->log().createLogAccessoryView();
+    const auto answer = co_await askWhich<Answer>(
+        question.alert, {{Answer::otherModel, question.otherModel}, {Answer::goOn, question.goOn}}, window, m_stop);
+    co_return answer.value_or(Answer::none);
 }
 
 Task<std::optional<ModelChoice>> RunDialogs::showModelPicker(ModelChoice current) const

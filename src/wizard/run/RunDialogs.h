@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ai/models/ModelChoices.h"
-#include "ui/windows/Alert.h"
+#include "wizard/run/RunQuestions.h"
 
 #include <QPointer>
 
@@ -16,8 +16,8 @@ public:
 
     RunDialogs(GenerationProgressView& view, std::stop_token stop);
 
-    /// One of the `RunQuestions`, with the log below it.
-    Task<Answer> askWithLog(Alert question) const;
+    /// With the log below the question.
+    Task<Answer> askWithLog(RunQuestion question) const;
     /// The model that the user takes becomes the choice of the whole program; a cancel changes nothing.
     Task<std::optional<ModelChoice>> showModelPicker(ModelChoice current) const;
     Task<> tellOfFailure(QString message) const;

@@ -4,7 +4,7 @@
 
 using namespace Qt::StringLiterals;
 
-Alert RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures)
+RunQuestion RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures)
 {
     constexpr qsizetype shown = 5;
     QString list;
@@ -15,40 +15,42 @@ Alert RunQuestions::aboutFailedFiles(const QList<FileValidationResult>& failures
     }
     if (failures.size() > shown)
         list += u"  "_s + qtTrId("codeGen.errorsMore").arg(failures.size() - shown) + u'\n';
-    return {.title = qtTrId("codeGen.errorsTitle"),
-            .message = qtTrId("codeGen.errorsMessage").arg(QString::number(failures.size()), list),
-            .choices = {qtTrId("codeGen.errorsSwitchModel"), qtTrId("codeGen.errorsKeepAsIs")},
-            .style = Alert::Style::warning};
+    return {.alert = {.title = qtTrId("codeGen.errorsTitle"),
+                      .message = qtTrId("codeGen.errorsMessage").arg(QString::number(failures.size()), list),
+                      .style = Alert::Style::warning},
+            .otherModel = qtTrId("codeGen.errorsSwitchModel"),
+            .goOn = qtTrId("codeGen.errorsKeepAsIs")};
 }
 
-Alert RunQuestions::aboutInvalidResponse(const QString& file, const UnusableResponse& response)
+RunQuestion RunQuestions::aboutInvalidResponse(const QString& file, const UnusableResponse& response)
 {
-    Alert alert{.choices = {qtTrId("codeGen.errorsSwitchModel")},
-                .cancel = qtTrId("codeGen.errorsCancelGeneration"),
-                .style = Alert::Style::warning};
+    RunQuestion question{.alert = {.cancel = qtTrId("codeGen.errorsCancelGeneration"), .style = Alert::Style::warning},
+                         .otherModel = qtTrId("codeGen.errorsSwitchModel")};
+    Alert& alert = question.alert;
     if (response.kind == UnusableResponse::Kind::lostConnection) {
         alert.title = qtTrId("codeGen.aiServiceConnectionError");
         alert.message = qtTrId("codeGen.aiServiceConnectionMessage").arg(response.text);
-        alert.choices << qtTrId("codeGen.buttonRetry");
+        question.goOn = qtTrId("codeGen.buttonRetry");
     } else if (response.kind == UnusableResponse::Kind::unavailable) {
         alert.title = qtTrId("codeGen.aiServiceUnavailable");
         alert.message = qtTrId("codeGen.aiServiceUnavailableMessage").arg(response.text);
-        alert.choices << qtTrId("codeGen.errorsTryAnyway");
+        question.goOn = qtTrId("codeGen.errorsTryAnyway");
     } else {
         const QString beginning = firstCharacters(response.text, 300);
         alert.title = qtTrId("codeGen.aiServiceFileGenerationFailed");
         alert.message = qtTrId("codeGen.aiServiceFileGenerationMessage")
                             .arg(file, beginning == response.text ? beginning : beginning + u"..."_s);
-        alert.choices << qtTrId("codeGen.errorsSkipFile");
+        question.goOn = qtTrId("codeGen.errorsSkipFile");
     }
-    return alert;
+    return question;
 }
 
-Alert RunQuestions::aboutFailure(const QString& message)
+RunQuestion RunQuestions::aboutFailure(const QString& message)
 {
-    return {.title = qtTrId("codeGen.failedTitle"),
-            .message = qtTrId("codeGen.failedMessage").arg(message),
-            .choices = {qtTrId("codeGen.failedTryAnother"), qtTrId("codeGen.buttonRetry")},
-            .cancel = qtTrId("codeGen.buttonClose"),
-            .style = Alert::Style::warning};
+    return {.alert = {.title = qtTrId("codeGen.failedTitle"),
+                      .message = qtTrId("codeGen.failedMessage").arg(message),
+                      .cancel = qtTrId("codeGen.buttonClose"),
+                      .style = Alert::Style::warning},
+            .otherModel = qtTrId("codeGen.failedTryAnother"),
+            .goOn = qtTrId("codeGen.buttonRetry")};
 }

@@ -3,10 +3,16 @@
 #include "codegen/CodeGenerationServiceDelegate.h"
 #include "ui/windows/Alert.h"
 
-/// The words of what a run asks. The first choice is always another model; the second, if there is one, goes on
-/// without, or tries again after a failure.
+/// What a run asks, with the words of the two answers that the user can take.
+struct RunQuestion
+{
+    Alert alert;
+    QString otherModel;
+    QString goOn; ///< without what failed, or by another attempt
+};
+
 namespace RunQuestions {
-Alert aboutFailedFiles(const QList<FileValidationResult>& failures);
-Alert aboutInvalidResponse(const QString& file, const UnusableResponse& response);
-Alert aboutFailure(const QString& message);
+RunQuestion aboutFailedFiles(const QList<FileValidationResult>& failures);
+RunQuestion aboutInvalidResponse(const QString& file, const UnusableResponse& response);
+RunQuestion aboutFailure(const QString& message);
 } // namespace RunQuestions

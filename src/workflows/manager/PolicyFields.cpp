@@ -1,26 +1,18 @@
 #include "workflows/manager/PolicyFields.h"
 
+#include "ui/controls/EnumBox.h"
+#include "ui/controls/EnumSegments.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
-#include "ui/controls/SegmentedControl.h"
 #include "ui/labels/Label.h"
 
 #include <QCheckBox>
-#include <QComboBox>
 #include <QGridLayout>
 #include <QSpinBox>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-template <typename Enum> QStringList displayNames()
-{
-    QStringList names;
-    for (const auto& term : actionTerms<Enum>())
-        names << displayName(term.value);
-    return names;
-}
-
 /// Side by side; the last gets the spare room.
 QWidget* row(const QList<QWidget*>& parts)
 {
@@ -49,12 +41,19 @@ PolicyInput name(const ActionPolicy& shown)
     return {field, [field](ActionPolicy& policy) { policy.name = field->text().trimmed(); }};
 }
 
+template <template <typename> typename Control, typename Value>
+PolicyInput choice(const ActionPolicy& shown, Value ActionPolicy::* chosen)
+{
+    auto* control = new Control<Value>;
+    for (const auto& term : actionTerms<Value>())
+        control->addValue(term.value, displayName(term.value));
+    control->setValue(shown.*chosen);
+    return {control, [control, chosen](ActionPolicy& policy) { policy.*chosen = control->value(); }};
+}
+
 PolicyInput provider(const ActionPolicy& shown)
 {
-    auto* popup = new QComboBox;
-    popup->addItems(displayNames<ActionProviderType>());
-    popup->setCurrentIndex(int(shown.provider));
-    return {popup, [popup](ActionPolicy& policy) { policy.provider = ActionProviderType(popup->currentIndex()); }};
+    return choice<EnumBox>(shown, &ActionPolicy::provider);
 }
 
 PolicyInput actions(const ActionPolicy& shown)
@@ -63,24 +62,22 @@ PolicyInput actions(const ActionPolicy& shown)
     auto* grid = new QGridLayout(view);
     grid->setContentsMargins(0, Theme::step, 0, Theme::step);
     grid->setSpacing(Theme::step * 2);
-    QList<QCheckBox*> boxes;
+    QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
-        boxes << new QCheckBox(displayName(action));
-        boxes.last()->setChecked(shown.allowedActions.contains(action));
-        grid->addWidget(boxes.last(), int(action) / 3, int(action) % 3);
+        auto* box = new QCheckBox(displayName(action));
+        box->setChecked(shown.allowedActions.contains(action));
+        grid->addWidget(box, int(boxes.size()) / 3, int(boxes.size()) % 3);
+        boxes.insert(action, box);
     }
     return {view, [boxes](ActionPolicy& policy) {
                 policy.allowedActions = allActionTypes();
-                policy.allowedActions.removeIf([&](ActionType action) { return !boxes[int(action)]->isChecked(); });
+                policy.allowedActions.removeIf([&](ActionType action) { return !boxes[action]->isChecked(); });
             }};
 }
 
 PolicyInput approval(const ActionPolicy& shown)
 {
-    auto* segments = new SegmentedControl(displayNames<ApprovalMode>());
-    segments->setCurrentIndex(int(shown.approvalMode));
-    return {segments,
-            [segments](ActionPolicy& policy) { policy.approvalMode = ApprovalMode(segments->currentIndex()); }};
+    return choice<EnumSegments>(shown, &ActionPolicy::approvalMode);
 }
 
 /// An untouched list stays as it is: an entry may hold a comma, and a field cuts off a very long text.

@@ -20,11 +20,12 @@ TEST(StreamingTextTest, LooksTheSameInPiecesAndAtOnce)
     grown.resize(500, 10);
     grown.show();
     for (qsizetype i = 0; i < answer.size(); i += 700) {
+        if (i == 1400)
+            grown.resize(300, grown.height());
         const int before = grown.height();
         grown.append(answer.sliced(i, qMin<qsizetype>(700, answer.size() - i)));
         ASSERT_TRUE(waitUntil([&] { return grown.height() > before; }));
     }
-    grown.resize(300, grown.height());
     EXPECT_EQ(grown.text(), answer);
     EXPECT_TRUE(waitUntil([&] { return grown.grab().toImage() == whole.grab().toImage(); }));
 }
