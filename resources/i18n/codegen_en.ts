@@ -29,6 +29,7 @@
 <message id="codeGen.minutesAndSeconds"><source>%1m %2s</source><translation>%1m %2s</translation></message>
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin has no generator for projects of the kind "%1".</source><translation>Quorin has no generator for projects of the kind "%1".</translation></message>
+<message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
 <message id="codeGen.parsingModel"><source>Parsing data model...</source><translation>Parsing data model...</translation></message>
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>

@@ -41,7 +41,6 @@
 <message id="codeGen.dataModelSubtitle"><source>This is what the application will store. Say what should change, or go on.</source><translation>This is what the application will store. Say what should change, or go on.</translation></message>
 <message id="codeGen.dataModelTitle"><source>Review the Data Model</source><translation>Review the Data Model</translation></message>
 <message id="codeGen.database"><source>Database</source><translation>Database</translation></message>
-<message id="codeGen.designingScreens"><source>Designing screens...</source><translation>Designing screens...</translation></message>
 <message id="codeGen.detail.appName"><source>App Name: %1</source><translation>App Name: %1</translation></message>
 <message id="codeGen.detail.appType"><source>App Type: %1</source><translation>App Type: %1</translation></message>
 <message id="codeGen.detail.database"><source>Database: %1</source><translation>Database: %1</translation></message>

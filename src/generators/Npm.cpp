@@ -1,6 +1,6 @@
 #include "generators/Npm.h"
 
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QRegularExpression>
 

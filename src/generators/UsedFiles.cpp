@@ -7,7 +7,7 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr auto multiline = QRegularExpression::MultilineOption;
+constexpr auto options = QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption;
 
 /// What an import of JavaScript, TypeScript or Dart means; empty for a package.
 QString resolved(QString import, const QString& importer, const ProjectPart& part)
@@ -22,16 +22,24 @@ QString resolved(QString import, const QString& importer, const ProjectPart& par
     }
     return {};
 }
+
+QSet<QString> declaredIn(const QString& text)
+{
+    static const QRegularExpression declaration(
+        uR"(^(?:@?\w+ +)*(?:class|enum|extension|func?|interface|object|protocol|record|struct|type) +(\w+))"_s,
+        options);
+    QSet<QString> names;
+    for (const QRegularExpressionMatch& match : declaration.globalMatch(text))
+        names << match.captured(1);
+    return names;
+}
 } // namespace
 
 QStringList filesUsedBy(const QString& path, const ProjectPart& part)
 {
     static const QRegularExpression import(uR"(\b(?:(?:import|from)\s+|require\s*\(\s*)['"]([^'"]+)['"])"_s);
-    static const QRegularExpression pythonImport(uR"(^(?:from|import) +(\w[\w.]*))"_s, multiline);
-    static const QRegularExpression declaration(
-        uR"(^(?:@?\w+ +)*(?:class|enum|extension|func?|interface|object|protocol|record|struct|type) +(\w+))"_s,
-        multiline);
-    static const QRegularExpression gap(u"\\W+"_s);
+    static const QRegularExpression pythonImport(uR"(^(?:from|import) +(\w[\w.]*))"_s, options);
+    static const QRegularExpression word(u"\\w+"_s, options);
 
     const QString text = part.text(path);
     QStringList used;
@@ -40,13 +48,13 @@ QStringList filesUsedBy(const QString& path, const ProjectPart& part)
     for (const QRegularExpressionMatch& match : pythonImport.globalMatch(text))
         used << match.captured(1).replace(u'.', u'/') + u".py"_s;
 
-    const QStringList list = text.split(gap);
-    const QSet<QString> words(list.begin(), list.end());
+    QSet<QString> foreign;
+    for (const QRegularExpressionMatch& match : word.globalMatch(text))
+        foreign << match.captured();
+    foreign -= declaredIn(text);
     for (const PlannedFile& other : part.plan) {
-        for (const QRegularExpressionMatch& match : declaration.globalMatch(part.texts.value(other.path))) {
-            if (words.contains(match.captured(1)))
-                used << other.path;
-        }
+        if (declaredIn(part.texts.value(other.path)).intersects(foreign))
+            used << other.path;
     }
     used.removeIf([&](const QString& other) { return other == path || !part.owns(other); });
     used.removeDuplicates();

@@ -65,10 +65,12 @@ TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
                               {u"task"_s, u"Task"_s, u"Nowhere"_s, u"404"_s}},
                              {u"Task"_s, u"b"_s},
                              {u"MYHOME"_s, u"c"_s},
+                             {u"list"_s, u"e"_s},
                              {u"404"_s, u"d"_s}};
-    EXPECT_EQ(outline(ScreenDefinition::fitToApp(screens, entities)),
+    EXPECT_EQ(outline(ScreenDefinition::fitToApp(screens, entities, {u"List"_s})),
               outline({{u"MyHome"_s, u"a"_s, {u"Category"_s, u"Task"_s}, {u"TaskScreen"_s, u"Screen404"_s}},
                        {u"TaskScreen"_s, u"b"_s},
+                       {u"ListScreen"_s, u"e"_s},
                        {u"Screen404"_s, u"d"_s}}));
 }
 

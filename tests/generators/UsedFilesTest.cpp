@@ -24,6 +24,9 @@ TEST(UsedFilesTest, EachLanguageHasItsWayToNameThem)
          "import { a } from '../a'; import './b.css'; require('express'); require('../../../../etc/passwd');"
          "\n>> src/a.ts\n>> src/db/index.js\n>> src/models/Book.js\n>> src/routes/b.css\n>> src/models/Tag.js",
          u"src/models/Book.js src/db/index.js src/a.ts src/routes/b.css"_s},
+        {"src/screens/Home.tsx\nimport { Item } from '../types/Item';\ntype Props = { item: Item };"
+         "\n>> src/screens/Detail.tsx\ntype Props = {};\n>> src/types/Item.ts\nexport interface Item {}",
+         u"src/types/Item.ts"_s},
         {"lib/main.dart\nimport 'package:shop/models/item.dart';\nimport 'package:flutter/material.dart';"
          "\n>> lib/models/item.dart\n>> lib/models/tag.dart",
          u"lib/models/item.dart"_s},

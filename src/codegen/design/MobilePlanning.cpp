@@ -32,8 +32,9 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
 Task<> planScreens(std::shared_ptr<GenerationRun> run)
 {
     ProjectDesign& design = *run->design;
+    const QStringList taken = run->parts.first()->stack->traits().takenNames;
     if (!design.screens.isEmpty()) {
-        design.screens = ScreenDefinition::fitToApp(design.screens, design.entities);
+        design.screens = ScreenDefinition::fitToApp(design.screens, design.entities, taken);
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
         run->log(u"✓ Using pre-approved screen design with %1 screens"_s.arg(design.screens.size()));
         co_return;
@@ -42,7 +43,7 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
                                          u"Asking AI to design screen layout"_s);
     design.architecture = co_await askAbout(run, Topic::screens);
     design.screens =
-        ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(design.architecture), design.entities);
+        ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(design.architecture), design.entities, taken);
     if (design.screens.isEmpty())
         run->log(u"⚠ The design names no screens, so the model plans the files itself"_s, GenerationLogStyle::warning);
     else

@@ -35,6 +35,7 @@ struct StackTraits
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
     bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
     Planning planning = Planning::nothing;
+    QStringList takenNames = {};                 ///< that no screen can have, since its file declares or imports them
     std::optional<WebTemplate> webTemplate = {}; ///< whose fields the data model must have
     QString installCommand = {};                 ///< as the log calls it: "npm install"
 };

@@ -1,13 +1,13 @@
 #include "generators/backend/BackendStack.h"
 
 #include "codegen/CodeGenerationError.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendPrompts.h"
 #include "generators/backend/BackendTemplates.h"
 #include "generators/backend/BackendValues.h"
 #include "generators/backend/ReadmeSupport.h"
+#include "generators/ShellCommandRunner.h"
 #include "generators/UsedFiles.h"
 
 #include <algorithm>

@@ -17,7 +17,15 @@ using namespace Qt::StringLiterals;
 StackTraits MobileStack::traits() const
 {
     const QString name = displayName(request().mobileFramework).toString();
-    return {.name = name, .configuration = name, .codePatterns = {u"@"_s}, .planning = Planning::mobileApp};
+    return {
+        .name = name,
+        .configuration = name,
+        .codePatterns = {u"@"_s},
+        .planning = Planning::mobileApp,
+        .takenNames =
+            u"ActivityIndicator App AppService FlatList Image List NavigationContainer React Records SafeAreaProvider "
+            u"SafeAreaView Screens ScrollView Stack StyleSheet Switch Tab Tabs Text TextInput TouchableOpacity View"_s
+                .split(u' ')};
 }
 
 Task<ToolCheck> MobileStack::checkTools(std::stop_token stop)

@@ -3,10 +3,10 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDir>
 #include <QRegularExpression>

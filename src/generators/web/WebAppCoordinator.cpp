@@ -7,10 +7,10 @@
 #include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/files/PromptBuilder.h"
 #include "codegen/names/Identifier.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/ReadmeSupport.h"
 #include "generators/FilePriority.h"
 #include "generators/Npm.h"
+#include "generators/ShellCommandRunner.h"
 #include "generators/web/WebValidation.h"
 
 #include <QFileInfo>

@@ -1,7 +1,7 @@
 #include "generators/web/WebValidation.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <algorithm>
 

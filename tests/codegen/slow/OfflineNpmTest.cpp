@@ -1,5 +1,5 @@
 #include "base/Files.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 #include "support/Await.h"
 #include "support/NpmPackages.h"
 

@@ -36,13 +36,8 @@ const EntityDefinition* entityMeantBy(const QString& model, const QList<EntityDe
     return entity == entities.end() ? nullptr : &*entity;
 }
 
-/// Apart from the entities, and from what a screen's own file declares or imports.
-QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities)
+QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entities, const QStringList& taken)
 {
-    static const QStringList taken =
-        u"ActivityIndicator App AppService FlatList Image List NavigationContainer React Records SafeAreaProvider "
-        u"SafeAreaView Screens ScrollView Stack StyleSheet Switch Tab Tabs Text TextInput TouchableOpacity View"_s
-            .split(u' ');
     const QString name = Identifier::typeFrom(screen);
     if (name.isEmpty())
         return Identifier::typeFrom(u"Screen "_s + screen);
@@ -84,7 +79,7 @@ QStringList ScreenDefinition::validateNavigation(const QList<ScreenDefinition>& 
     for (const ScreenDefinition& screen : screens) {
         for (const QString& link : screen.navigatesTo) {
             if (!namesNoScreen(link) && !names.contains(link))
-                problems << u"%1 navigates to '%2' which doesn't exist"_s.arg(screen.name, link);
+                problems << qtTrId("codeGen.noSuchScreen").arg(screen.name, link);
         }
     }
     return problems;
@@ -115,12 +110,12 @@ QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDef
 }
 
 QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>& screens,
-                                                   const QList<EntityDefinition>& entities)
+                                                   const QList<EntityDefinition>& entities, const QStringList& taken)
 {
     QList<ScreenDefinition> fitted;
     QStringList names;
     for (ScreenDefinition screen : screens) {
-        screen.name = typeNameOf(screen.name, entities);
+        screen.name = typeNameOf(screen.name, entities, taken);
         // Files are named after screens, and a Mac's file system ignores letter case.
         if (names.contains(screen.name, Qt::CaseInsensitive))
             continue;
@@ -132,7 +127,7 @@ QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>
         screen.modelsUsed.removeDuplicates();
         screen.navigatesTo.removeIf(namesNoScreen);
         for (QString& link : screen.navigatesTo)
-            link = typeNameOf(link, entities);
+            link = typeNameOf(link, entities, taken);
         fitted << screen;
     }
     fitted = cleanInvalidNavigation(fitted);

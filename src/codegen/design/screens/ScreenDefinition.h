@@ -26,8 +26,8 @@ struct ScreenDefinition
     static QStringList validateNavigation(const QList<ScreenDefinition>& screens);
     /// A link to "Home" becomes one to HomeScreen; one that means no screen is dropped.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
-    /// The screens as code can name them: each has a type name of its own, its models are these entities, and its links
-    /// lead to screens of the list, each once.
+    /// The screens as code can name them: each has a type name of its own, none of those taken, its models are these
+    /// entities, and its links lead to screens of the list, each once.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
-                                            const QList<EntityDefinition>& entities);
+                                            const QList<EntityDefinition>& entities, const QStringList& taken);
 };

@@ -1,9 +1,9 @@
 #include "generators/backend/go/GoStack.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/Backends.h"
 #include "generators/backend/CompilerErrors.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QRegularExpression>
 

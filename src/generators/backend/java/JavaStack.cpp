@@ -1,10 +1,10 @@
 #include "generators/backend/java/JavaStack.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
 #include "generators/backend/java/SpringDependencies.h"
 #include "generators/backend/java/SpringImport.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>

@@ -1,7 +1,7 @@
 #include "generators/backend/python/PythonStack.h"
 
 #include "base/Files.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <algorithm>
 #include <QFileInfo>

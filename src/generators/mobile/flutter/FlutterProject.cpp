@@ -3,10 +3,10 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileValues.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDir>
 #include <QRegularExpression>

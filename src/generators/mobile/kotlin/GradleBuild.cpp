@@ -1,7 +1,7 @@
 #include "generators/mobile/kotlin/GradleBuild.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDir>
 #include <QRegularExpression>

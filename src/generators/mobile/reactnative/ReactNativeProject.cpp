@@ -5,10 +5,10 @@
 #include "base/Log.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/names/AppIdentifier.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/Npm.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDirIterator>
 #include <QRegularExpression>

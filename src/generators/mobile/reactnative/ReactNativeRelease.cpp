@@ -2,7 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Json.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <algorithm>
 #include <QRegularExpression>

@@ -1,6 +1,5 @@
 #include "generators/mobile/reactnative/ReactNativeStack.h"
 
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/reactnative/ReactNativeProject.h"
 #include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/mobile/reactnative/ReactNativeRepairs.h"
@@ -8,6 +7,7 @@
 #include "generators/mobile/RoleByWords.h"
 #include "generators/mobile/ScreenFlow.h"
 #include "generators/Npm.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <algorithm>
 #include <QFileInfo>

@@ -1,9 +1,9 @@
 #include "generators/mobile/swiftui/XcodeBuild.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
 #include "generators/mobile/FirstErrors.h"
 #include "generators/mobile/ToolVersion.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDir>
 #include <QRegularExpression>

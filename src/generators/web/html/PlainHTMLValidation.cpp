@@ -1,7 +1,7 @@
 #include "generators/web/html/PlainHTMLValidation.h"
 
 #include "base/Log.h"
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include <QDirIterator>
 #include <QRegularExpression>

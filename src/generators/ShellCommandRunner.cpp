@@ -1,4 +1,4 @@
-#include "codegen/stack/ShellCommandRunner.h"
+#include "generators/ShellCommandRunner.h"
 
 #include "base/Files.h"
 
