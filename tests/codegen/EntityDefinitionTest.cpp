@@ -263,6 +263,10 @@ TEST(EntityDefinitionTest, ARelationIsStoredOnce)
     const std::pair<QString, QString> cases[] = {
         {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category]), loans ([Loan])\n- Loan: tool (Tool)"_s,
          u"Category/Categories: name string; Tool/Tools: categories [Category]; Loan/Loans: tool Tool"_s},
+        // By the name of its reference, or as the only one
+        {u"- Person: name (text), loans ([Loan])\n- Tool: name (text), loans ([Loan])\n"
+         u"- Loan: tool (Tool), spare (Tool), borrower (Person)"_s,
+         u"Person/Persons: name string; Tool/Tools: name string; Loan/Loans: tool Tool, spare Tool, borrower Person"_s},
         // Relations of their own, and the only field
         {u"- Author: favorites ([Book])\n- Book: author (Author), boss (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s,
          u"Author/Authors: favorites [Book]; Book/Books: author Author, boss Author; "

@@ -158,7 +158,7 @@ private:
         const bool hasTable = isList && isSql && otherSide.isNull();
         const QString name = isSql ? snakeCase(field.name) : field.name;
         const QString table =
-            hasTable ? m_tables.claim(m_tables.nameOf(entity.name) + u'_' + name) : m_tables.nameOf(entity.name);
+            isList && isSql ? m_tables.claim(m_tables.nameOf(entity.name) + u'_' + name) : m_tables.nameOf(entity.name);
         const QString column = hasTable ? u"item_id"_s : m_tables.columnOf(entity, field);
         if ((isList && otherSide.isNull()) || isReference) {
             m_uses[field.type.entity] << QJsonObject{{u"name"_s, entity.name},

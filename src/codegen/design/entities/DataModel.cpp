@@ -106,15 +106,21 @@ QList<EntityDefinition> DataModel::withAuthRenamed(QList<EntityDefinition> entit
 QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities)
 {
     for (EntityDefinition& owner : entities) {
+        const auto isList = [](const FieldDefinition& field) { return field.type.kind == FieldType::Kind::entityList; };
         const auto isMirrored = [&](const FieldDefinition& field) {
-            return field.type.kind == FieldType::Kind::entityList && field.type.entity != owner.name &&
-                   std::ranges::any_of(entities, [&](const EntityDefinition& other) {
-                       const auto leadsBack = [&](const FieldDefinition& back) { return isNamedAfter(owner, back); };
-                       return isNamedAfter(other, field) && std::ranges::any_of(other.fields, leadsBack);
-                   });
+            const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
+            if (target == entities.end() || !isList(field))
+                return false;
+            const auto leadsBack = [&](const FieldDefinition& back) {
+                return isList(back) && isNamedAfter(owner, back);
+            };
+            return otherSideOf(owner, field, *target) || (&*target != &owner && isNamedAfter(*target, field) &&
+                                                          std::ranges::any_of(target->fields, leadsBack));
         };
-        if (!std::ranges::all_of(owner.fields, isMirrored)) // an entity has a field
-            owner.fields.removeIf(isMirrored);
+        EntityDefinition shorter = owner;
+        shorter.fields.removeIf(isMirrored);
+        if (!shorter.fields.isEmpty()) // an entity has a field
+            owner = shorter;
     }
     return entities;
 }
@@ -132,13 +138,18 @@ QString DataModel::scope(const QList<EntityDefinition>& entities)
 const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                               const EntityDefinition& target)
 {
-    const auto leadsBack = [&](const FieldDefinition& field) {
-        return field.type == FieldType{FieldType::Kind::entity, owner.name};
-    };
-    if (list.type.kind != FieldType::Kind::entityList || !isNamedAfter(target, list) ||
-        std::ranges::count_if(target.fields, leadsBack) != 1)
+    if (list.type.kind != FieldType::Kind::entityList || !isNamedAfter(target, list))
         return nullptr;
-    return &*std::ranges::find_if(target.fields, leadsBack);
+    QList<const FieldDefinition*> references;
+    for (const FieldDefinition& field : target.fields) {
+        if (field.type == FieldType{FieldType::Kind::entity, owner.name})
+            references << &field;
+    }
+    const auto namesake = std::ranges::find_if(
+        references, [&](const FieldDefinition* reference) { return isNamedAfter(owner, *reference); });
+    if (namesake != references.end())
+        return *namesake;
+    return references.size() == 1 ? references.first() : nullptr;
 }
 
 QString DataModel::designText(const QList<EntityDefinition>& entities)

@@ -25,8 +25,8 @@ QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities);
 /// Empty without any.
 QString scope(const QList<EntityDefinition>& entities);
 
-/// The reference from which a list can be answered, as a Tool's `loans` from the `tool` of each Loan; null for a list
-/// that tells something else. `target` is the entity that the list refers to.
+/// The reference from which a list can be answered, as a Tool's `loans` from the `tool` of each Loan, or from its only
+/// reference to a Tool; null for a list that tells something else. `target` is the entity that the list refers to.
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const EntityDefinition& target);
 

@@ -9,6 +9,19 @@ def initialize_database():
     global _database
     _database = MongoClient(database_url(), serverSelectionTimeoutMS=3000).get_default_database()
     _database.command("ping")
+%% for entity in entities
+%% for field in entity.fields
+%% if field.otherSide
+    take_over("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>")
+%% end
+%% end
+%% end
+
+
+def take_over(owners, list, items, reference):
+    """A list may be older than the references that it is answered from. They take over what it held, once."""
+    for owner in _database[owners].find({list: {"$ne": None}}).sort("_id"):
+        _database[items].update_many({"_id": {"$in": owner[list]}, reference: {"$exists": False}}, {"$set": {reference: owner["_id"]}})
 
 
 def get_db():

@@ -38,6 +38,15 @@ func InitDB() error {
 		name = config.Get("DB_NAME", "myapp")
 	}
 	DB = Client.Database(name)
+%% for entity in entities
+%% for field in entity.fields
+%% if field.otherSide
+	if err = takeOver("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>"); err != nil {
+		return err
+	}
+%% end
+%% end
+%% end
 	log.Println("MongoDB connected successfully")
 	return nil
 }
@@ -45,6 +54,22 @@ func InitDB() error {
 func GetDB() *mongo.Database { return DB }
 
 func GetCollection(name string) *mongo.Collection { return DB.Collection(name) }
+
+// takeOver: a list may be older than the references that it is answered from. They take over what it held, once.
+func takeOver(owners, list, items, reference string) error {
+	found, err := GetCollection(owners).Find(context.Background(), bson.M{list: bson.M{"$ne": nil}}, options.Find().SetSort(bson.M{"_id": 1}))
+	if err != nil {
+		return err
+	}
+	var documents []bson.M
+	err = found.All(context.Background(), &documents)
+	for index := 0; index < len(documents) && err == nil; index++ {
+		owner := documents[index]
+		olderItems := bson.M{"_id": bson.M{"$in": owner[list]}, reference: bson.M{"$exists": false}}
+		_, err = GetCollection(items).UpdateMany(context.Background(), olderItems, bson.M{"$set": bson.M{reference: owner["_id"]}})
+	}
+	return err
+}
 
 // NextID gives an id that no document of the collection has ever had.
 func NextID(collection string) (int64, error) {

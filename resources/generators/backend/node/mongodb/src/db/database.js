@@ -3,11 +3,25 @@ const { databaseUrl } = require('./address');
 
 async function initializeDatabase() {
   await mongoose.connect(databaseUrl(), { serverSelectionTimeoutMS: 3000 });
+%% for entity in entities
+%% for field in entity.fields
+%% if field.otherSide
+  await takeOver('<%entity.table%>', '<%field.column%>', '<%field.targetTable%>', '<%field.otherSide.column%>');
+%% end
+%% end
+%% end
 }
 
 function getDb() {
   if (!mongoose.connection.db) throw new Error('The database has not been initialized');
   return mongoose.connection.db;
+}
+
+/** A list may be older than the references that it is answered from. They take over what it held, once. */
+async function takeOver(owners, list, items, reference) {
+  for (const owner of await getDb().collection(owners).find({ [list]: { $ne: null } }).sort({ _id: 1 }).toArray()) {
+    await getDb().collection(items).updateMany({ _id: { $in: owner[list] }, [reference]: { $exists: false } }, { $set: { [reference]: owner._id } });
+  }
 }
 
 /** The next id of a collection. None is given twice. */
