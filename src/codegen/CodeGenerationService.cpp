@@ -33,8 +33,9 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
         if (action.kind == FailedFilesAction::Kind::switchModel)
             throw CodeGenerationError(Kind::connectionFailed, u"Please restart generation with new model"_s);
         user.generationDidLog(u"⚠ Continuing despite connection warning..."_s);
+    } else {
+        user.generationDidLog(u"✓ AI service connected"_s);
     }
-    user.generationDidLog(u"✓ AI service connected"_s);
 }
 
 void addParts(GenerationRun& run, const Stacks& stacks)

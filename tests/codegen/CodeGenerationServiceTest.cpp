@@ -117,6 +117,20 @@ TEST_F(CodeGenerationServiceTest, WritesWhatWasPlannedAndCountsIt)
                 ElementsAre(path(u"run.sh"_s), path(u"lib/more.sh"_s), path(u"README.md"_s)));
 }
 
+TEST_F(CodeGenerationServiceTest, AModelThatFailsTheOpeningCheckIsNotCalledConnected)
+{
+    struct Offline : ScriptedModel
+    {
+        using ScriptedModel::ScriptedModel;
+        Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return u"offline"_s; }
+    };
+    run = std::make_shared<GenerationRun>(design, std::make_shared<Offline>(says({script})->answer), delegate);
+    await(generateApp(run, {stack}));
+    EXPECT_EQ(delegate->unusable.first().kind, UnusableResponse::Kind::unavailable);
+    EXPECT_FALSE(delegate->log.contains(u"✓ AI service connected"_s));
+    EXPECT_EQ(run->stats.filesCreated, 2) << "the user wanted to go on";
+}
+
 TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
 {
     writeFile(path(u"README.md"_s), "mine");
