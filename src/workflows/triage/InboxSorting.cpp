@@ -26,7 +26,7 @@ constexpr Group groups[] = {
     {u"fyi", QT_TRID_NOOP("triage.fyiOnly"), TriageAction::archive, false},
     {u"marketing", QT_TRID_NOOP("triage.marketing"), TriageAction::ignore, false},
 };
-constexpr const Group* fyiOnly = &groups[2];
+constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive, &Group::action);
 
 /// By the number of the mail.
 QHash<int, QJsonObject> entriesIn(const QString& reply)
