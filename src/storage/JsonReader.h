@@ -8,7 +8,7 @@
 #include <QMap>
 #include <QUuid>
 
-/// Reads a stored object strictly: a member that is missing or of another kind throws a JsonError that names it.
+/// Reads an object strictly: a member that is missing or of another kind throws a JsonError that names it.
 class JsonReader
 {
 public:
