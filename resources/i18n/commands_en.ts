@@ -7,7 +7,6 @@
 <message id="customCommands.actionShowInChat"><source>Show it in a window</source><translation>Show it in a window</translation></message>
 <message id="customCommands.actionType"><source>Answer</source><translation>Answer</translation></message>
 <message id="customCommands.addCommand"><source>Add Command</source><translation>Add Command</translation></message>
-<message id="customCommands.badMember"><source>“%1” is missing or has a value that Quorin doesn't know.</source><translation>“%1” is missing or has a value that Quorin doesn't know.</translation></message>
 <message id="customCommands.copyFailed"><source>The answer couldn't be copied: another program holds on to the clipboard.</source><translation>The answer couldn't be copied: another program holds on to the clipboard.</translation></message>
 <message id="customCommands.copyName"><source>%1 Copy</source><translation>%1 Copy</translation></message>
 <message id="customCommands.deleteCommand"><source>Delete Command</source><translation>Delete Command</translation></message>

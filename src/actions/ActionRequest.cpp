@@ -2,6 +2,7 @@
 
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
@@ -14,34 +15,21 @@ std::optional<qint64> ActionRequest::integer(const QString& key) const
 
 QJsonObject ActionRequest::toJson() const
 {
-    QJsonObject values;
-    for (const auto& [key, value] : parameters.asKeyValueRange())
-        values.insert(key, value);
     return {{u"id"_s, uuidText(id)},
             {u"provider"_s, rawValue(provider)},
             {u"actionType"_s, rawValue(actionType)},
-            {u"parameters"_s, values},
+            {u"parameters"_s, JsonReader::objectOf(parameters)},
             {u"reasoning"_s, reasoning},
             {u"createdAt"_s, ReferenceDate::seconds(createdAt)}};
 }
 
-std::optional<ActionRequest> ActionRequest::fromJson(const QJsonObject& json)
+ActionRequest ActionRequest::fromJson(const QJsonObject& json)
 {
-    const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const auto provider = fromRawValue<ActionProviderType>(json[u"provider"].toString());
-    const auto actionType = fromRawValue<ActionType>(json[u"actionType"].toString());
-    if (id.isNull() || !provider || !actionType || !json[u"parameters"].isObject() || !json[u"reasoning"].isString() ||
-        !json[u"createdAt"].isDouble())
-        return {};
-
-    ActionParameters parameters;
-    const QJsonObject values = json[u"parameters"].toObject();
-    for (auto value = values.begin(); value != values.end(); ++value)
-        parameters.insert(value.key(), value->toString());
-    return ActionRequest{.id = id,
-                         .provider = *provider,
-                         .actionType = *actionType,
-                         .parameters = parameters,
-                         .reasoning = json[u"reasoning"].toString(),
-                         .createdAt = ReferenceDate::date(json[u"createdAt"].toDouble())};
+    const JsonReader read(json);
+    return {.id = read.id(u"id"),
+            .provider = read.term(u"provider", fromRawValue<ActionProviderType>),
+            .actionType = read.term(u"actionType", fromRawValue<ActionType>),
+            .parameters = read.textsByName(u"parameters"),
+            .reasoning = read.text(u"reasoning"),
+            .createdAt = read.date(u"createdAt")};
 }

@@ -31,8 +31,8 @@ struct ActionRequest
     std::optional<qint64> integer(const QString& key) const;
 
     QJsonObject toJson() const;
-    /// Nothing when a field is missing or holds a name that this version doesn't know.
-    static std::optional<ActionRequest> fromJson(const QJsonObject& json);
+    /// Throws a JsonError when a field is missing or holds a name that this version doesn't know.
+    static ActionRequest fromJson(const QJsonObject& json);
 
     bool operator==(const ActionRequest&) const = default;
 };

@@ -1,8 +1,34 @@
 #include "ai/AIService.h"
 
-Task<QString> AIService::formatText(QString text, FormattingContext context, std::stop_token stop)
+#include "ai/ReasoningBlocks.h"
+
+using namespace Qt::StringLiterals;
+
+Task<QString> AIService::formatText(QString text, FormattingContext context, std::stop_token stop,
+                                    std::chrono::milliseconds limit)
 {
-    co_return (co_await reply(std::move(text), std::move(context), std::move(stop))).text;
+    std::stop_source request;
+    const auto end = [request]() mutable { request.request_stop(); };
+    const std::stop_callback stopped(stop, end);
+    QObject scope;
+    if (limit != forever)
+        callAfter(limit, &scope, end);
+    co_return withoutReasoning((co_await reply(std::move(text), std::move(context), request.get_token())).text);
+}
+
+Task<QString> AIService::wholeText(QString text, FormattingContext context, std::stop_token stop)
+{
+    const AIReply answer = co_await reply(std::move(text), std::move(context), std::move(stop));
+    if (answer.isCutOff)
+        throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.cutOff"));
+    co_return withoutReasoning(answer.text);
+}
+
+Task<QString> AIService::readableText(QString text, FormattingContext context, std::stop_token stop)
+{
+    const AIReply answer = co_await reply(std::move(text), std::move(context), std::move(stop));
+    const QString readable = withoutReasoning(answer.text);
+    co_return answer.isCutOff && !readable.isEmpty() ? qtTrId("aiService.endMissing") + u"\n\n"_s + readable : readable;
 }
 
 Task<AIReply> AIService::streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,

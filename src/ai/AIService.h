@@ -28,15 +28,28 @@ class AIService
 public:
     virtual ~AIService() = default;
 
-    /// The model's reply as it came. Failures are AIServiceErrors or those of a wrapper.
-    Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {});
+    // Three ways to ask, by what becomes of the answer. Each gives it trimmed and without the model's reasoning.
+    // Failures are AIServiceErrors or those of a wrapper.
+
+    /// For the program, which finds in it what it needs: an answer that the output limit has cut off comes as far as it
+    /// got. When the time is over, that is an error of the kind `cancelled`.
+    Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {},
+                             std::chrono::milliseconds limit = forever);
+
+    /// For a text that replaces the user's own words or becomes a file, where nobody would see that its end is missing:
+    /// one that was cut off is an error.
+    Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
+
+    /// For a window in which the user reads it. The first line tells when it was cut off: at the end that could be
+    /// taken for a part of open code.
+    Task<QString> readableText(QString text, FormattingContext context, std::stop_token stop = {});
 
     /// Like `reply`, and passes the reply to `onPiece` while the model writes it. Where `canStream` is false the
     /// reply comes whole and `onPiece` is never called. Either way its usage is recorded once.
     Task<AIReply> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                std::stop_token stop = {});
 
-    /// What `formatText` gives, with what the request cost. This is the call that back-ends and wrappers implement.
+    /// The reply as it came, with what it cost. This is the call that back-ends and wrappers implement.
     virtual Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) = 0;
 
     /// False unless the back-end and every wrapper before it say otherwise, so that a stream bypasses no wrapper.

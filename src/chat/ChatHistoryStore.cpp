@@ -3,9 +3,7 @@
 #include "base/AppPaths.h"
 #include "base/EnumTable.h"
 #include "base/ReferenceDate.h"
-
-#include <iterator>
-#include <QJsonArray>
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
@@ -27,19 +25,6 @@ QJsonObject toJson(const ChatMessage& message)
     return json;
 }
 
-std::optional<ChatMessage> messageFrom(const QJsonObject& json)
-{
-    const auto role = std::ranges::find(roleNames, json[u"role"].toString());
-    const QJsonValue content = json[u"content"];
-    const QJsonValue timestamp = json[u"timestamp"];
-    if (role == std::end(roleNames) || !content.isString() || !timestamp.isDouble())
-        return {};
-    return ChatMessage{.role = Role(role - std::begin(roleNames)),
-                       .content = content.toString(),
-                       .timestamp = ReferenceDate::date(timestamp.toDouble()),
-                       .modelName = json[u"modelName"].toString()};
-}
-
 SealedRow toRow(const ChatConversation& conversation)
 {
     QJsonArray messages;
@@ -51,19 +36,18 @@ SealedRow toRow(const ChatConversation& conversation)
     return {conversation.id, {conversation.createdAt, conversation.updatedAt}, content};
 }
 
-std::optional<ChatConversation> fromRow(const SealedRow& row)
+ChatConversation fromRow(const SealedRow& row)
 {
-    if (!row.content[u"summary"].isString() || !row.content[u"messages"].isArray())
-        return {};
-    ChatConversation conversation{.id = row.id, .createdAt = row.dates[0], .updatedAt = row.dates[1]};
-    for (const QJsonValue json : row.content[u"messages"].toArray()) {
-        const std::optional<ChatMessage> message = messageFrom(json.toObject());
-        if (!message)
-            return {};
-        conversation.messages.append(*message);
-    }
-    if (const QJsonValue title = row.content[u"aiSummary"]; title.isString())
-        conversation.aiSummary = title.toString();
+    const JsonReader read(row.content);
+    ChatConversation conversation{.id = row.id,
+                                  .createdAt = row.dates[0],
+                                  .updatedAt = row.dates[1],
+                                  .aiSummary = read.ifGiven(&JsonReader::text, u"aiSummary")};
+    for (const JsonReader& message : read.objects(u"messages"))
+        conversation.messages.append({.role = message.term<Role>(u"role", roleNames),
+                                      .content = message.text(u"content"),
+                                      .timestamp = message.date(u"timestamp"),
+                                      .modelName = message.ifGiven(&JsonReader::text, u"modelName").value_or(u""_s)});
     return conversation;
 }
 

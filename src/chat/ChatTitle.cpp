@@ -1,7 +1,6 @@
 #include "chat/ChatTitle.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatPrompt.h"
@@ -34,11 +33,10 @@ QStringList questionsOf(const ChatConversation& conversation)
 }
 
 /// Empty when the model has answered the questions instead.
-QString titleIn(const QString& reply)
+QString titleIn(QString title)
 {
     static const QRegularExpression end(u"[.:…]+$"_s);
     static const QRegularExpression nextSentence(uR"(\p{L}{4}[.!?]\s+\S|\n)"_s);
-    QString title = withoutReasoning(reply);
     if (title.contains(nextSentence))
         return {};
     if ((title.startsWith(u'"') && title.endsWith(u'"')) || (title.startsWith(u'\'') && title.endsWith(u'\''))) {

@@ -1,6 +1,5 @@
 #include "clipboard/ClipboardAISearch.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -55,7 +54,7 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
             logLine(u"[Quorin] AI clipboard search failed: "_s + error.message());
     }
 
-    const QList<qsizetype> indices = parseIndices(withoutReasoning(reply), shown.size() - 1);
+    const QList<qsizetype> indices = parseIndices(reply, shown.size() - 1);
     if (indices.isEmpty())
         co_return candidates;
     QList<ClipboardItem> ranked;

@@ -3,6 +3,7 @@
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
+#include "storage/JsonReader.h"
 
 #include <cstring>
 
@@ -23,21 +24,16 @@ SealedRow toRow(const ClipboardItem& item)
     return {item.id, {item.createdAt}, json};
 }
 
-std::optional<ClipboardItem> fromRow(const SealedRow& row)
+ClipboardItem fromRow(const SealedRow& row)
 {
-    const QJsonObject& json = row.content;
-    const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const auto type = std::ranges::find(clipboardContentTypeNames, json[u"contentType"].toString());
-    if (id.isNull() || type == std::end(clipboardContentTypeNames) || !json[u"content"].isString() ||
-        !json[u"createdAt"].isDouble() || !json[u"isPinned"].isBool())
-        return {};
-    ClipboardItem item{.id = id,
-                       .content = json[u"content"].toString(),
-                       .contentType = ClipboardContentType(type - std::begin(clipboardContentTypeNames)),
-                       .sourceAppBundleId = json[u"sourceAppBundleId"].toString(),
-                       .sourceAppName = json[u"sourceAppName"].toString(),
-                       .createdAt = ReferenceDate::date(json[u"createdAt"].toDouble()),
-                       .isPinned = json[u"isPinned"].toBool()};
+    const JsonReader read(row.content);
+    ClipboardItem item{.id = read.id(u"id"),
+                       .content = read.text(u"content"),
+                       .contentType = read.term<ClipboardContentType>(u"contentType", clipboardContentTypeNames),
+                       .sourceAppBundleId = read.ifGiven(&JsonReader::text, u"sourceAppBundleId").value_or(u""_s),
+                       .sourceAppName = read.ifGiven(&JsonReader::text, u"sourceAppName").value_or(u""_s),
+                       .createdAt = read.date(u"createdAt"),
+                       .isPinned = read.flag(u"isPinned")};
     item.prepareSearch();
     return item;
 }

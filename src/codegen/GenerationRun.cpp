@@ -31,7 +31,6 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
 {
     const FormattingContext context{.appName = QStringLiteral("Quorin"),
                                     .appType = TextFormat::rawPrompt,
-                                    .formalityLevel = FormalityLevel::formal,
                                     .background = Background::knowledge,
                                     .judgmentPath = JudgmentPath::codeGen,
                                     .longestAnswer = service->maxOutputTokens(),

@@ -3,7 +3,6 @@
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ReplyText.h"
-#include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
@@ -76,12 +75,10 @@ Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::s
     const FormattingContext context{
         .appName = u"custom-command"_s, .appType = TextFormat::rawPrompt, .background = Background::personal};
     try {
-        const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
-        if (reply.isCutOff && !isShown)
-            throw Error(qtTrId("aiService.cutOff"));
+        const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QString answer =
-            isShown ? readableAnswer(reply)
-                    : textOfReply(reply.text,
+            isShown ? co_await service->readableText(prompt, context, stop)
+                    : textOfReply(co_await service->wholeText(prompt, context, stop),
                                   {.original = transcript.selection.isEmpty() ? transcript.text : transcript.selection,
                                    .order = orderOf(command, transcript),
                                    .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});

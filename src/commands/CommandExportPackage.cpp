@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "commands/JsonMembers.h"
+#include "storage/JsonReader.h"
 
 #include <QFileInfo>
 
@@ -17,7 +17,7 @@ QJsonObject CommandExportPackage::toJson() const
     return {{u"version"_s, version},
             {u"author"_s, author},
             {u"description"_s, description},
-            {u"exportedAt"_s, JsonMembers::dateText(exportedAt)},
+            {u"exportedAt"_s, JsonReader::isoText(exportedAt)},
             {u"commands"_s, CustomVoiceCommand::listToJson(commands)}};
 }
 
@@ -32,11 +32,10 @@ CommandExportPackage readImportPackage(const QString& path)
     // A device or a pipe has no size, and maybe no end.
     if (file.size() > largestPackage || (file.exists() && !file.isFile()))
         throw Error(qtTrId("customCommands.noPackage"));
-    const QJsonObject json = Json::parseObject(readFile(path));
-    const JsonMembers members(json);
-    return {.version = members.integer(u"version"),
-            .author = members.text(u"author"),
-            .description = members.text(u"description"),
-            .exportedAt = members.date(u"exportedAt"),
-            .commands = CustomVoiceCommand::listFromJson(json[u"commands"])};
+    const JsonReader read(Json::parseObject(readFile(path)));
+    return {.version = read.integer<qint64>(u"version"),
+            .author = read.text(u"author"),
+            .description = read.text(u"description"),
+            .exportedAt = read.isoDate(u"exportedAt"),
+            .commands = CustomVoiceCommand::listFromJson(read.list(u"commands"))};
 }

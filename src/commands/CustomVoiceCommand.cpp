@@ -2,7 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "base/text/UuidText.h"
-#include "commands/JsonMembers.h"
+#include "storage/JsonReader.h"
 
 #include <algorithm>
 
@@ -16,27 +16,19 @@ constexpr auto actionNames = enumTable<CommandActionType, QStringView>({
     {CommandActionType::copyToClipboard, u"copyToClipboard"},
 });
 
-CommandActionType actionOf(const JsonMembers& members)
+CustomVoiceCommand commandOf(const JsonReader& read)
 {
-    const auto found = std::ranges::find(actionNames, QStringView(members.text(u"actionType")));
-    if (found == std::end(actionNames))
-        JsonMembers::refuse(u"actionType");
-    return CommandActionType(found - std::begin(actionNames));
-}
-
-CustomVoiceCommand commandOf(const JsonMembers& members)
-{
-    return {.id = members.uuid(u"id"),
-            .name = members.text(u"name"),
-            .triggerPhrases = members.texts(u"triggerPhrases"),
-            .promptTemplate = members.text(u"promptTemplate"),
-            .actionType = actionOf(members),
-            .requiresSelectedText = members.flag(u"requiresSelectedText"),
-            .targetApps = members.has(u"targetApps") ? std::optional(members.texts(u"targetApps")) : std::nullopt,
-            .isEnabled = members.flag(u"isEnabled"),
-            .isBuiltIn = members.flag(u"isBuiltIn"),
-            .createdAt = members.date(u"createdAt"),
-            .updatedAt = members.date(u"updatedAt")};
+    return {.id = read.id(u"id"),
+            .name = read.text(u"name"),
+            .triggerPhrases = read.texts(u"triggerPhrases"),
+            .promptTemplate = read.text(u"promptTemplate"),
+            .actionType = read.term<CommandActionType>(u"actionType", actionNames),
+            .requiresSelectedText = read.flag(u"requiresSelectedText"),
+            .targetApps = read.ifGiven(&JsonReader::texts, u"targetApps"),
+            .isEnabled = read.flag(u"isEnabled"),
+            .isBuiltIn = read.flag(u"isBuiltIn"),
+            .createdAt = read.isoDate(u"createdAt"),
+            .updatedAt = read.isoDate(u"updatedAt")};
 }
 
 } // namespace
@@ -65,8 +57,8 @@ QJsonObject CustomVoiceCommand::toJson() const
                      {u"requiresSelectedText"_s, requiresSelectedText},
                      {u"isEnabled"_s, isEnabled},
                      {u"isBuiltIn"_s, isBuiltIn},
-                     {u"createdAt"_s, JsonMembers::dateText(createdAt)},
-                     {u"updatedAt"_s, JsonMembers::dateText(updatedAt)}};
+                     {u"createdAt"_s, JsonReader::isoText(createdAt)},
+                     {u"updatedAt"_s, JsonReader::isoText(updatedAt)}};
     if (targetApps)
         json[u"targetApps"] = QJsonArray::fromStringList(*targetApps);
     return json;
@@ -82,10 +74,8 @@ QJsonArray CustomVoiceCommand::listToJson(const QList<CustomVoiceCommand>& comma
 
 QList<CustomVoiceCommand> CustomVoiceCommand::listFromJson(const QJsonValue& json)
 {
-    if (!json.isArray())
-        JsonMembers::refuse(u"commands");
     QList<CustomVoiceCommand> commands;
-    for (const QJsonValue& entry : json.toArray())
-        commands.append(commandOf(JsonMembers(entry.toObject())));
+    for (const JsonReader& command : JsonReader({{u"commands"_s, json}}).objects(u"commands"))
+        commands.append(commandOf(command));
     return commands;
 }

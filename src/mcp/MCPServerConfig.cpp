@@ -3,65 +3,15 @@
 #include "base/EnumTable.h"
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
-
-#include <QJsonArray>
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-struct Field
-{
-    QStringView key;
-    QJsonValue::Type type;
-    bool isOptional = false;
-};
-
-constexpr Field fields[] = {
-    {u"id", QJsonValue::String},
-    {u"name", QJsonValue::String},
-    {u"transportType", QJsonValue::String},
-    {u"command", QJsonValue::String, true},
-    {u"args", QJsonValue::Array, true},
-    {u"env", QJsonValue::Object, true},
-    {u"url", QJsonValue::String, true},
-    {u"headers", QJsonValue::Object, true},
-    {u"isEnabled", QJsonValue::Bool},
-    {u"timeoutSeconds", QJsonValue::Double},
-    {u"createdAt", QJsonValue::Double},
-    {u"updatedAt", QJsonValue::Double},
-    {u"isEnterpriseLocked", QJsonValue::Bool},
-};
-
 constexpr auto transportNames = enumTable<MCPTransportType, QStringView>({
     {MCPTransportType::stdio, u"stdio"},
     {MCPTransportType::http, u"http"},
 });
-
-bool fits(const Field& field, const QJsonValue& value)
-{
-    if (value.isUndefined() || value.isNull())
-        return field.isOptional;
-    const auto holdsTexts = [](const auto& values) {
-        return std::all_of(values.begin(), values.end(), [](const QJsonValue& item) { return item.isString(); });
-    };
-    return value.type() == field.type && holdsTexts(value.toArray()) && holdsTexts(value.toObject());
-}
-
-QJsonObject objectOf(const QMap<QString, QString>& texts)
-{
-    QJsonObject object;
-    for (const auto& [key, text] : texts.asKeyValueRange())
-        object.insert(key, text);
-    return object;
-}
-
-QMap<QString, QString> textsOf(const QJsonObject& object)
-{
-    QMap<QString, QString> texts;
-    for (const QString& key : object.keys())
-        texts.insert(key, object[key].toString());
-    return texts;
-}
 } // namespace
 
 QString displayName(MCPTransportType type)
@@ -91,30 +41,26 @@ QJsonObject MCPServerConfig::toJson() const
     };
     add(u"command", command);
     add(u"args", QJsonArray::fromStringList(args));
-    add(u"env", objectOf(env));
+    add(u"env", JsonReader::objectOf(env));
     add(u"url", url);
-    add(u"headers", objectOf(headers));
+    add(u"headers", JsonReader::objectOf(headers));
     return json;
 }
 
-std::optional<MCPServerConfig> MCPServerConfig::fromJson(const QJsonObject& json)
+MCPServerConfig MCPServerConfig::fromJson(const QJsonObject& json)
 {
-    const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const auto transport = std::ranges::find(transportNames, json[u"transportType"].toString());
-    if (id.isNull() || transport == transportNames.end() ||
-        !std::ranges::all_of(fields, [&](const Field& field) { return fits(field, json[field.key]); }))
-        return {};
-    return MCPServerConfig{.id = id,
-                           .name = json[u"name"].toString(),
-                           .transportType = MCPTransportType(transport - transportNames.begin()),
-                           .command = json[u"command"].toString(),
-                           .args = json[u"args"].toVariant().toStringList(),
-                           .env = textsOf(json[u"env"].toObject()),
-                           .url = json[u"url"].toString(),
-                           .headers = textsOf(json[u"headers"].toObject()),
-                           .isEnabled = json[u"isEnabled"].toBool(),
-                           .timeoutSeconds = json[u"timeoutSeconds"].toInteger(),
-                           .createdAt = ReferenceDate::date(json[u"createdAt"].toDouble()),
-                           .updatedAt = ReferenceDate::date(json[u"updatedAt"].toDouble()),
-                           .isEnterpriseLocked = json[u"isEnterpriseLocked"].toBool()};
+    const JsonReader read(json);
+    return {.id = read.id(u"id"),
+            .name = read.text(u"name"),
+            .transportType = read.term<MCPTransportType>(u"transportType", transportNames),
+            .command = read.ifGiven(&JsonReader::text, u"command").value_or(u""_s),
+            .args = read.ifGiven(&JsonReader::texts, u"args").value_or(QStringList()),
+            .env = read.ifGiven(&JsonReader::textsByName, u"env").value_or(QMap<QString, QString>()),
+            .url = read.ifGiven(&JsonReader::text, u"url").value_or(u""_s),
+            .headers = read.ifGiven(&JsonReader::textsByName, u"headers").value_or(QMap<QString, QString>()),
+            .isEnabled = read.flag(u"isEnabled"),
+            .timeoutSeconds = read.integer<qint64>(u"timeoutSeconds"),
+            .createdAt = read.date(u"createdAt"),
+            .updatedAt = read.date(u"updatedAt"),
+            .isEnterpriseLocked = read.flag(u"isEnterpriseLocked")};
 }

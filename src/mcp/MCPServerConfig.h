@@ -35,8 +35,8 @@ struct MCPServerConfig
 
     /// Leaves out what is empty.
     QJsonObject toJson() const;
-    /// Nothing when a required field is missing or any has the wrong type.
-    static std::optional<MCPServerConfig> fromJson(const QJsonObject& json);
+    /// Throws a JsonError when a required field is missing or any has the wrong type.
+    static MCPServerConfig fromJson(const QJsonObject& json);
 
     bool operator==(const MCPServerConfig&) const = default;
 };

@@ -18,7 +18,7 @@ const SealedTableFormat format{.file = u"mcp_servers.db"_s,
                                .logPrefix = u"[Quorin-MCP]"_s};
 
 /// Administrators needn't write the fields that have a default.
-std::optional<MCPServerConfig> imposedServer(QJsonObject json)
+MCPServerConfig imposedServer(QJsonObject json)
 {
     const QJsonObject defaults = MCPServerConfig().toJson();
     for (const QString& key : {u"isEnabled"_s, u"timeoutSeconds"_s, u"createdAt"_s}) {

@@ -1,9 +1,9 @@
 #include "memory/UserMemoryStore.h"
 
 #include "base/AppPaths.h"
-#include "base/Json.h"
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
+#include "storage/JsonReader.h"
 
 #include <QFile>
 
@@ -29,33 +29,19 @@ SealedRow toRow(const UserMemoryFact& fact)
     return {fact.id, {fact.firstObserved}, json};
 }
 
-std::optional<UserMemoryFact> fromRow(const SealedRow& row)
+UserMemoryFact fromRow(const SealedRow& row)
 {
-    const QJsonObject& json = row.content;
-    const auto date = [&](QStringView key) {
-        return json[key].isDouble() ? ReferenceDate::date(json[key].toDouble()) : QDateTime();
-    };
-    const auto isGiven = [&](QStringView key) { return json.contains(key) && !json[key].isNull(); };
-    const std::optional<MemoryCategory> category = memoryCategoryFrom(json[u"category"].toString());
-    if (!category || !json[u"content"].isString() || !json[u"confidence"].isDouble() ||
-        !Json::isInteger(json[u"observationCount"]) || !json[u"isActive"].isBool() ||
-        (isGiven(u"appContext") && !json[u"appContext"].isString()))
-        return {};
-    const UserMemoryFact fact{.id = QUuid::fromString(json[u"id"].toString()),
-                              .category = *category,
-                              .content = json[u"content"].toString(),
-                              .appContext =
-                                  isGiven(u"appContext") ? std::optional(json[u"appContext"].toString()) : std::nullopt,
-                              .confidence = std::clamp(json[u"confidence"].toDouble(), 0.0, 1.0),
-                              .observationCount = json[u"observationCount"].toInteger(),
-                              .firstObserved = date(u"firstObserved"),
-                              .lastObserved = date(u"lastObserved"),
-                              .lastUsed = isGiven(u"lastUsed") ? std::optional(date(u"lastUsed")) : std::nullopt,
-                              .isActive = json[u"isActive"].toBool()};
-    if (fact.id.isNull() || !fact.firstObserved.isValid() || !fact.lastObserved.isValid() ||
-        (fact.lastUsed && !fact.lastUsed->isValid()))
-        return {};
-    return fact;
+    const JsonReader read(row.content);
+    return {.id = read.id(u"id"),
+            .category = read.term(u"category", memoryCategoryFrom),
+            .content = read.text(u"content"),
+            .appContext = read.ifGiven(&JsonReader::text, u"appContext"),
+            .confidence = std::clamp(read.number(u"confidence"), 0.0, 1.0),
+            .observationCount = read.integer<qint64>(u"observationCount"),
+            .firstObserved = read.date(u"firstObserved"),
+            .lastObserved = read.date(u"lastObserved"),
+            .lastUsed = read.ifGiven(&JsonReader::date, u"lastUsed"),
+            .isActive = read.flag(u"isActive")};
 }
 
 const SealedStoreFormat<UserMemoryFact> format{

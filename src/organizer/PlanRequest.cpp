@@ -1,6 +1,5 @@
 #include "organizer/PlanRequest.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 #include "base/Json.h"
 #include "base/Log.h"
@@ -87,7 +86,7 @@ QString PlanRequest::prompt(const QList<DirectoryFileEntry>& batch, const QStrin
 std::optional<QList<OrganizerOperation>>
 PlanRequest::parseOperations(const QString& reply, const QList<DirectoryFileEntry>& batch, const QString& rootDirectory)
 {
-    const std::optional<QJsonArray> array = arrayIn(withoutReasoning(reply));
+    const std::optional<QJsonArray> array = arrayIn(reply);
     if (!array || !std::all_of(array->begin(), array->end(), isObjectOfStrings))
         return {};
     QList<OrganizerOperation> operations;

@@ -1,7 +1,6 @@
 #include "organizer/ScreenshotRenamer.h"
 
 #include "ai/judgment/JudgmentError.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "screenshots/ScreenshotNaming.h"
 
@@ -21,7 +20,7 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
         logLine(u"[ScreenshotRenamer] Judge flagged name (%1)"_s.arg(name(error.result.verdict)));
         reply = error.result.primaryOutput;
     }
-    co_return ScreenshotNaming::sanitizeFilename(withoutReasoning(reply));
+    co_return ScreenshotNaming::sanitizeFilename(reply);
 }
 } // namespace
 

@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/LanguageHelper.h"
-#include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "dictation/requests/MissingInputError.h"
@@ -23,7 +22,7 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
                                     .selectedCode = selection,
                                     .background = Background::knowledge,
                                     .isWorthReasoning = true};
-    co_return readableAnswer(co_await CurrentAIService::shared().get()->reply(prompt, context, stop));
+    co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
 }
 
 Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),

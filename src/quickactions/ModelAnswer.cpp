@@ -1,7 +1,6 @@
 #include "quickactions/ModelAnswer.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "dictation/requests/RequestError.h"
 
@@ -19,7 +18,7 @@ Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_t
     AIServiceError::Kind kind = AIServiceError::Kind::other;
     QString reason = qtTrId("quickActions.emptyAnswer");
     try {
-        answer = withoutReasoning(co_await std::move(reply));
+        answer = co_await std::move(reply);
     } catch (const AIServiceError& error) {
         kind = error.kind;
         reason = error.message();

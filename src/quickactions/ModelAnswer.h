@@ -13,6 +13,6 @@ struct FailureAlert
     bool tellsOfDeclinedPrompt = false;
 };
 
-/// The reply without its reasoning. Empty after a stop, and when the user declined to send the prompt. Throws a
+/// The reply. Empty after a stop, and when the user declined to send the prompt. Throws a
 /// `RequestError` when the model fails or leaves no answer.
 Task<QString> modelAnswer(Task<QString> reply, FailureAlert failure, std::stop_token stop);

@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/LanguageHelper.h"
-#include "ai/WholeAnswer.h"
 #include "base/text/TextTemplate.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
@@ -59,7 +58,7 @@ Task<QString> askAboutCode(QString promptFile, Subject subject, std::optional<Ap
     context.isWorthReasoning = true;
     if (!subject.isFromWindow)
         context.selectedCode = subject.text;
-    co_return readableAnswer(co_await CurrentAIService::shared().get()->reply(prompt, context, stop));
+    co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
 }
 
 void showAnswer(const Subject& subject, const QString& answer, const ExplanationStyle& style = {})

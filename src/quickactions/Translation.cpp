@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReplyText.h"
-#include "ai/WholeAnswer.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/Replacement.h"
@@ -21,7 +20,7 @@ Task<QString> translated(QString text, QString language, std::stop_token stop)
 {
     requireModel(qtTrId("aiService.unavailable.translation"));
     const FormattingContext context{.appName = u"translator"_s, .appType = {TextFormat::translation, language}};
-    const QString answer = co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), text, context, stop),
+    const QString answer = co_await modelAnswer(CurrentAIService::shared().get()->wholeText(text, context, stop),
                                                 {.title = qtTrId("translation.failed.title"),
                                                  .message = qtTrId("translation.failed.message"),
                                                  .tellsOfDeclinedPrompt = true},

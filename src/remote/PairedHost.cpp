@@ -1,9 +1,7 @@
 #include "remote/PairedHost.h"
 
-#include "base/Json.h"
 #include "base/text/UuidText.h"
-
-#include <QJsonDocument>
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
@@ -33,9 +31,8 @@ QUrl PairedHost::baseURL() const
 
 QByteArray PairedHost::toJson() const
 {
-    QJsonObject members{{u"deviceId"_s, uuidText(deviceId)},
-                        {u"port"_s, port},
-                        {u"pairedAt"_s, pairedAt.toUTC().toString(Qt::ISODate)}};
+    QJsonObject members{
+        {u"deviceId"_s, uuidText(deviceId)}, {u"port"_s, port}, {u"pairedAt"_s, JsonReader::isoText(pairedAt)}};
     for (const auto& [name, member] : textMembers)
         members.insert(name, this->*member);
     if (!certKeySHA256.isEmpty())
@@ -44,21 +41,15 @@ QByteArray PairedHost::toJson() const
 }
 
 std::optional<PairedHost> PairedHost::fromJson(const QByteArray& text)
-{
-    const QJsonObject members = QJsonDocument::fromJson(text).object();
-    const std::optional<QUuid> id = exactUuid(members[u"deviceId"].toString());
-    const int port = members[u"port"].toInt(-1);
-    const QDateTime date = QDateTime::fromString(members[u"pairedAt"].toString(), Qt::ISODate);
-    if (!id || !std::in_range<quint16>(port) || !date.isValid())
-        return {};
-    PairedHost host{.deviceId = *id,
-                    .port = quint16(port),
-                    .pairedAt = date,
-                    .certKeySHA256 = members[u"certKeySHA256"].toString()};
-    for (const auto& [name, member] : textMembers) {
-        if (!members[name].isString())
-            return {};
-        host.*member = members[name].toString();
-    }
+try {
+    const JsonReader read(Json::parseObject(text));
+    PairedHost host{.deviceId = read.id(u"deviceId"),
+                    .port = read.integer<quint16>(u"port"),
+                    .pairedAt = read.isoDate(u"pairedAt"),
+                    .certKeySHA256 = read.ifGiven(&JsonReader::text, u"certKeySHA256").value_or(u""_s)};
+    for (const auto& [name, member] : textMembers)
+        host.*member = read.text(name);
     return host;
+} catch (const JsonError&) {
+    return {};
 }

@@ -46,11 +46,8 @@ Task<Attempt> askModel(QString prompt, TextOrder asked, std::stop_token stop)
     if (asked.order.isEmpty()) // the user's own instruction may make a letter of three words
         context.longestAnswer = AnswerLength::ofChanged(asked.original);
     try {
-        const AIReply reply = co_await CurrentAIService::shared().get()->reply(prompt, context, stop);
-        // The first half of a text must not take the place of the whole.
-        if (!reply.isCutOff)
-            co_return {.text = textOfReply(reply.text, asked)};
-        log(u"AI error: the answer is cut off"_s);
+        const QString reply = co_await CurrentAIService::shared().get()->wholeText(prompt, context, stop);
+        co_return {.text = textOfReply(reply, asked)};
     } catch (const JudgmentError& error) {
         if (!error.reply.isCutOff)
             co_return {.objection = error.result};

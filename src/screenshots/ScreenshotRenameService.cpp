@@ -1,7 +1,6 @@
 #include "screenshots/ScreenshotRenameService.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "platform/FileIdentity.h"
@@ -48,7 +47,7 @@ Task<QString> aiGeneratedFilename(QString appName, ScreenshotContent content, st
     try {
         const QString reply = co_await CurrentAIService::shared().get()->formatText(
             ScreenshotNaming::servicePrompt(content, appName), ScreenshotNaming::context(), stop);
-        co_return ScreenshotNaming::sanitizeFilename(withoutReasoning(reply));
+        co_return ScreenshotNaming::sanitizeFilename(reply);
     } catch (const AIServiceError& error) {
         logLine(u"[Quorin-Screenshot] AI naming failed: %1"_s.arg(name(error.kind)));
         co_return {};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Json.h"
 #include "base/text/UuidText.h"
 #include "storage/SealedTable.h"
 
@@ -10,8 +11,8 @@ template <typename Record> struct SealedStoreFormat
 {
     SealedTableFormat table;
     SealedRow (*toRow)(const Record& record);
-    /// Nothing when the row holds no such record. Runs on any thread.
-    std::optional<Record> (*fromRow)(const SealedRow& row);
+    /// Throws a JsonError when the row holds no such record. Runs on any thread.
+    Record (*fromRow)(const SealedRow& row);
     /// Keeps the list sorted by this date, newest first. Without it a new record goes to the front and a known one
     /// keeps its place, until the next start reads them by the table's first date.
     QDateTime Record::* sortedBy = nullptr;
@@ -37,10 +38,11 @@ public:
             QList<Record> records;
             QStringList unread;
             for (const SealedRow& row : rows) {
-                if (const std::optional<Record> record = fromRow(row))
-                    records.append(*record);
-                else
+                try {
+                    records.append(fromRow(row));
+                } catch (const JsonError&) {
                     unread.append(uuidText(row.id));
+                }
             }
             return [this, records, unread] {
                 noteUnread(unread);

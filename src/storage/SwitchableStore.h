@@ -31,20 +31,20 @@ protected:
     }
 
     /// Saves the organisation's records, and switches off and unlocks those that it has withdrawn. For one that `read`
-    /// refuses, `complaint` is logged with its number.
-    void impose(const QJsonArray& imposed, std::optional<Record> (*read)(QJsonObject), const QString& complaint)
+    /// refuses with a JsonError, `complaint` is logged with its number.
+    void impose(const QJsonArray& imposed, Record (*read)(QJsonObject), const QString& complaint)
     {
         QList<QUuid> ids;
         for (qsizetype index = 0; index < imposed.size(); ++index) {
-            std::optional<Record> record = read(imposed[index].toObject());
-            if (!record) {
+            try {
+                Record record = read(imposed[index].toObject());
+                if (const std::optional<Record> stored = this->find(record.id))
+                    record.createdAt = stored->createdAt;
+                this->save(record);
+                ids.append(record.id);
+            } catch (const JsonError&) {
                 logLine(complaint.arg(index + 1));
-                continue;
             }
-            if (const std::optional<Record> stored = this->find(record->id))
-                record->createdAt = stored->createdAt;
-            this->save(*record);
-            ids.append(record->id);
         }
         for (Record record : this->records()) {
             if (record.isEnterpriseLocked && !ids.contains(record.id)) {
@@ -60,5 +60,5 @@ private:
         return {record.id, {record.createdAt, record.updatedAt}, record.toJson()};
     }
 
-    static std::optional<Record> fromRow(const SealedRow& row) { return Record::fromJson(row.content); }
+    static Record fromRow(const SealedRow& row) { return Record::fromJson(row.content); }
 };

@@ -1,21 +1,12 @@
 #include "workflows/WorkflowDefinition.h"
 
+#include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
-#include "workflows/JsonReader.h"
+#include "storage/JsonReader.h"
 
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-QJsonObject jsonOf(const QMap<QString, QString>& map)
-{
-    QJsonObject json;
-    for (const auto& [key, value] : map.asKeyValueRange())
-        json.insert(key, value);
-    return json;
-}
-} // namespace
 
 QString WorkflowStepDefinition::description() const
 {
@@ -37,8 +28,8 @@ QJsonObject WorkflowDefinition::toJson() const
         stepList.append(QJsonObject{{u"id"_s, uuidText(step.id)},
                                     {u"provider"_s, rawValue(step.provider)},
                                     {u"actionType"_s, rawValue(step.actionType)},
-                                    {u"staticParameters"_s, jsonOf(step.staticParameters)},
-                                    {u"mappedParameters"_s, jsonOf(step.mappedParameters)},
+                                    {u"staticParameters"_s, JsonReader::objectOf(step.staticParameters)},
+                                    {u"mappedParameters"_s, JsonReader::objectOf(step.mappedParameters)},
                                     {u"requiresApproval"_s, step.requiresApproval},
                                     {u"order"_s, step.order}});
     }
@@ -55,29 +46,29 @@ QJsonObject WorkflowDefinition::toJson() const
             {u"updatedAt"_s, ReferenceDate::seconds(updatedAt)}};
 }
 
-std::optional<WorkflowDefinition> WorkflowDefinition::fromJson(const QJsonObject& json)
+WorkflowDefinition WorkflowDefinition::fromJson(const QJsonObject& json)
 {
-    JsonReader read;
-    const QJsonValue trigger = json[u"trigger"];
-    WorkflowDefinition workflow{.id = read.id(json[u"id"]),
-                                .name = read.text(json[u"name"]),
-                                .description = read.text(json[u"description"]),
-                                .trigger = {.providerType = read.term<ActionProviderType>(trigger[u"providerType"]),
-                                            .actionType = read.term<ActionType>(trigger[u"actionType"]),
-                                            .requireAll = read.flag(trigger[u"requireAll"])},
-                                .isActive = read.flag(json[u"isActive"]),
-                                .createdAt = read.date(json[u"createdAt"]),
-                                .updatedAt = read.date(json[u"updatedAt"])};
-    for (const QJsonValue pattern : read.list(trigger[u"contentPatterns"]))
-        workflow.trigger.contentPatterns << read.text(pattern);
-    for (const QJsonValue step : read.list(json[u"steps"])) {
-        workflow.steps.append({.id = read.id(step[u"id"]),
-                               .provider = read.term<ActionProviderType>(step[u"provider"]),
-                               .actionType = read.term<ActionType>(step[u"actionType"]),
-                               .staticParameters = read.map(step[u"staticParameters"]),
-                               .mappedParameters = read.map(step[u"mappedParameters"]),
-                               .requiresApproval = read.flag(step[u"requiresApproval"]),
-                               .order = read.as(QJsonValue::Double, step[u"order"]).toInteger()});
+    const JsonReader read(json);
+    const JsonReader trigger = read.object(u"trigger");
+    WorkflowDefinition workflow{
+        .id = read.id(u"id"),
+        .name = read.text(u"name"),
+        .description = read.text(u"description"),
+        .trigger = {.providerType = trigger.term(u"providerType", fromRawValue<ActionProviderType>),
+                    .actionType = trigger.term(u"actionType", fromRawValue<ActionType>),
+                    .contentPatterns = trigger.texts(u"contentPatterns"),
+                    .requireAll = trigger.flag(u"requireAll")},
+        .isActive = read.flag(u"isActive"),
+        .createdAt = read.date(u"createdAt"),
+        .updatedAt = read.date(u"updatedAt")};
+    for (const JsonReader& step : read.objects(u"steps")) {
+        workflow.steps.append({.id = step.id(u"id"),
+                               .provider = step.term(u"provider", fromRawValue<ActionProviderType>),
+                               .actionType = step.term(u"actionType", fromRawValue<ActionType>),
+                               .staticParameters = step.textsByName(u"staticParameters"),
+                               .mappedParameters = step.textsByName(u"mappedParameters"),
+                               .requiresApproval = step.flag(u"requiresApproval"),
+                               .order = step.integer<qint64>(u"order")});
     }
-    return read.isValid ? std::optional(workflow) : std::nullopt;
+    return workflow;
 }

@@ -45,8 +45,8 @@ struct WorkflowDefinition
     QList<WorkflowStepDefinition> sortedSteps() const;
 
     QJsonObject toJson() const;
-    /// Nothing when a field is missing, is mistyped or holds a name that this version doesn't know.
-    static std::optional<WorkflowDefinition> fromJson(const QJsonObject& json);
+    /// Throws a JsonError when a field is missing, is mistyped or holds a name that this version doesn't know.
+    static WorkflowDefinition fromJson(const QJsonObject& json);
 
     bool operator==(const WorkflowDefinition&) const = default;
 };

@@ -29,7 +29,7 @@ struct ActionStoresTest : testing::Test
 TEST_F(ActionStoresTest, APolicyIsReadWholeOrNotAtAll)
 {
     const QJsonObject json = Json::parseObject(storedPolicy);
-    EXPECT_EQ(Json::compact(ActionPolicy::fromJson(json).value().toJson()), storedPolicy);
+    EXPECT_EQ(Json::compact(ActionPolicy::fromJson(json).toJson()), storedPolicy);
 
     const std::pair<QString, QJsonValue> damages[] = {
         {u"priority"_s, QJsonValue::Undefined},
@@ -41,7 +41,7 @@ TEST_F(ActionStoresTest, APolicyIsReadWholeOrNotAtAll)
     for (const auto& [key, value] : damages) {
         QJsonObject damaged = json;
         damaged.insert(key, value);
-        EXPECT_FALSE(ActionPolicy::fromJson(damaged)) << qPrintable(key);
+        EXPECT_THROW(ActionPolicy::fromJson(damaged), JsonError) << qPrintable(key);
     }
 }
 

@@ -89,7 +89,7 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepliedEntryCountsOnlyWhenItIsSoundAndS
     const QString a = u"a.txt"_s;
     const QString good = moveReply(a, u"docs/b.txt"_s);
     const std::pair<QString, std::optional<QStringList>> cases[] = {
-        {u"<think>[1]</think>Here:\n```json\n%1\n```"_s.arg(good), {{u"/mess/docs/b.txt"_s}}},
+        {u"Here:\n```json\n%1\n```"_s.arg(good), {{u"/mess/docs/b.txt"_s}}},
         {moveReply(a, u"docs/"_s), {{u"/mess/docs/a.txt"_s}}},
         {moveReply(a, u"/etc/passwd"_s), {{u"/mess/etc/passwd"_s}}},
         {renameReply(u"b.txt"_s), {{u"/mess/b.txt"_s}}},

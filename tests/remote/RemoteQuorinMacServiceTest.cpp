@@ -20,7 +20,7 @@ protected:
     QString ask(TextFormat format = TextFormat::email)
     {
         RemoteQuorinMacService service(*store.current());
-        return await(service.formatText(u"the text"_s, {.appType = format}));
+        return await(service.reply(u"the text"_s, {.appType = format}, {})).text;
     }
 };
 

@@ -1,6 +1,7 @@
 #include "storage/SealedStore.h"
 #include "base/Files.h"
 #include "platform/linux/secrets/LinuxSecretStore.h"
+#include "storage/JsonReader.h"
 #include "support/Await.h"
 #include "support/FullDisk.h"
 #include "support/ScriptedSecretStore.h"
@@ -39,12 +40,11 @@ const SealedStoreFormat<Note> noteFormat{
               .recordName = u"note"_s},
     .toRow =
         [](const Note& note) { return SealedRow{note.id, {note.createdAt, note.updatedAt}, {{u"text"_s, note.text}}}; },
-    .fromRow = [](const SealedRow& row) -> std::optional<Note> {
-        readOnMainThread += QThread::currentThread() == qApp->thread();
-        if (!row.content[u"text"_s].isString())
-            return {};
-        return Note{row.id, row.content[u"text"_s].toString(), row.dates[0], row.dates[1]};
-    },
+    .fromRow =
+        [](const SealedRow& row) {
+            readOnMainThread += QThread::currentThread() == qApp->thread();
+            return Note{row.id, JsonReader(row.content).text(u"text"), row.dates[0], row.dates[1]};
+        },
 };
 
 Note note(const QString& text, int day = 1)

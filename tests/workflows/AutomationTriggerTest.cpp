@@ -46,7 +46,11 @@ TEST(AutomationTriggerTest, EachKindOfConditionHasItsJsonAndNothingElseIsRead)
     for (const auto& [text, type] : cases) {
         QJsonObject json = AutomationTrigger::calendarPrep().toJson();
         json.insert(u"triggerType", Json::parseObject(text));
-        const std::optional<AutomationTrigger> trigger = AutomationTrigger::fromJson(json);
-        EXPECT_TRUE(trigger ? trigger->triggerType == type && trigger->toJson() == json : !type) << text;
+        if (!type) {
+            EXPECT_THROW(AutomationTrigger::fromJson(json), JsonError) << text;
+            continue;
+        }
+        const AutomationTrigger trigger = AutomationTrigger::fromJson(json);
+        EXPECT_TRUE(trigger.triggerType == type && trigger.toJson() == json) << text;
     }
 }

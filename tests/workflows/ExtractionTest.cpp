@@ -88,7 +88,7 @@ TEST_F(ExtractionTest, OnlySoundMembersOfAReplyCount)
 {
     const std::pair<QString, std::optional<ExtractedFields>> cases[] = {
         {uR"({"isMeeting": false, "title": "30% off"})"_s, std::nullopt},
-        {uR"(<think>{"title": "No"}</think>Here: {"title": "A", "dateTime": "2031-01-15T15:00:00"} Done.)"_s,
+        {uR"(Here: {"title": "A", "dateTime": "2031-01-15T15:00:00"} Done.)"_s,
          ExtractedFields{{u"title"_s, u"A"_s}, {u"dateTime"_s, u"2031-01-15T15:00:00"_s}}},
         {uR"({"meetingLink": "<https://x.zoom.us/j/1?pwd=x>."})"_s,
          ExtractedFields{{u"meetingLink"_s, u"https://x.zoom.us/j/1?pwd=x"_s}}},

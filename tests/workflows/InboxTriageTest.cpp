@@ -53,7 +53,7 @@ TEST_F(InboxTriageTest, EveryMailStandsInOneGroupWhateverTheModelReplies)
         {R"([{"number": 1, "group": "reply"}, {"number": 1, "group": "urgent"}, {"number": 3, "group": "urgent"},
              {"number": 2, "group": "spam", "summary": "Odd"}])",
          "|a:One|b:Odd||1"},
-        {R"(<think>{"number": 1, "group": "urgent"}</think>I can't.)", "||a:Oneb:Two||2"},
+        {"I can't.", "||a:Oneb:Two||2"},
     };
     for (const auto& [reply, expected] : cases) {
         const InboxTriageResult result = InboxSorting::sorted(mails, QString::fromUtf8(reply));

@@ -38,5 +38,6 @@ TEST(WorkflowStoreTest, AWorkflowWithAFaultyFieldIsNotRead)
     const std::pair<const char*, const char*> faults[] = {
         {"requireAll", "other"}, {R"("draft")", R"("print")"}, {R"("order":1)", R"("order":"1")"}};
     for (const auto& [good, bad] : faults)
-        EXPECT_FALSE(WorkflowDefinition::fromJson(Json::parseObject(QByteArray(json).replace(good, bad)))) << bad;
+        EXPECT_THROW(WorkflowDefinition::fromJson(Json::parseObject(QByteArray(json).replace(good, bad))), JsonError)
+            << bad;
 }

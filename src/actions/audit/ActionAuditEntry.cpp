@@ -2,15 +2,9 @@
 
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-std::optional<QString> textOf(const QJsonValue& value)
-{
-    return value.isString() ? std::optional(value.toString()) : std::nullopt;
-}
-} // namespace
 
 QString ActionAuditEntry::subject() const
 {
@@ -62,19 +56,14 @@ QJsonObject ActionAuditEntry::toJson() const
     return json;
 }
 
-std::optional<ActionAuditEntry> ActionAuditEntry::fromJson(const QJsonObject& json)
+ActionAuditEntry ActionAuditEntry::fromJson(const QJsonObject& json)
 {
-    const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const auto request = ActionRequest::fromJson(json[u"request"].toObject());
-    const auto decision = fromRawValue<AuditDecision>(json[u"decision"].toString());
-    if (id.isNull() || !request || !decision || !json[u"timestamp"].isDouble())
-        return {};
-    const QUuid policyId = QUuid::fromString(json[u"matchedPolicyId"].toString());
-    return ActionAuditEntry{.id = id,
-                            .timestamp = ReferenceDate::date(json[u"timestamp"].toDouble()),
-                            .request = *request,
-                            .matchedPolicyId = policyId.isNull() ? std::nullopt : std::optional(policyId),
-                            .matchedPolicyName = textOf(json[u"matchedPolicyName"]),
-                            .decision = *decision,
-                            .errorMessage = textOf(json[u"errorMessage"])};
+    const JsonReader read(json);
+    return {.id = read.id(u"id"),
+            .timestamp = read.date(u"timestamp"),
+            .request = ActionRequest::fromJson(json[u"request"].toObject()),
+            .matchedPolicyId = read.ifGiven(&JsonReader::id, u"matchedPolicyId"),
+            .matchedPolicyName = read.ifGiven(&JsonReader::text, u"matchedPolicyName"),
+            .decision = read.term(u"decision", fromRawValue<AuditDecision>),
+            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage")};
 }

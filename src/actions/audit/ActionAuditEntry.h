@@ -21,7 +21,8 @@ struct ActionAuditEntry
     QString auditFileBlock() const;
 
     QJsonObject toJson() const;
-    static std::optional<ActionAuditEntry> fromJson(const QJsonObject& json);
+    /// Throws a JsonError like that of the request.
+    static ActionAuditEntry fromJson(const QJsonObject& json);
 
     bool operator==(const ActionAuditEntry&) const = default;
 };

@@ -1,6 +1,7 @@
 #include "actions/audit/ActionAuditLog.h"
 
 #include "base/AppPaths.h"
+#include "base/Json.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,6 +16,14 @@ const SealedTableFormat format{.file = u"action_audit.db"_s,
                                .decryptFailureLabel = u"[Quorin] Audit decryption failed"_s,
                                .databaseName = u"action audit"_s,
                                .recordName = u"audit entry"_s};
+
+/// Nothing when the row is of another version.
+std::optional<ActionAuditEntry> entryIn(const QJsonObject& content)
+try {
+    return ActionAuditEntry::fromJson(content);
+} catch (const JsonError&) {
+    return {};
+}
 
 bool passes(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
 {
@@ -46,7 +55,7 @@ void ActionAuditLog::select(const Filter& filter)
 {
     m_filter = filter;
     m_selection = std::make_shared<SealedSelection>([filter](const QJsonObject& content) {
-        const std::optional<ActionAuditEntry> entry = ActionAuditEntry::fromJson(content);
+        const auto entry = entryIn(content);
         return entry && passes(*entry, filter);
     });
 }
@@ -57,7 +66,7 @@ Task<QList<ActionAuditEntry>> ActionAuditLog::loadAll()
     co_return co_await onWorker([all] {
         QList<ActionAuditEntry> entries;
         for (const SealedRow& row : all) {
-            if (const auto entry = ActionAuditEntry::fromJson(row.content))
+            if (const auto entry = entryIn(row.content))
                 entries.append(*entry);
         }
         return entries;
@@ -72,7 +81,7 @@ Task<ActionAuditLog::Page> ActionAuditLog::loadFiltered(Filter filter, qsizetype
     const Slice found = co_await slice(m_selection, limit, offset, stop);
     Page page{.entries = {}, .totalCount = found.totalCount};
     for (const QJsonObject& content : found.contents) {
-        if (const auto entry = ActionAuditEntry::fromJson(content))
+        if (const auto entry = entryIn(content))
             page.entries.append(*entry);
     }
     co_return page;

@@ -2,56 +2,17 @@
 
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
-
-#include <algorithm>
-#include <QJsonArray>
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-struct Key
-{
-    QStringView name;
-    QJsonValue::Type type;
-};
-
-constexpr Key policyKeys[] = {
-    {u"name", QJsonValue::String},      {u"allowedActions", QJsonValue::Array},
-    {u"isActive", QJsonValue::Bool},    {u"createdAt", QJsonValue::Double},
-    {u"updatedAt", QJsonValue::Double}, {u"isEnterpriseLocked", QJsonValue::Bool},
-    {u"priority", QJsonValue::Double},
-};
-constexpr Key windowKeys[] = {
-    {u"startHour", QJsonValue::Double}, {u"endHour", QJsonValue::Double}, {u"weekdaysOnly", QJsonValue::Bool}};
-
 constexpr std::pair<QStringView, QStringList ActionPolicy::*> lists[] = {
     {u"scopeContacts", &ActionPolicy::scopeContacts},
     {u"scopeDomains", &ActionPolicy::scopeDomains},
     {u"blockedContentPatterns", &ActionPolicy::blockedContentPatterns},
     {u"scopeMCPTools", &ActionPolicy::scopeMCPTools},
 };
-
-bool hasAll(const QJsonObject& json, std::span<const Key> keys)
-{
-    return std::ranges::all_of(keys, [&](const Key& key) { return json[key.name].type() == key.type; });
-}
-
-/// False when a scope is there but unreadable: without it the policy would allow more than was meant.
-bool readScopes(const QJsonObject& json, ActionPolicy& policy)
-{
-    const auto isGiven = [](const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); };
-    for (const auto& [key, list] : lists) {
-        policy.*list = json[key].toVariant().toStringList();
-        if (isGiven(json[key]) && json[key] != QJsonArray::fromStringList(policy.*list))
-            return false;
-    }
-    if (!isGiven(json[u"scopeTimeWindow"]))
-        return true;
-    const QJsonObject window = json[u"scopeTimeWindow"].toObject();
-    policy.scopeTimeWindow = {window[u"startHour"].toInt(), window[u"endHour"].toInt(),
-                              window[u"weekdaysOnly"].toBool()};
-    return hasAll(window, windowKeys);
-}
 } // namespace
 
 bool TimeWindow::contains(const QDateTime& localTime) const
@@ -88,30 +49,30 @@ QJsonObject ActionPolicy::toJson() const
     return json;
 }
 
-std::optional<ActionPolicy> ActionPolicy::fromJson(const QJsonObject& json)
+ActionPolicy ActionPolicy::fromJson(const QJsonObject& json)
 {
-    const QUuid id = QUuid::fromString(json[u"id"].toString());
-    const auto provider = fromRawValue<ActionProviderType>(json[u"provider"].toString());
-    const auto mode = fromRawValue<ApprovalMode>(json[u"approvalMode"].toString());
-    if (id.isNull() || !provider || !mode || !hasAll(json, policyKeys))
-        return {};
-
-    ActionPolicy policy{.id = id,
-                        .name = json[u"name"].toString(),
-                        .provider = *provider,
-                        .approvalMode = *mode,
-                        .isActive = json[u"isActive"].toBool(),
-                        .createdAt = ReferenceDate::date(json[u"createdAt"].toDouble()),
-                        .updatedAt = ReferenceDate::date(json[u"updatedAt"].toDouble()),
-                        .isEnterpriseLocked = json[u"isEnterpriseLocked"].toBool(),
-                        .priority = json[u"priority"].toInt()};
-    for (const QJsonValue name : json[u"allowedActions"].toArray()) {
-        const auto action = fromRawValue<ActionType>(name.toString());
+    const JsonReader read(json);
+    ActionPolicy policy{.id = read.id(u"id"),
+                        .name = read.text(u"name"),
+                        .provider = read.term(u"provider", fromRawValue<ActionProviderType>),
+                        .approvalMode = read.term(u"approvalMode", fromRawValue<ApprovalMode>),
+                        .isActive = read.flag(u"isActive"),
+                        .createdAt = read.date(u"createdAt"),
+                        .updatedAt = read.date(u"updatedAt"),
+                        .isEnterpriseLocked = read.flag(u"isEnterpriseLocked"),
+                        .priority = read.integer<int>(u"priority")};
+    for (const QString& name : read.texts(u"allowedActions")) {
+        const auto action = fromRawValue<ActionType>(name);
         if (!action)
-            return {};
+            JsonReader::refuse(u"allowedActions");
         policy.allowedActions.append(*action);
     }
-    return readScopes(json, policy) ? std::optional(policy) : std::nullopt;
+    for (const auto& [key, list] : lists)
+        policy.*list = read.ifGiven(&JsonReader::texts, key).value_or(QStringList());
+    if (const auto window = read.ifGiven(&JsonReader::object, u"scopeTimeWindow"))
+        policy.scopeTimeWindow = {window->integer<int>(u"startHour"), window->integer<int>(u"endHour"),
+                                  window->flag(u"weekdaysOnly")};
+    return policy;
 }
 
 QList<ActionType> allActionTypes()

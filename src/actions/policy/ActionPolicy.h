@@ -38,8 +38,8 @@ struct ActionPolicy
     int priority = 50; ///< the lower number is tried first
 
     QJsonObject toJson() const;
-    /// Nothing when a field is missing, is mistyped or holds a name that this version doesn't know.
-    static std::optional<ActionPolicy> fromJson(const QJsonObject& json);
+    /// Throws a JsonError when a field is missing, is mistyped or holds a name that this version doesn't know.
+    static ActionPolicy fromJson(const QJsonObject& json);
 
     bool operator==(const ActionPolicy&) const = default;
 };

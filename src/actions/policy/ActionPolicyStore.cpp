@@ -17,7 +17,7 @@ const SealedTableFormat format{.file = u"action_policies.db"_s,
                                .recordName = u"action policy"_s};
 
 /// Administrators needn't write the fields that say nothing about the rule.
-std::optional<ActionPolicy> imposedPolicy(QJsonObject json)
+ActionPolicy imposedPolicy(QJsonObject json)
 {
     const double now = ReferenceDate::seconds(QDateTime::currentDateTimeUtc());
     if (!json[u"createdAt"].isDouble())

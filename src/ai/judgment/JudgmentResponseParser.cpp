@@ -1,6 +1,5 @@
 #include "ai/judgment/JudgmentResponseParser.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 
 #include <QJsonObject>
@@ -29,7 +28,7 @@ JudgmentResult JudgmentResponseParser::parse(const QString& reply, const QString
                           .path = path};
 
     // Models that repeat the schema or correct themselves give the verdict last.
-    for (const QJsonObject& judgment : flatObjectsIn(withoutReasoning(reply))) {
+    for (const QJsonObject& judgment : flatObjectsIn(reply)) {
         if (const auto verdict = readVerdict(judgment["verdict"_L1])) {
             result.verdict = *verdict;
             result.reasoning = judgment["reasoning"_L1].toString().trimmed();

@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReasoningBlocks.h"
-#include "ai/WholeAnswer.h"
 #include "base/Log.h"
 #include "chat/ChatPrompt.h"
 #include "chat/explanation/ExplanationWindowController.h"
@@ -91,8 +90,8 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
         turns.last().content += change;
     for (;;) {
         try {
-            const QString answer = ChatPrompt::answerIn(readableAnswer(
-                co_await CurrentAIService::shared().get()->reply(ChatPrompt::followUp(turns), context, stop)));
+            const QString answer = ChatPrompt::answerIn(
+                co_await CurrentAIService::shared().get()->readableText(ChatPrompt::followUp(turns), context, stop));
             if (!answer.isEmpty() && !stop.stop_requested())
                 m_turns << asked << ChatMessage{.role = ChatMessage::Role::assistant, .content = answer};
             co_return answer;

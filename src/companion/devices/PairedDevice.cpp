@@ -1,9 +1,9 @@
 #include "companion/devices/PairedDevice.h"
 
 #include "base/Ed25519.h"
-#include "base/Json.h"
 #include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,20 +29,13 @@ QString PairedDevice::toJson() const
 
 std::optional<PairedDevice> PairedDevice::fromJson(const QString& text)
 try {
-    const QJsonObject json = Json::parseObject(text.toUtf8());
-    const std::optional<QUuid> id = exactUuid(json[u"id"].toString());
-    if (!id || !json[u"name"].isString() || !json[u"platform"].isString() || !json[u"publicKeyBase64"].isString() ||
-        !json[u"pairedAt"].isDouble())
-        return {};
-    PairedDevice device{*id,
-                        json[u"name"].toString(),
-                        json[u"platform"].toString(),
-                        json[u"publicKeyBase64"].toString(),
-                        ReferenceDate::date(json[u"pairedAt"].toDouble()),
-                        {}};
-    if (json[u"lastSeenAt"].isDouble())
-        device.lastSeenAt = ReferenceDate::date(json[u"lastSeenAt"].toDouble());
-    return device;
+    const JsonReader read(Json::parseObject(text.toUtf8()));
+    return PairedDevice{.id = read.id(u"id"),
+                        .name = read.text(u"name"),
+                        .platform = read.text(u"platform"),
+                        .publicKeyBase64 = read.text(u"publicKeyBase64"),
+                        .pairedAt = read.date(u"pairedAt"),
+                        .lastSeenAt = read.ifGiven(&JsonReader::date, u"lastSeenAt")};
 } catch (const JsonError&) {
     return {};
 }

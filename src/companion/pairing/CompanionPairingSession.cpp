@@ -1,8 +1,6 @@
 #include "companion/pairing/CompanionPairingSession.h"
 
-#include "base/Json.h"
-
-#include <QJsonDocument>
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
@@ -18,22 +16,16 @@ QByteArray CompanionPairingSession::qrPayload() const
 }
 
 std::optional<PairedHostPairingPayload> CompanionPairingSession::readPayload(const QByteArray& text)
-{
-    const QJsonObject code = QJsonDocument::fromJson(text).object();
-    const QJsonValue lifetime = code[u"ttl_seconds"];
-    bool isCode =
-        Json::isInteger(code[u"port"]) && (lifetime.isUndefined() || lifetime.isNull() || Json::isInteger(lifetime));
-    const auto required = [&](QStringView name) {
-        isCode &= code[name].isString();
-        return code[name].toString();
-    };
-    const PairedHostPairingPayload payload{.host = required(u"host"),
-                                           .port = code[u"port"].toInteger(),
-                                           .pairing_token = required(u"pairing_token"),
-                                           .mac_pubkey_fingerprint = required(u"mac_pubkey_fingerprint"),
-                                           .cert_fingerprint = required(u"cert_fingerprint"),
-                                           .mode = required(u"mode")};
-    return isCode ? std::optional(payload) : std::nullopt;
+try {
+    const JsonReader read(Json::parseObject(text));
+    return PairedHostPairingPayload{.host = read.text(u"host"),
+                                    .port = read.integer<qint64>(u"port"),
+                                    .pairing_token = read.text(u"pairing_token"),
+                                    .mac_pubkey_fingerprint = read.text(u"mac_pubkey_fingerprint"),
+                                    .cert_fingerprint = read.text(u"cert_fingerprint"),
+                                    .mode = read.text(u"mode")};
+} catch (const JsonError&) {
+    return {};
 }
 
 QString CompanionPairingSession::withoutPrefix(const QString& fingerprint)

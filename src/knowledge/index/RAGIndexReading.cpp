@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "base/Json.h"
 #include "knowledge/index/RAGIndexFile.h"
 #include "knowledge/index/RAGIndexRecords.h"
 #include "knowledge/index/RapidJson.h"
@@ -123,7 +124,7 @@ private:
 } // namespace
 
 RAGIndex RAGIndexFile::read(const QString& path)
-{
+try {
     const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(QFile::encodeName(path).constData(), "re"),
                                                      std::fclose);
     if (const int error = errno; !file)
@@ -136,4 +137,6 @@ RAGIndex RAGIndexFile::read(const QString& path)
     if (rapidjson::Reader().Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, reader).IsError())
         throw RAGError(RAGError::Kind::indexCorrupted);
     return reader.finish();
+} catch (const JsonError&) {
+    throw RAGError(RAGError::Kind::indexCorrupted);
 }

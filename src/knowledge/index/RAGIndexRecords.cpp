@@ -1,114 +1,62 @@
 #include "knowledge/index/RAGIndexRecords.h"
 
-#include "base/Json.h"
-#include "knowledge/RAGError.h"
-
-#include <algorithm>
-#include <QJsonArray>
+#include "storage/JsonReader.h"
 
 namespace {
 
-void require(bool condition)
+RAGSource source(const JsonReader& read)
 {
-    if (!condition)
-        throw RAGError(RAGError::Kind::indexCorrupted);
+    return {.id = read.id(u"id"),
+            .path = read.text(u"path"),
+            .isDirectory = read.flag(u"isDirectory"),
+            .dateAdded = read.isoDate(u"dateAdded"),
+            .status = read.term<RAGSourceStatus>(u"status", ragSourceStatusNames),
+            .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate"),
+            .chunkCount = read.integer<qint64>(u"chunkCount"),
+            .errorMessage = read.ifGiven(&JsonReader::text, u"errorMessage")};
 }
 
-QString text(const QJsonValue& value)
+RAGConfiguration configuration(const JsonReader& read)
 {
-    require(value.isString());
-    return value.toString();
-}
-
-qint64 integer(const QJsonValue& value)
-{
-    require(Json::isInteger(value));
-    return value.toInteger();
-}
-
-bool truth(const QJsonValue& value)
-{
-    require(value.isBool());
-    return value.toBool();
-}
-
-QUuid identifier(const QJsonValue& value)
-{
-    const QUuid id = QUuid::fromString(text(value));
-    require(!id.isNull());
-    return id;
-}
-
-QDateTime date(const QJsonValue& value)
-{
-    const QDateTime date = QDateTime::fromString(text(value), Qt::ISODate);
-    require(date.isValid());
-    return date;
-}
-
-RAGSourceStatus status(const QJsonValue& value)
-{
-    const auto found = std::ranges::find(ragSourceStatusNames, QStringView(text(value)));
-    require(found != std::end(ragSourceStatusNames));
-    return RAGSourceStatus(found - std::begin(ragSourceStatusNames));
-}
-
-template <typename T> std::optional<T> ifPresent(T (*read)(const QJsonValue&), const QJsonValue& value)
-{
-    return value.isUndefined() || value.isNull() ? std::nullopt : std::optional(read(value));
-}
-
-RAGSource source(const QJsonValue& object)
-{
-    return {.id = identifier(object[u"id"]),
-            .path = text(object[u"path"]),
-            .isDirectory = truth(object[u"isDirectory"]),
-            .dateAdded = date(object[u"dateAdded"]),
-            .status = status(object[u"status"]),
-            .lastIndexedDate = ifPresent(date, object[u"lastIndexedDate"]),
-            .chunkCount = integer(object[u"chunkCount"]),
-            .errorMessage = ifPresent(text, object[u"errorMessage"])};
-}
-
-RAGConfiguration configuration(const QJsonValue& object)
-{
-    require(object[u"sources"].isArray());
     QList<RAGSource> sources;
-    for (const QJsonValue& entry : object[u"sources"].toArray())
+    for (const JsonReader& entry : read.objects(u"sources"))
         sources.append(source(entry));
     return {.sources = sources,
-            .isEnabled = truth(object[u"isEnabled"]),
-            .privacyMode = truth(object[u"privacyMode"]),
-            .lastIndexedDate = ifPresent(date, object[u"lastIndexedDate"])};
+            .isEnabled = read.flag(u"isEnabled"),
+            .privacyMode = read.flag(u"privacyMode"),
+            .lastIndexedDate = read.ifGiven(&JsonReader::isoDate, u"lastIndexedDate")};
 }
 
-void requireEmptyList(const QJsonValue& value)
+void requireEmptyList(const JsonReader& read, QStringView key)
 {
-    require(value.isArray() && value.toArray().isEmpty());
+    if (!read.list(key).isEmpty())
+        JsonReader::refuse(key);
 }
 
 } // namespace
 
 RAGChunk RAGIndexRecords::chunk(const QJsonObject& object, Embedding embedding)
 {
-    requireEmptyList(object[u"embedding"]);
-    return {.id = identifier(object[u"id"]),
-            .sourceId = identifier(object[u"sourceId"]),
-            .sourcePath = text(object[u"sourcePath"]),
-            .content = text(object[u"content"]),
+    const JsonReader read(object);
+    requireEmptyList(read, u"embedding");
+    return {.id = read.id(u"id"),
+            .sourceId = read.id(u"sourceId"),
+            .sourcePath = read.text(u"sourcePath"),
+            .content = read.text(u"content"),
             .embedding = std::move(embedding),
-            .startOffset = integer(object[u"startOffset"]),
-            .endOffset = integer(object[u"endOffset"]),
-            .fileName = text(object[u"fileName"])};
+            .startOffset = read.integer<qint64>(u"startOffset"),
+            .endOffset = read.integer<qint64>(u"endOffset"),
+            .fileName = read.text(u"fileName")};
 }
 
 RAGIndex RAGIndexRecords::index(const QJsonObject& object, QList<ChunkBlock> blocks)
 {
-    requireEmptyList(object[u"chunks"]);
-    return {.version = integer(object[u"version"]),
-            .lastModified = date(object[u"lastModified"]),
-            .configuration = configuration(object[u"configuration"]),
+    const JsonReader read(object);
+    requireEmptyList(read, u"chunks");
+    return {.version = read.integer<qint64>(u"version"),
+            .lastModified = read.isoDate(u"lastModified"),
+            .configuration = configuration(read.object(u"configuration")),
             .blocks = std::move(blocks),
-            .embeddingDimension = ifPresent(integer, object[u"embeddingDimension"]),
-            .embeddingModel = ifPresent(text, object[u"embeddingModel"])};
+            .embeddingDimension = read.ifGiven(&JsonReader::integer<qint64>, u"embeddingDimension"),
+            .embeddingModel = read.ifGiven(&JsonReader::text, u"embeddingModel")};
 }

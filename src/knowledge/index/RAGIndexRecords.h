@@ -4,7 +4,7 @@
 
 #include <QJsonObject>
 
-/// The records of the index file from their JSON. A missing or mistyped value throws a RAGError; unknown keys are
+/// The records of the index file from their JSON. A missing or mistyped value throws a JsonError; unknown keys are
 /// ignored.
 namespace RAGIndexRecords {
 /// The numbers of the "embedding" come beside the object, in which that list is empty.

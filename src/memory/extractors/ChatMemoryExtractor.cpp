@@ -1,6 +1,5 @@
 #include "memory/extractors/ChatMemoryExtractor.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "memory/UserMemoryInjector.h"
@@ -39,7 +38,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
     } catch (const AIServiceError& error) {
         co_return logLine(u"[Quorin] Chat memory extraction failed: %1"_s.arg(name(error.kind)));
     }
-    for (const QJsonValue fact : arrayIn(withoutReasoning(reply)).value_or(QJsonArray())) {
+    for (const QJsonValue fact : arrayIn(reply).value_or(QJsonArray())) {
         const std::optional<MemoryCategory> category = memoryCategoryFrom(fact[u"category"].toString());
         QString content = fact[u"content"].toString().trimmed();
         if (!category || content.isEmpty())

@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReplyText.h"
-#include "ai/WholeAnswer.h"
 #include "base/Files.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
@@ -37,13 +36,12 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
         co_return {};
     const FormattingContext context{.appName = u"readme-generator"_s,
                                     .appType = TextFormat::rawPrompt,
-                                    .formalityLevel = FormalityLevel::formal,
                                     .programmingLanguage = ProgrammingLanguage::markdown,
                                     .fileName = u"README.md"_s,
                                     .selectedCode = prompt,
                                     .background = Background::knowledge};
     const QString text =
-        co_await modelAnswer(wholeAnswer(CurrentAIService::shared().get(), prompt, context, stop), failure, stop);
+        co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
     if (text.isEmpty())
         co_return {};
     const QString readme = textOfReply(text, {.original = {}});

@@ -1,6 +1,5 @@
 #include "wizard/plans/PlanRequests.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/design/entities/ModelDesignSupport.h"
@@ -16,10 +15,9 @@ try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
     const FormattingContext context{.appName = u"Quorin"_s,
                                     .appType = TextFormat::rawPrompt,
-                                    .formalityLevel = FormalityLevel::formal,
                                     .background = Background::knowledge,
                                     .isWorthReasoning = true};
-    co_return withoutReasoning(co_await service->formatText(prompt, context, stop));
+    co_return co_await service->formatText(prompt, context, stop);
 } catch (const Error&) {
     if (!stop.stop_requested())
         logLine(failure);

@@ -3,13 +3,11 @@
 #include "actions/ActionCoordinator.h"
 #include "actions/mail/EmailActionProvider.h"
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/text/MarkdownEscapes.h"
 #include "chat/window/ChatWindowController.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
-#include "workflows/AskModel.h"
 #include "workflows/briefing/BriefingText.h"
 
 using namespace Qt::StringLiterals;
@@ -89,9 +87,11 @@ Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString 
     }
     QStringView failure = u"no answer in the reply";
     try {
-        const QString reply = withoutReasoning(
-            co_await askModel(BriefingText::prompt(event, meetingData), Background::knowledge, limit, stop));
-        if (!reply.trimmed().isEmpty())
+        const QString reply = co_await CurrentAIService::shared().get()->formatText(
+            BriefingText::prompt(event, meetingData),
+            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .background = Background::knowledge}, stop,
+            limit);
+        if (!reply.isEmpty())
             co_return reply;
     } catch (const AIServiceError& error) {
         failure = name(error.kind);

@@ -1,11 +1,9 @@
 #include "workflows/extraction/AIContentExtractor.h"
 
 #include "ai/CurrentAIService.h"
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 #include "base/Log.h"
 #include "base/text/TextTemplate.h"
-#include "workflows/AskModel.h"
 #include "workflows/extraction/MeetingTime.h"
 #include "workflows/PromptDate.h"
 #include "workflows/TriggerData.h"
@@ -71,7 +69,8 @@ Task<std::optional<ExtractedFields>> aiExtract(QString text, std::chrono::millis
 {
     const QString prompt = TextTemplate(u":/workflows/extraction.txt"_s)
                                .fill({{u"today"_s, promptDate(QDate::currentDate())}, {u"email"_s, text}});
-    co_return AIContentExtractor::parseJSONResponse(co_await askModel(prompt, Background::none, limit));
+    co_return AIContentExtractor::parseJSONResponse(co_await CurrentAIService::shared().get()->formatText(
+        prompt, {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt}, {}, limit));
 }
 } // namespace
 
@@ -109,7 +108,7 @@ Task<std::optional<ExtractedFields>> AIContentExtractor::extract(QString text, s
 
 std::optional<ExtractedFields> AIContentExtractor::parseJSONResponse(const QString& reply)
 {
-    const QJsonObject json = objectIn(withoutReasoning(reply));
+    const QJsonObject json = objectIn(reply);
     if (json[u"isMeeting"].toVariant().toString() == u"false")
         return {};
 

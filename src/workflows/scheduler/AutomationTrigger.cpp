@@ -1,8 +1,9 @@
 #include "workflows/scheduler/AutomationTrigger.h"
 
 #include "base/EnumTable.h"
+#include "base/ReferenceDate.h"
 #include "base/text/UuidText.h"
-#include "workflows/JsonReader.h"
+#include "storage/JsonReader.h"
 
 using namespace Qt::StringLiterals;
 
@@ -48,47 +49,43 @@ QJsonObject jsonOf(const TimeSchedule& schedule)
 }
 
 /// The name and the payload of the one case that the object has.
-std::pair<QString, QJsonValue> caseOf(const QJsonValue& json, QStringList names, JsonReader& read)
+std::pair<QString, JsonReader> caseOf(const JsonReader& read, QStringList names)
 {
-    names.removeIf([&](const QString& name) { return json[name].isUndefined(); });
-    read.isValid &= names.size() == 1;
-    return {names.value(0), read.as(QJsonValue::Object, json[names.value(0)])};
+    names.removeIf([&](const QString& name) { return !read.has(name); });
+    if (names.size() != 1)
+        JsonReader::refuse(u"triggerType");
+    return {names.first(), read.object(names.first())};
 }
 
-bool isGiven(const QJsonValue& value)
+EventTrigger eventFrom(const JsonReader& read)
 {
-    return !value.isUndefined() && !value.isNull();
-}
-
-EventTrigger eventFrom(const QJsonValue& json, JsonReader& read)
-{
-    const auto [name, payload] = caseOf(json, {u"newEmail"_s, u"calendarReminder"_s, u"appLaunch"_s}, read);
+    const auto [name, payload] = caseOf(read, {u"newEmail"_s, u"calendarReminder"_s, u"appLaunch"_s});
     if (name == u"calendarReminder")
-        return CalendarReminder{read.integer(payload[u"minutesBefore"])};
+        return CalendarReminder{payload.integer<int>(u"minutesBefore")};
     if (name == u"appLaunch")
         return AppLaunch();
-    return isGiven(payload[u"fromDomain"]) ? NewEmail{read.text(payload[u"fromDomain"])} : NewEmail();
+    return NewEmail{payload.ifGiven(&JsonReader::text, u"fromDomain")};
 }
 
-TimeSchedule scheduleFrom(const QJsonValue& json, JsonReader& read)
+TimeSchedule scheduleFrom(const JsonReader& read)
 {
-    TimeSchedule schedule{.hour = read.integer(json[u"hour"]), .minute = read.integer(json[u"minute"])};
-    for (const QJsonValue day : read.list(json[u"daysOfWeek"]))
-        schedule.daysOfWeek << read.integer(day);
-    if (isGiven(json[u"repeatInterval"])) {
-        const auto name = std::ranges::find(intervalNames, json[u"repeatInterval"].toString());
-        read.isValid &= name != intervalNames.end();
-        schedule.repeatInterval = RepeatInterval(name - intervalNames.begin());
+    TimeSchedule schedule{.hour = read.integer<int>(u"hour"), .minute = read.integer<int>(u"minute")};
+    for (const QJsonValue day : read.list(u"daysOfWeek")) {
+        if (!Json::isInteger(day))
+            JsonReader::refuse(u"daysOfWeek");
+        schedule.daysOfWeek << day.toInt();
     }
+    if (read.has(u"repeatInterval"))
+        schedule.repeatInterval = read.term<RepeatInterval>(u"repeatInterval", intervalNames);
     return schedule;
 }
 
-TriggerType typeFrom(const QJsonValue& json, JsonReader& read)
+TriggerType typeFrom(const JsonReader& read)
 {
-    const auto [name, payload] = caseOf(json, {u"time"_s, u"event"_s}, read);
+    const auto [name, payload] = caseOf(read, {u"time"_s, u"event"_s});
     if (name == u"time")
-        return scheduleFrom(payload[u"_0"], read);
-    return eventFrom(payload[u"_0"], read);
+        return scheduleFrom(payload.object(u"_0"));
+    return eventFrom(payload.object(u"_0"));
 }
 } // namespace
 
@@ -113,17 +110,13 @@ QJsonObject AutomationTrigger::toJson() const
             {u"createdAt"_s, ReferenceDate::seconds(createdAt)}};
 }
 
-std::optional<AutomationTrigger> AutomationTrigger::fromJson(const QJsonObject& json)
+AutomationTrigger AutomationTrigger::fromJson(const QJsonObject& json)
 {
-    const std::optional<ActionRequest> action = ActionRequest::fromJson(json[u"actionTemplate"].toObject());
-    if (!action)
-        return {};
-    JsonReader read;
-    const AutomationTrigger trigger{.id = read.id(json[u"id"]),
-                                    .name = read.text(json[u"name"]),
-                                    .triggerType = typeFrom(json[u"triggerType"], read),
-                                    .actionTemplate = *action,
-                                    .isActive = read.flag(json[u"isActive"]),
-                                    .createdAt = read.date(json[u"createdAt"])};
-    return read.isValid ? std::optional(trigger) : std::nullopt;
+    const JsonReader read(json);
+    return {.id = read.id(u"id"),
+            .name = read.text(u"name"),
+            .triggerType = typeFrom(read.object(u"triggerType")),
+            .actionTemplate = ActionRequest::fromJson(json[u"actionTemplate"].toObject()),
+            .isActive = read.flag(u"isActive"),
+            .createdAt = read.date(u"createdAt")};
 }

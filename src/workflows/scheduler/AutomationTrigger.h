@@ -51,8 +51,8 @@ struct AutomationTrigger
     }
 
     QJsonObject toJson() const;
-    /// Nothing when a field is missing or mistyped, or when not exactly one kind of condition is named.
-    static std::optional<AutomationTrigger> fromJson(const QJsonObject& json);
+    /// Throws a JsonError when a field is missing or mistyped, or when not exactly one kind of condition is named.
+    static AutomationTrigger fromJson(const QJsonObject& json);
 
     bool operator==(const AutomationTrigger&) const = default;
 };

@@ -1,6 +1,5 @@
 #include "workflows/triage/InboxSorting.h"
 
-#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyJson.h"
 #include "base/Json.h"
 #include "base/text/Text.h"
@@ -32,7 +31,7 @@ constexpr const Group* fyiOnly = std::ranges::find(groups, TriageAction::archive
 QHash<int, QJsonObject> entriesIn(const QString& reply)
 {
     QHash<int, QJsonObject> entries;
-    for (const QJsonObject& entry : flatObjectsIn(withoutReasoning(reply))) {
+    for (const QJsonObject& entry : flatObjectsIn(reply)) {
         if (const int number = entry[u"number"].toVariant().toInt(); !entries.contains(number))
             entries.insert(number, entry);
     }

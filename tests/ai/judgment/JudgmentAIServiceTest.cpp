@@ -39,7 +39,7 @@ QString ask(const QString& answer, JudgmentAIService::FindJudge findJudge,
             std::optional<JudgmentPath> path = JudgmentPath::chat, std::stop_token stop = {})
 {
     JudgmentAIService service(says(answer), std::move(findJudge));
-    return await(service.formatText(u"question"_s, {.judgmentPath = path}, stop));
+    return await(service.reply(u"question"_s, {.judgmentPath = path}, stop)).text;
 }
 
 class JudgmentAIServiceTest : public testing::Test

@@ -18,7 +18,7 @@ TEST(JudgmentResponseParserTest, everyReplyGivesAVerdict)
         {uR"({"verdict":"approved","reasoning":"Fine.","confidence":0.9})"_s, approved, u"Fine."_s, 0.9},
         {u"Sure:\n```json\n{\n  \"verdict\": \"Rejected\",\n  \"reasoning\": \"“}” or \\\"{\\\" is missing.\"\n}\n```"_s,
          rejected, u"“}” or \"{\" is missing."_s},
-        {uR"(<think>{"verdict":"rejected"}? No.</think>{"verdict":"approved","confidence":7})"_s, approved, {}, 1},
+        {uR"({"verdict":"rejected"}? No. {"verdict":"approved","confidence":7})"_s, approved, {}, 1},
         {uR"(Schema: {"verdict":"approved"|"rejected"}. Mine: {"result": {"verdict":"uncertain","reasoning":"2019?"}})"_s,
          uncertain, u"2019?"_s},
         {uR"({"verdict":"approved","reasoning":"cut of)"_s, uncertain, unreadable},

@@ -1,0 +1,7 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context><name></name>
+<message id="storage.badMember"><source>“%1” is missing or has a value that Quorin doesn't know.</source><translation>“%1” is missing or has a value that Quorin doesn't know.</translation></message>
+</context>
+</TS>

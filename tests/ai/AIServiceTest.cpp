@@ -1,0 +1,24 @@
+#include "support/Await.h"
+#include "support/ScriptedModel.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(AIServiceTest, AnAnswerWithoutItsEndIsUsedToldOrRefused)
+{
+    AIReply reply{.text = u"<think>[0]?</think>\n[1, 2"_s};
+    ScriptedModel model([&] { return reply; });
+    const auto answers = [&] {
+        return QStringList{await(model.formatText({}, {})), await(model.readableText({}, {}))};
+    };
+    EXPECT_EQ(answers(), QStringList({u"[1, 2"_s, u"[1, 2"_s}));
+    EXPECT_EQ(await(model.wholeText({}, {})), u"[1, 2"_s);
+
+    reply.isCutOff = true;
+    EXPECT_EQ(answers(), QStringList({u"[1, 2"_s, qtTrId("aiService.endMissing") + u"\n\n[1, 2"_s}));
+    EXPECT_THROW(await(model.wholeText({}, {})), AIServiceError);
+
+    reply.text = u"<think>Only a thought"_s;
+    EXPECT_EQ(answers(), QStringList({u""_s, u""_s}));
+}
