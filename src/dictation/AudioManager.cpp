@@ -29,10 +29,8 @@ AudioManager::AudioManager()
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
-    connect(&PasteManager::shared(), &PasteManager::reconsidered, this, [this](Transcript transcript) {
+    connect(&PasteManager::shared(), &PasteManager::reconsidered, this, [this](const Transcript& transcript) {
         cancelRecording();
-        RecordingOverlayController::shared().resumeProcessing();
-        transcript.asked = {};
         start(dictate(transcript), "a dictation that is answered again");
     });
 }
@@ -80,7 +78,7 @@ Task<> AudioManager::dictate(std::optional<Transcript> again)
     connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);
     m_dictation = &dictation;
-    co_await (again ? dictation.answer(*again) : dictation.listen());
+    co_await (again ? dictation.answerAgain(*again) : dictation.listen());
 }
 
 void AudioManager::cancelRecording()

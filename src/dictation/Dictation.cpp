@@ -9,6 +9,8 @@
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Popover.h"
 
+#include <QScopeGuard>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -114,7 +116,19 @@ void Dictation::release()
 Task<> Dictation::answer(Transcript transcript)
 {
     m_state = State::answering;
+    const auto end = qScopeGuard([this] {
+        if (!isOver()) // or the overlay may belong to the next
+            RecordingOverlayController::shared().endProcessing();
+    });
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
+}
+
+Task<> Dictation::answerAgain(Transcript transcript)
+{
+    RecordingOverlayController::shared().showOverlay();
+    RecordingOverlayController::shared().showProcessing();
+    transcript.asked = {};
+    co_await answer(std::move(transcript));
 }
 
 void Dictation::cancel()

@@ -5,7 +5,7 @@
 #include "platform/VoiceRecording.h"
 
 /// One dictation, from the chord that starts the microphone to the answered words. It must live until `listen` or
-/// `answer` has ended.
+/// `answerAgain` has ended.
 class Dictation : public QObject
 {
     Q_OBJECT
@@ -17,7 +17,7 @@ public:
     /// Writes down what the user says until `release`, and has it answered.
     Task<> listen();
     /// Has words answered once more, or as what they were not taken for.
-    Task<> answer(Transcript transcript);
+    Task<> answerAgain(Transcript transcript);
     /// The user has let go of the chord.
     void release();
     /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
@@ -42,6 +42,7 @@ private:
     };
 
     void startRecording();
+    Task<> answer(Transcript transcript);
 
     State m_state = State::undecided;
     std::stop_source m_stop;
