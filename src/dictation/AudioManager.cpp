@@ -40,11 +40,11 @@ void AudioManager::followKeys(HeldKeys keys)
     if (!keys.hold) {
         m_refused.stop();
         RecordingOverlayController::shared().endRefusal();
-        if (m_dictation)
-            m_dictation->release();
+        // Some switch their keyboard layout with these keys.
+        if (m_dictation && !m_dictation->release())
+            cancelRecording();
     }
-    const bool isDictating = m_dictation && !m_dictation->isOver();
-    follow(m_gestures.update(keys, isDictating || TextInputController::shared().isProcessing()));
+    follow(m_gestures.update(keys, m_dictation || TextInputController::shared().isProcessing()));
 }
 
 void AudioManager::follow(Gesture gesture)
@@ -83,6 +83,6 @@ Task<> AudioManager::dictate(std::optional<Transcript> again)
 
 void AudioManager::cancelRecording()
 {
-    if (m_dictation)
-        m_dictation->cancel();
+    if (const QPointer<Dictation> current = std::exchange(m_dictation, nullptr))
+        current->cancel();
 }

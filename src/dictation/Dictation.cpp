@@ -30,7 +30,7 @@ Task<> Dictation::listen()
     startRecording();
     Transcript transcript{.target = Workspace::shared().frontmostApplication()};
     co_await sleepFor(shortest, m_stop.get_token());
-    if (isOver())
+    if (m_stop.stop_requested())
         co_return;
 
     m_state = State::speaking;
@@ -55,12 +55,14 @@ Task<> Dictation::listen()
     speaking.request_stop();
     Q_EMIT stopped();
     // A microphone that fails ends the recording before the user does.
-    if (!co_await m_released.future() || m_text.isEmpty())
+    if (!co_await m_released.future())
         co_return;
+    if (m_text.isEmpty())
+        co_return RecordingOverlayController::shared().hideOverlay();
     transcript.selection = co_await selection;
     transcript.text = m_text;
     m_recording.reset();
-    if (m_state == State::released)
+    if (!m_stop.stop_requested())
         co_await answer(std::move(transcript));
 }
 
@@ -86,38 +88,33 @@ void Dictation::startRecording()
         if (m_state == State::released)
             Q_EMIT failed(message);
     });
-    connect(m_recording.get(), &VoiceRecording::ended, this, [this, &overlay](const QString& text) {
+    connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
         m_ended(true);
-        if (text.isEmpty() && m_state == State::released) {
-            // At once, since whoever let go too soon may hold the chord again already.
-            overlay.hideOverlay();
-            m_state = State::over;
-        }
     });
 }
 
-void Dictation::release()
+bool Dictation::release()
 {
-    // Too short for a word. Some switch their keyboard layout with these keys.
-    if (m_state == State::undecided)
-        return cancel();
     if (m_state != State::speaking)
-        return;
+        return m_state != State::undecided;
     m_state = State::released;
     m_released(true);
-    if (!m_problem.isEmpty())
-        return Q_EMIT failed(m_problem);
-    // The recogniser may still need a moment, above all for the first words after the start.
-    RecordingOverlayController::shared().showProcessing();
-    m_recording->finish();
+    if (m_problem.isEmpty()) {
+        // The recogniser may still need a moment, above all for the first words after the start.
+        RecordingOverlayController::shared().showProcessing();
+        m_recording->finish();
+    } else {
+        Q_EMIT failed(m_problem);
+    }
+    return true;
 }
 
 Task<> Dictation::answer(Transcript transcript)
 {
     m_state = State::answering;
     const auto end = qScopeGuard([this] {
-        if (!isOver()) // or the overlay may belong to the next
+        if (!m_stop.stop_requested()) // or the overlay may belong to the next
             RecordingOverlayController::shared().endProcessing();
     });
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
@@ -136,7 +133,6 @@ void Dictation::cancel()
     m_recording.reset(); // at once, so that nothing of it reaches the next
     if (m_state == State::released && !m_text.isEmpty())
         PasteManager::giveBack(m_text);
-    m_state = State::over;
     RecordingOverlayController::shared().hideOverlay();
     m_ended(false);
     m_released(false);

@@ -18,12 +18,10 @@ public:
     Task<> listen();
     /// Has words answered once more, or as what they were not taken for.
     Task<> answerAgain(Transcript transcript);
-    /// The user has let go of the chord.
-    void release();
+    /// The user has let go of the chord. False when that was too soon for a word.
+    bool release();
     /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
     void cancel();
-    /// Whether the next may begin while this one is still winding up.
-    bool isOver() const { return m_state == State::over; }
 
 Q_SIGNALS:
     /// The chord has been held for long enough.
@@ -38,7 +36,6 @@ private:
         speaking,
         released, ///< the recogniser still works on the last words
         answering,
-        over, ///< cancelled, or without a word
     };
 
     void startRecording();

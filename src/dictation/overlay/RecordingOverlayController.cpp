@@ -24,8 +24,8 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
         m_return.stop();
-        if (isWorking())
-            m_window->stepAside();
+        if (isWorking()) // out of sight, but still shown
+            m_window->move(m_window->screen()->virtualGeometry().bottomRight() + QPoint(1, 1));
     });
     // Whoever has asked may have nothing more to do, and hide it.
     m_return.setSingleShot(true);

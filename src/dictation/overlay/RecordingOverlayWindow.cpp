@@ -166,11 +166,6 @@ void RecordingOverlayWindow::appearAside()
     raise();
 }
 
-void RecordingOverlayWindow::stepAside()
-{
-    move(screen()->virtualGeometry().bottomRight() + QPoint(1, 1));
-}
-
 void RecordingOverlayWindow::fit()
 {
     layout()->activate();

@@ -30,8 +30,6 @@ public:
     void appear();
     /// Shows it at the lower edge, where it covers no answer.
     void appearAside();
-    /// Goes out of sight, but stays shown.
-    void stepAside();
 
 Q_SIGNALS:
     void cancelled();
