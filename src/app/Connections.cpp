@@ -76,20 +76,23 @@ void connectDictation(AudioManager& audioManager)
         CommandExecution::route(CustomCommandManager::shared()),
         {ReadmeGeneration::isRequested, ReadmeGeneration::processReadmeGeneration},
         {RequestClassifiers::isCodeGenerationRequest,
-         [](Transcript transcript, std::stop_token) -> Task<> {
-             co_return CodeGenerationController::shared().showCodeGenerationWindow(
+         [](Transcript transcript, std::stop_token) -> Task<bool> {
+             CodeGenerationController::shared().showCodeGenerationWindow(
                  transcript.text, RequestClassifiers::isScriptRequest(transcript));
+             co_return false;
          }},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {Translation::isTranslationRequest, Translation::processTranslation},
         {RequestClassifiers::isTriageRequest,
-         [](Transcript, std::stop_token) -> Task<> {
-             co_return start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+         [](Transcript, std::stop_token) -> Task<bool> {
+             start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
+             co_return false;
          }},
         {RequestClassifiers::isGeneralQuestion,
-         [](Transcript transcript, std::stop_token stop) {
-             return ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
+         [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+             co_await ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
+             co_return false;
          }},
     });
 }

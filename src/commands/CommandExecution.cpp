@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
-#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
@@ -104,13 +103,6 @@ ExplanationStyle styleFor(const CustomVoiceCommand& command, const Transcript& t
     return style;
 }
 
-/// The overlay is the route's alone: a clicked command may end during somebody's dictation.
-Task<> runAsRoute(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
-{
-    if (co_await CommandExecution::processCustomCommand(command, transcript, stop) && !stop.stop_requested())
-        RecordingOverlayController::shared().showComplete();
-}
-
 } // namespace
 
 std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QList<CustomVoiceCommand>& commands,
@@ -167,6 +159,6 @@ Route CommandExecution::route(const CustomCommandManager& store)
     return {.matches = [match](const Transcript& transcript) { return match(transcript).has_value(); },
             .handle =
                 [match](Transcript transcript, std::stop_token stop) {
-                    return runAsRoute(match(transcript).value(), transcript, std::move(stop));
+                    return processCustomCommand(match(transcript).value(), transcript, std::move(stop));
                 }};
 }

@@ -5,7 +5,6 @@
 #include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "dictation/NextSentence.h"
-#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
 #include "platform/Pasteboard.h"
@@ -104,7 +103,6 @@ Task<QString> textOf(Attempt attempt, Attention asked, std::stop_token stop)
 /// The user can start Ollama or fetch the model while the question is open. Empty when they give up.
 Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext context, std::stop_token stop)
 {
-    RecordingOverlayController::shared().hideOverlay();
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
                                       .message = qtTrId("ollama.connection.message").arg(problem),
                                       .choices = {qtTrId("common.tryAgain")},
@@ -117,10 +115,6 @@ Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext
         co_await Pasteboard::shared().setText(transcript.text);
         co_return {};
     }
-    if (transcript.source == Transcript::Source::spoken) {
-        RecordingOverlayController::shared().showOverlay();
-        RecordingOverlayController::shared().showProcessing();
-    }
     const Attention asked;
     const Attempt attempt = co_await format(CurrentAIService::shared().get(), transcript, context, stop);
     co_return co_await textOf(attempt, asked, stop);
@@ -132,7 +126,6 @@ Task<QString> AIFormatter::finishedText(Transcript transcript, FormattingContext
     const CurrentAIService& current = CurrentAIService::shared();
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable()) {
-        RecordingOverlayController::shared().hideOverlay();
         const QString problem = *co_await service->checkConnection();
         co_await warn(qtTrId("aiService.unavailable.title"), problem, nullptr, stop, !transcript.asked.isHeld());
         co_return co_await fallback(transcript, stop);

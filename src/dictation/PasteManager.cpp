@@ -23,7 +23,6 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
     const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
     if (warnings.isEmpty())
         co_return true;
-    RecordingOverlayController::shared().hideOverlay();
     const QString list = u"• "_s + warnings.join(u"\n• "_s);
     const auto answer = co_await ask({.title = qtTrId("terminal.dangerous.title"),
                                       .message = qtTrId("terminal.dangerous.message").arg(command, list),
@@ -44,11 +43,7 @@ Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::
                                       .style = Alert::Style::warning,
                                       .isLate = !transcript.asked.isHeld()},
                                      nullptr, stop);
-    if (!answer || answer->choice == 0 || stop.stop_requested())
-        co_return false;
-    if (transcript.source == Transcript::Source::spoken)
-        RecordingOverlayController::shared().resumeProcessing();
-    co_return true;
+    co_return answer && answer->choice == 1 && !stop.stop_requested();
 }
 
 bool isCancel(const std::exception& error)
@@ -103,24 +98,19 @@ PasteManager& PasteManager::shared()
 
 Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
 {
-    RecordingOverlayController::shared().showProcessing();
     if (transcript.source == Transcript::Source::spoken && transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
     const std::stop_callback cancelled(stop, [&transcript] { giveBack(transcript.text); });
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
-        // After a stop the overlay may belong to the next dictation.
-        if (!stop.stop_requested()) {
-            RecordingOverlayController::shared().hideOverlay();
-            const auto* known = dynamic_cast<const Error*>(&error);
-            const auto* titled = dynamic_cast<const RequestError*>(&error);
-            // Not awaited: the next dictation need not wait until this has been read.
-            if (!isCancel(error))
-                start(tellOfFailure(titled ? titled->title : qtTrId("route.failed.title"),
-                                    known ? known->message() : qtTrId("route.failed.message"), transcript),
-                      "telling that a request failed");
-        }
+        const auto* known = dynamic_cast<const Error*>(&error);
+        const auto* titled = dynamic_cast<const RequestError*>(&error);
+        // Not awaited: the next dictation need not wait until this has been read.
+        if (!stop.stop_requested() && !isCancel(error))
+            start(tellOfFailure(titled ? titled->title : qtTrId("route.failed.title"),
+                                known ? known->message() : qtTrId("route.failed.message"), transcript),
+                  "telling that a request failed");
         throw;
     }
 }
@@ -164,13 +154,13 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
     }
     std::optional<MissingInputError> missing;
     try {
-        co_await found->handle(transcript, stop);
+        if (co_await found->handle(transcript, stop) && !stop.stop_requested())
+            RecordingOverlayController::shared().showComplete();
     } catch (const MissingInputError& error) {
         missing.emplace(error);
     }
     if (stop.stop_requested())
         co_return;
-    RecordingOverlayController::shared().hideUnlessComplete();
     if (!missing && mayBeMistaken)
         offerAs(text, transcript);
     else if (missing && co_await isMeantAsText(transcript, *missing, stop))
@@ -188,7 +178,6 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
 
 Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
-    RecordingOverlayController& overlay = RecordingOverlayController::shared();
     const FormattingContext context = createFormattingContext(transcript);
     const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
@@ -200,11 +189,10 @@ Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token s
                                                                               : inPlaceOf(transcript.selection, text);
     const bool isPasted = !text.isEmpty() && co_await pasteResult(result, transcript.target, transcript.asked,
                                                                   Delivery::editorOrKeys, stop);
-    if (isPasted)
-        overlay.showComplete();
-    else if (!stop.stop_requested())
-        overlay.hideOverlay();
-    co_return isPasted && !stop.stop_requested();
+    if (!isPasted || stop.stop_requested())
+        co_return false;
+    RecordingOverlayController::shared().showComplete();
+    co_return true;
 }
 
 Task<QString> PasteManager::captureSelectedText(Application frontmost, std::function<void()> whenSlow,
@@ -270,7 +258,6 @@ Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> ta
             co_return true;
         }
     }
-    RecordingOverlayController::shared().hideOverlay();
     // Not awaited: the next dictation need not wait until this has been read.
     start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, {},
                !asked.isHeld()),

@@ -11,7 +11,8 @@
 struct Route
 {
     std::function<bool(const Transcript&)> matches;
-    std::function<Task<>(Transcript, std::stop_token)> handle;
+    /// True when the overlay is to say that it is done; other answers have a window.
+    std::function<Task<bool>(Transcript, std::stop_token)> handle;
 };
 
 /// Finds out what a transcript is for, and brings texts into other applications.
@@ -30,7 +31,7 @@ public:
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
     /// Ends when the transcript has been answered. After a stop nothing is pasted or shown. An error that a route
-    /// throws hides the overlay, is shown to the user, and is thrown on. Spoken words that were for something else than
+    /// throws is shown to the user, and thrown on. Spoken words that were for something else than
     /// they were taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 

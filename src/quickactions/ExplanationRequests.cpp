@@ -25,8 +25,8 @@ Task<QString> askAbout(QString selection, QString question, QString promptFile, 
     co_return co_await CurrentAIService::shared().get()->readableText(prompt, context, stop);
 }
 
-Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
-                      ExplanationStyle style, std::stop_token stop)
+Task<bool> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QString, std::stop_token),
+                          ExplanationStyle style, std::stop_token stop)
 {
     QString code = transcript.selection;
     const bool isFromWindow = code.trimmed().isEmpty();
@@ -38,18 +38,19 @@ Task<> answerInWindow(Transcript transcript, Task<QString> (*ask)(QString, QStri
     if (!stop.stop_requested())
         ExplanationController::shared().showExplanation(code, reply, transcript.asked, style,
                                                         isFromWindow ? maySendWindowText : nullptr);
+    co_return false;
 }
 
 } // namespace
 
-Task<> ExplanationRequests::processExplanationRequest(Transcript transcript, std::stop_token stop)
+Task<bool> ExplanationRequests::processExplanationRequest(Transcript transcript, std::stop_token stop)
 {
     if (isIDEApp(transcript.target))
         return answerInWindow(transcript, getExplanation, {}, stop);
     return answerInWindow(transcript, getTextExplanation, ExplanationStyle::forText(), stop);
 }
 
-Task<> ExplanationRequests::processImprovementRequest(Transcript transcript, std::stop_token stop)
+Task<bool> ExplanationRequests::processImprovementRequest(Transcript transcript, std::stop_token stop)
 {
     return answerInWindow(transcript, getImprovement, {}, stop);
 }

@@ -8,8 +8,8 @@ namespace ExplanationRequests {
 
 /// Two routes. With neither a selection nor the window's text they throw a `MissingInputError`, and the error of a
 /// model that fails.
-Task<> processExplanationRequest(Transcript transcript, std::stop_token stop);
-Task<> processImprovementRequest(Transcript transcript, std::stop_token stop);
+Task<bool> processExplanationRequest(Transcript transcript, std::stop_token stop);
+Task<bool> processImprovementRequest(Transcript transcript, std::stop_token stop);
 
 /// Each returns the current model's reply as it came, or throws its error.
 Task<QString> getExplanation(QString code, QString question, std::stop_token stop);

@@ -2,7 +2,6 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/ReplyText.h"
-#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
@@ -46,7 +45,7 @@ bool Translation::isTranslationRequest(const Transcript& transcript)
     return parseTranslationRequest(transcript).has_value();
 }
 
-Task<> Translation::processTranslation(Transcript transcript, std::stop_token stop)
+Task<bool> Translation::processTranslation(Transcript transcript, std::stop_token stop)
 {
     const TranslationRequest request = parseTranslationRequest(transcript).value();
     if (request.language.isEmpty())
@@ -57,10 +56,9 @@ Task<> Translation::processTranslation(Transcript transcript, std::stop_token st
 
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())
-        co_return;
-    if (co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), transcript.target, transcript.asked,
-                                                    PasteManager::Delivery::editorOrKeys, stop))
-        RecordingOverlayController::shared().showComplete();
+        co_return false;
+    co_return co_await PasteManager::shared().pasteResult(inPlaceOf(text, answer), transcript.target, transcript.asked,
+                                                          PasteManager::Delivery::editorOrKeys, stop);
 }
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)

@@ -8,7 +8,7 @@ namespace Translation {
 
 bool isTranslationRequest(const Transcript& transcript);
 /// The route. Throws a `MissingInputError` without a language or a text.
-Task<> processTranslation(Transcript transcript, std::stop_token stop);
+Task<bool> processTranslation(Transcript transcript, std::stop_token stop);
 
 /// Asks for the language, and translates under the progress window. Throws a `RequestError`.
 Task<> processTranslationWithProgress(QString text, std::optional<Application> target);

@@ -129,6 +129,7 @@ TEST_F(AudioManagerTest, WhoLetGoTooSoonTriesAgainAtOnce)
     hold({});
 
     dictate({});
+    turnEventLoop();
     hold(chord);
     EXPECT_TRUE(recognizer->session) << "the copying of the first try holds up the second";
 }

@@ -1,6 +1,7 @@
 #include "dictation/PasteManager.h"
 
 #include "ai/secrets/SecretScanningError.h"
+#include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "support/Await.h"
@@ -308,9 +309,9 @@ TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
     QStringList taken;
     const auto route = [&taken](const QString& word) {
         return Route{[word](const Transcript& transcript) { return transcript.text.contains(word); },
-                     [&taken, word](Transcript, std::stop_token) -> Task<> {
+                     [&taken, word](Transcript, std::stop_token) -> Task<bool> {
                          taken.append(word);
-                         co_return;
+                         co_return false;
                      }};
     };
     PasteManager::shared().setRoutes({route(u"explain"_s), route(u"this"_s)});
@@ -336,9 +337,9 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
                      [&](const Transcript& transcript) { wanted = transcript; });
     QStringList answered;
     PasteManager::shared().setRoutes({{[](const Transcript& words) { return isOrder(words, u"summarize"_s); },
-                                       [&](Transcript words, std::stop_token) -> Task<> {
+                                       [&](Transcript words, std::stop_token) -> Task<bool> {
                                            answered << words.text;
-                                           co_return;
+                                           co_return false;
                                        }}});
     const QString order = u"Summarize the meeting."_s;
     process(order, ApplicationKind::notes);
@@ -380,9 +381,8 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
     for (const auto& [error, isTold] : cases) {
         PasteManager::shared().setRoutes(
             {{[](const Transcript&) { return true; },
-              [&error](Transcript, std::stop_token) -> Task<> { std::rethrow_exception(error); }}});
-        RecordingOverlayController::shared().showOverlay();
-        EXPECT_ANY_THROW(await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {})));
+              [&error](Transcript, std::stop_token) -> Task<bool> { std::rethrow_exception(error); }}});
+        EXPECT_ANY_THROW(await(Dictation().answerAgain({.text = u"spoken"_s})));
         EXPECT_FALSE(isOverlayShown());
         EXPECT_EQ(shownAlert() != nullptr, isTold);
         if (shownAlert())
@@ -395,7 +395,7 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
 TEST_F(PasteManagerTest, ALateFailureLeavesTheKeyboardToWhoWorksElsewhere)
 {
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
-                                       [](Transcript, std::stop_token) -> Task<> { throw Error(u"Busy."_s); }}});
+                                       [](Transcript, std::stop_token) -> Task<bool> { throw Error(u"Busy."_s); }}});
     workspace->frontmost = Application{.window = 1};
     const Transcript transcript{.text = u"spoken"_s};
     for (const quint32 window : {1, 2}) {

@@ -1,5 +1,7 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 
+#include "ui/windows/QuestionWindow.h"
+
 RecordingOverlayController& RecordingOverlayController::shared()
 {
     static auto* const instance = new RecordingOverlayController;
@@ -20,6 +22,19 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+    connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
+        m_return.stop();
+        if (isWorking()) // out of sight, but still shown
+            m_window->move(m_window->screen()->virtualGeometry().bottomRight() + QPoint(1, 1));
+    });
+    // Whoever has asked may have nothing more to do, and hide it.
+    m_return.setSingleShot(true);
+    m_return.setInterval(100);
+    connect(&TopQuestions::shared(), &TopQuestions::closed, &m_return, qOverload<>(&QTimer::start));
+    connect(&m_return, &QTimer::timeout, this, [this] {
+        if (isWorking())
+            m_window->appear();
+    });
 }
 
 RecordingOverlayWindow& RecordingOverlayController::window()
@@ -57,6 +72,8 @@ void RecordingOverlayController::showRefusal()
     m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
     if (m_isOnlyRefusing)
         appear();
+    m_placeBefore = m_window->pos();
+    m_window->appear();
     stopTimers();
     enter(Stage::refusing);
 }
@@ -66,9 +83,9 @@ void RecordingOverlayController::endRefusal()
     if (!isShown() || m_stage != Stage::refusing)
         return;
     if (m_isOnlyRefusing)
-        hideOverlay();
-    else
-        enter(Stage::processing);
+        return hideOverlay();
+    enter(Stage::processing);
+    m_window->move(m_placeBefore);
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)
@@ -98,12 +115,6 @@ void RecordingOverlayController::showProcessing()
     enter(Stage::processing);
 }
 
-void RecordingOverlayController::resumeProcessing()
-{
-    showOverlay();
-    showProcessing();
-}
-
 void RecordingOverlayController::showComplete()
 {
     if (!isShown())
@@ -131,9 +142,9 @@ void RecordingOverlayController::hideOverlay()
         m_window->hide();
 }
 
-void RecordingOverlayController::hideUnlessComplete()
+void RecordingOverlayController::endProcessing()
 {
-    if (m_stage != Stage::complete)
+    if (m_stage < Stage::complete)
         hideOverlay();
 }
 

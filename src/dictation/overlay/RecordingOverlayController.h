@@ -7,7 +7,8 @@
 #include <QTimer>
 
 /// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
-/// done. What comes after `hideOverlay` or a cancel changes nothing until the next `showOverlay`.
+/// done. What comes after `hideOverlay` or a cancel changes nothing until the next `showOverlay`. While it works, it
+/// steps aside for questions.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -28,15 +29,13 @@ public:
     /// shown.
     void showRefusal();
     void endRefusal();
-    /// Comes back after it was hidden for a question.
-    void resumeProcessing();
     /// Says that it is done, and goes away by itself.
     void showComplete();
     /// For some seconds, has a button for what the user may have meant instead.
     void showOffer(const QString& words, const QString& choice, std::function<void()> take);
     void hideOverlay();
-    /// Leaves an overlay that says it is done to go away by itself.
-    void hideUnlessComplete();
+    /// Hides it, unless it will go away by itself.
+    void endProcessing();
 
 Q_SIGNALS:
     /// The user wants none of it. The overlay is hidden already.
@@ -47,6 +46,7 @@ private:
 
     bool isShown() const { return m_window && m_window->isVisible(); }
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
+    bool isWorking() const { return isShown() && m_stage == Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
     void enter(Stage stage);
@@ -57,9 +57,11 @@ private:
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
+    QPoint m_placeBefore;          ///< the refusal; aside if a question is open
     int m_secondsLeft = 0;
     std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;
     QTimer m_farewell;
+    QTimer m_return; ///< to its place, after a question
 };

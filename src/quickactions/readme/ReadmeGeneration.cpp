@@ -3,7 +3,6 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ReplyText.h"
 #include "base/Files.h"
-#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/RequestError.h"
 #include "dictation/TargetContext.h"
@@ -52,9 +51,9 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
     }
 }
 
-Task<> tellOfNewFile(QString name, const Attention& asked, std::stop_token stop = {})
+Task<> tellOfNewFile(QString name, const Attention& asked)
 {
-    return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, stop,
+    return tell(qtTrId("readme.generated.title"), qtTrId("readme.generated.message").arg(name), nullptr, {},
                 !asked.isHeld());
 }
 
@@ -65,19 +64,16 @@ bool ReadmeGeneration::isRequested(const Transcript& transcript)
     return isIDEApp(transcript.target) && RequestClassifiers::isReadmeGenerationRequest(transcript);
 }
 
-Task<> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std::stop_token stop)
+Task<bool> ReadmeGeneration::processReadmeGeneration(Transcript transcript, std::stop_token stop)
 {
-    RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    overlay.hideOverlay(); // it would cover the question for the folder
     const QString folder = co_await projectOf(transcript.target, stop);
-    if (transcript.source == Transcript::Source::spoken)
-        overlay.resumeProcessing();
     const QString name =
         co_await generate(folder, {qtTrId("readme.routeFailed.title"), qtTrId("readme.routeFailed.message")}, stop);
     if (name.isEmpty() || stop.stop_requested())
-        co_return;
-    overlay.showComplete();
-    co_await tellOfNewFile(name, transcript.asked, stop);
+        co_return false;
+    // Not awaited: the next dictation need not wait until this has been read.
+    start(tellOfNewFile(name, transcript.asked), "telling of a new README");
+    co_return true;
 }
 
 Task<> ReadmeGeneration::processReadmeGenerationWithProgress(std::optional<Application> target)

@@ -10,7 +10,7 @@ namespace ReadmeGeneration {
 /// Asked for in a code editor.
 bool isRequested(const Transcript& transcript);
 /// The route.
-Task<> processReadmeGeneration(Transcript transcript, std::stop_token stop);
+Task<bool> processReadmeGeneration(Transcript transcript, std::stop_token stop);
 
 Task<> processReadmeGenerationWithProgress(std::optional<Application> target);
 

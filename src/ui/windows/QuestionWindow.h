@@ -12,6 +12,19 @@ void setUserPresent(bool present);
 /// Whether a question that belongs to this window is open.
 bool isAsking(const QWidget& window);
 
+/// Sends word of the questions that lie on top of everything, so that what does as well can step aside.
+class TopQuestions : public QObject
+{
+    Q_OBJECT
+
+public:
+    static TopQuestions& shared();
+
+Q_SIGNALS:
+    void opened();
+    void closed();
+};
+
 /// Shows a dialog until something closes it, then destroys it. It covers its parent or, without a visible one, lies on
 /// top of everything, beside other questions, and takes the keyboard; with `WA_ShowWithoutActivating`, for a window
 /// that opens unasked, or while the user types in another program, only once it is clicked. Questions have `answer` for

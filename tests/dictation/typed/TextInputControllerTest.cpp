@@ -31,9 +31,9 @@ TEST_F(TextInputControllerTest, ARouteGetsTheCommandWithWhatWasInFrontBeforeTheP
 {
     std::optional<Transcript> taken;
     PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
-                                       [&taken](Transcript transcript, std::stop_token) -> Task<> {
+                                       [&taken](Transcript transcript, std::stop_token) -> Task<bool> {
                                            taken = transcript;
-                                           co_return;
+                                           co_return false;
                                        }}});
     type(u"  "_s);
     EXPECT_TRUE(says(u"For Notes | Text selected"_s));

@@ -1,6 +1,7 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "support/Await.h"
 #include "ui/labels/Label.h"
+#include "ui/windows/Alert.h"
 
 #include <gtest/gtest.h>
 #include <QApplication>
@@ -138,6 +139,33 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
             overlay.showComplete();
         overlay.endRefusal();
         EXPECT_EQ(shownText(), isDone ? u"Done"_s : u"Working on it…"_s);
+    }
+}
+
+TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
+{
+    RecordingOverlayController overlay;
+    overlay.showOverlay();
+    overlay.showProcessing();
+    const QRect place = overlayWindow()->geometry();
+    const auto isSeen = [] {
+        const QWidget* window = overlayWindow();
+        return window && window->screen()->virtualGeometry().intersects(window->geometry());
+    };
+    for (const bool isAnswerEnough : {false, true}) {
+        std::stop_source answered;
+        Task<> question = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
+        EXPECT_FALSE(isSeen());
+        overlay.showRefusal();
+        EXPECT_TRUE(isSeen());
+        overlay.endRefusal();
+        EXPECT_FALSE(isSeen());
+        answered.request_stop();
+        await(std::move(question));
+        if (isAnswerEnough)
+            overlay.hideOverlay();
+        await(sleepFor(150ms));
+        EXPECT_EQ(overlayWindow() ? overlayWindow()->geometry() : QRect(), isAnswerEnough ? QRect() : place);
     }
 }
 

@@ -1,0 +1,140 @@
+#include "dictation/Dictation.h"
+
+#include "base/Log.h"
+#include "config/Settings.h"
+#include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/PasteManager.h"
+#include "platform/Desktop.h"
+#include "platform/Workspace.h"
+#include "ui/windows/FloatingPanel.h"
+#include "ui/windows/Popover.h"
+
+#include <QScopeGuard>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+QString whyUnknown(const QString& language)
+{
+    const SpeechRecognizer& recognizer = SpeechRecognizer::shared();
+    if (!recognizer.knows(u"en-US"_s))
+        return qtTrId("audio.error.recognizerUnavailable");
+    const QString command = recognizer.commandToLearn(language);
+    return command.isEmpty() ? qtTrId("audio.error.languageUnknown")
+                             : qtTrId("audio.error.languageNotFetched").arg(command);
+}
+} // namespace
+
+Task<> Dictation::listen()
+{
+    startRecording();
+    Transcript transcript{.target = Workspace::shared().frontmostApplication()};
+    co_await sleepFor(shortest, m_stop.get_token());
+    if (m_stop.stop_requested())
+        co_return;
+
+    m_state = State::speaking;
+    if (!m_problem.isEmpty()) { // which `release` tells
+        co_await m_released.future();
+        co_return;
+    }
+    RecordingOverlayController::shared().showOverlay();
+    Q_EMIT started();
+    // The chord ends the request before it, whose result would be pasted into the midst of this one.
+    if (FloatingPanel::shown() || Popover::inFront()) {
+        co_await FloatingPanel::cancelShown();
+        transcript = {.target = Workspace::shared().frontmostApplication()};
+    }
+    const Application target = transcript.target.value_or(Application());
+    Q_EMIT PasteManager::shared().targetChosen(target);
+    // The selection is copied while the user speaks, and not waited for much longer.
+    std::stop_source speaking;
+    Task<QString> selection = PasteManager::captureSelectedText(target, {}, speaking.get_token());
+
+    co_await m_ended.future();
+    speaking.request_stop();
+    Q_EMIT stopped();
+    // A microphone that fails ends the recording before the user does.
+    if (!co_await m_released.future())
+        co_return;
+    if (m_text.isEmpty())
+        co_return RecordingOverlayController::shared().hideOverlay();
+    transcript.selection = co_await selection;
+    transcript.text = m_text;
+    m_recording.reset();
+    if (!m_stop.stop_requested())
+        co_await answer(std::move(transcript));
+}
+
+void Dictation::startRecording()
+{
+    const QString english = u"en-US"_s;
+    const QString language = Settings::shared().useEnglishSpeechRecognition()
+                                 ? english
+                                 : Desktop::shared().preferredLanguages().value(0, english);
+    if (!SpeechRecognizer::shared().knows(language)) {
+        m_problem = whyUnknown(language);
+        return;
+    }
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    m_recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::whenTold);
+    connect(m_recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
+    connect(m_recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
+    connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) { m_text = text; });
+    connect(m_recording.get(), &VoiceRecording::failed, this, [this, &overlay](const QString& message) {
+        logLine(u"❌ Dictation failed: "_s + message);
+        overlay.hideOverlay();
+        m_problem = message;
+        if (m_state == State::released)
+            Q_EMIT failed(message);
+    });
+    connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
+        m_text = text;
+        m_ended(true);
+    });
+}
+
+bool Dictation::release()
+{
+    if (m_state != State::speaking)
+        return m_state != State::undecided;
+    m_state = State::released;
+    m_released(true);
+    if (m_problem.isEmpty()) {
+        // The recogniser may still need a moment, above all for the first words after the start.
+        RecordingOverlayController::shared().showProcessing();
+        m_recording->finish();
+    } else {
+        Q_EMIT failed(m_problem);
+    }
+    return true;
+}
+
+Task<> Dictation::answer(Transcript transcript)
+{
+    m_state = State::answering;
+    const auto end = qScopeGuard([this] {
+        if (!m_stop.stop_requested()) // or the overlay may belong to the next
+            RecordingOverlayController::shared().endProcessing();
+    });
+    co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
+}
+
+Task<> Dictation::answerAgain(Transcript transcript)
+{
+    RecordingOverlayController::shared().showOverlay();
+    RecordingOverlayController::shared().showProcessing();
+    transcript.asked = {};
+    co_await answer(std::move(transcript));
+}
+
+void Dictation::cancel()
+{
+    m_recording.reset(); // at once, so that nothing of it reaches the next
+    if (m_state == State::released && !m_text.isEmpty())
+        PasteManager::giveBack(m_text);
+    RecordingOverlayController::shared().hideOverlay();
+    m_ended(false);
+    m_released(false);
+    m_stop.request_stop();
+}

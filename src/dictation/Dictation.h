@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/Task.h"
+#include "dictation/Transcript.h"
+#include "platform/VoiceRecording.h"
+
+/// One dictation, from the chord that starts the microphone to the answered words. It must live until `listen` or
+/// `answerAgain` has ended.
+class Dictation : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// A chord that is held for less may begin a shortcut.
+    static constexpr std::chrono::milliseconds shortest = 300ms;
+
+    /// Writes down what the user says until `release`, and has it answered.
+    Task<> listen();
+    /// Has words answered once more, or as what they were not taken for.
+    Task<> answerAgain(Transcript transcript);
+    /// The user has let go of the chord. False when that was too soon for a word.
+    bool release();
+    /// Nothing of it is pasted or shown. Once the user has let go of the chord, their words go to the clipboard.
+    void cancel();
+
+Q_SIGNALS:
+    /// The chord has been held for long enough.
+    void started();
+    void stopped();
+    /// Comes when the chord has been let go. The message is for the user.
+    void failed(const QString& message);
+
+private:
+    enum class State {
+        undecided, ///< the microphone is on, but the chord may yet begin a shortcut
+        speaking,
+        released, ///< the recogniser still works on the last words
+        answering,
+    };
+
+    void startRecording();
+    Task<> answer(Transcript transcript);
+
+    State m_state = State::undecided;
+    std::stop_source m_stop;
+    std::unique_ptr<VoiceRecording> m_recording;
+    QString m_text;        ///< all that was heard so far
+    QString m_problem;     ///< why nothing is recorded
+    FirstEvent m_ended;    ///< the recording has; false after a cancel
+    FirstEvent m_released; ///< the chord was; false after a cancel
+};
