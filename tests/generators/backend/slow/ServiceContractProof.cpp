@@ -141,22 +141,28 @@ void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest&
 void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
 {
     QList<EntityDefinition> entities = made.request.approvedEntities;
-    FieldDefinition& title = entities.last().fields.first();
-    const FieldDefinition favorites = entities.first().fields.takeLast();
-    title.isRequired = false;
-    expectWith(entities, made,
-               {{"POST /api/book", R"({"author": 1})", 201, R"({"title": null})"},
-                {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
+    QList<EntityDefinition> earlier = entities;
+    earlier.first().fields.removeLast(); // favorites
+    QList<FieldDefinition>& fields = earlier.last().fields;
+    fields[0].isRequired = false;
+    fields.remove(1); // author
+    fields[1].type = {};
+    expectWith(earlier, made, {{"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(made.request.databaseType).isSql)
         made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that is gone"}});
+    const QByteArray id = QByteArray::number(
+        made.service
+            .expect(spelled({{"POST /api/book", R"({"unitPrice": "12.50"})", 201, R"({"title": null})"}},
+                            made.request))[u"id"]
+            .toInt());
+    made.service.expect({{"PUT /api/author/1", "{\"books\": [" + id + "]}", 200, "{\"books\": [" + id + "]}"}});
 
-    title.isRequired = true;
-    entities.first().fields << favorites;
     entities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
                            << FieldDefinition{u"bought"_s, {FieldType::Kind::date}}
                            << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
     expectWith(entities, made,
                {{"GET /api/author/1", {}, 200, R"({"favorites": [1]})"},
+                {"GET /api/book/" + id, {}, 200, R"({"title": "", "author": 1, "unitPrice": 12.5})"},
                 {"GET /api/book/1",
                  {},
                  200,
