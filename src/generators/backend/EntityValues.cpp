@@ -172,6 +172,13 @@ private:
                                                      {u"table"_s, table},
                                                      {u"column"_s, column},
                                                      {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
+        } else if (isList && isSql) {
+            // The list's own table, from before it had another side, holds back no record: as if that referred to
+            // itself.
+            m_uses[field.type.entity] << QJsonObject{{u"name"_s, field.type.entity},
+                                                     {u"table"_s, table},
+                                                     {u"column"_s, u"item_id"_s},
+                                                     {u"owner"_s, u"item_id"_s}};
         }
         return {{u"name"_s, field.name},
                 {u"key"_s, jsonKey(field.name, m_request)},

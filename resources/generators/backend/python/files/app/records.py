@@ -14,7 +14,7 @@ MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
 
 
 def table_of(name, *columns):
-    return table(quoted_name(name, True), *(column(quoted_name(other, True)) for other in columns))
+    return table(quoted_name(name, True), *(column(quoted_name(other, True)) for other in dict.fromkeys(columns)))
 
 
 @contextmanager
@@ -51,7 +51,7 @@ class Items:
     def __init__(self, field):
         self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items
         self.owner, self.item, self.order = (field.other_side, "id", "id") if self.is_shared else ("owner_id", "item_id", "position")
-        self.table = table_of(field.target if self.is_shared else field.table, *dict.fromkeys((self.owner, self.item, self.order)))
+        self.table = table_of(field.target if self.is_shared else field.table, self.owner, self.item, self.order)
 
     def select(self, owners, conditions):
         items = self.table.alias()  # the owners may stand in the same table
@@ -150,11 +150,11 @@ class Records:
     def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
             # MySQL would keep a record that refers to itself.
-            for items in self.lists.values():
-                if not items.is_shared:
-                    connection.execute(items.table.delete().where(items.table.c.owner_id == id))
-            if own := {field.column: None for field in self.columns if field.target == self.storage.table}:
-                connection.execute(self.table.update().where(self.table.c.id == id).values(own))
+            for use in self.storage.used_by:
+                if use.name == self.storage.name:
+                    users = table_of(use.table, use.owner, use.column)
+                    release = users.update().values({use.column: None}) if use.owner == "id" else users.delete()
+                    connection.execute(release.where(users.c[use.owner] == id))
             connection.execute(self.table.delete().where(self.table.c.id == id))
 
     def _read(self, *conditions):
