@@ -101,6 +101,7 @@ private:
     QJsonObject describe(const EntityDefinition& entity)
     {
         QJsonArray fields, columns, lists;
+        QStringList texts, references;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(entity, field);
             const QString key = jsonKey(field.name, m_request);
@@ -116,6 +117,10 @@ private:
             fields << described;
             if (described.value(u"otherSide").isNull())
                 (field.type.kind == Kind::entityList ? lists : columns) << described;
+            if (field.type.kind == Kind::string)
+                texts << described.value(u"column").toString();
+            if (field.type.kind == Kind::entity)
+                references << described.value(u"column").toString();
         }
         const auto hasMember = [&](QStringView flag) {
             return std::ranges::any_of(
@@ -133,6 +138,8 @@ private:
             {u"table"_s, m_tables.nameOf(entity.name)},
             {u"fields"_s, fields},
             {u"columns"_s, columns},
+            {u"texts"_s, texts.join(u',')},
+            {u"references"_s, references.join(u',')},
             {u"lists"_s, lists},
             {u"fieldNames"_s, namesOf(entity.fields).join(u", ")}};
     }
@@ -165,6 +172,13 @@ private:
                                                      {u"table"_s, table},
                                                      {u"column"_s, column},
                                                      {u"owner"_s, hasTable ? u"owner_id"_s : u"id"_s}};
+        } else if (isList && isSql) {
+            // The list's own table, from before it had another side, holds back no record: as if that referred to
+            // itself.
+            m_uses[field.type.entity] << QJsonObject{{u"name"_s, field.type.entity},
+                                                     {u"table"_s, table},
+                                                     {u"column"_s, u"item_id"_s},
+                                                     {u"owner"_s, u"item_id"_s}};
         }
         return {{u"name"_s, field.name},
                 {u"key"_s, jsonKey(field.name, m_request)},

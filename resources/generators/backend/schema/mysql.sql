@@ -16,6 +16,21 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   `created_at` DATETIME NOT NULL,
   `updated_at` DATETIME NOT NULL
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
+
+-- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
+SET @change = IFNULL((
+  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('RENAME COLUMN `', column_name, '` TO `', column_name, '_until_', UNIX_TIMESTAMP(), '`'))
+  FROM information_schema.columns WHERE table_schema = DATABASE() AND table_name = '<%entity.table%>' AND (
+    FIND_IN_SET(column_name, '<%entity.texts%>') AND data_type = 'bigint'
+    OR FIND_IN_SET(column_name, '<%entity.references%>') AND data_type IN ('longtext', 'double', 'tinyint', 'datetime'))), 'DO 0');
+PREPARE next_change FROM @change;
+EXECUTE next_change;
+SET @change = IFNULL((
+  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('MODIFY `', column_name, '` LONGTEXT'))
+  FROM information_schema.columns WHERE table_schema = DATABASE() AND table_name = '<%entity.table%>'
+    AND FIND_IN_SET(column_name, '<%entity.texts%>') AND data_type IN ('double', 'tinyint', 'datetime')), 'DO 0');
+PREPARE next_change FROM @change;
+EXECUTE next_change;
 %% for field in entity.columns
 %% if field.isReference
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);

@@ -1,4 +1,23 @@
 -- The service runs this at every start. ALTER TABLE gives older tables the columns that they lack.
+%% if database.h2
+%% else
+
+-- A field's type may have changed. A column that held references, or should, is set aside; others become one for texts.
+-- Of each table: the columns for texts, and those for references.
+DO 'DECLARE older RECORD; BEGIN FOR older IN
+  SELECT c.table_name, c.column_name, c.data_type = ''bigint'' OR c.column_name = ANY (reference_columns::text[]) AS is_set_aside
+  FROM information_schema.columns c JOIN (VALUES
+%% for entity in entities join ","
+    (''<%entity.table%>'', ''{<%entity.texts%>}'', ''{<%entity.references%>}'')
+%% end
+  ) AS wanted (entity_table, text_columns, reference_columns) ON c.table_name = entity_table
+  WHERE c.table_schema = current_schema() AND (
+    c.column_name = ANY (text_columns::text[]) AND c.data_type IN (''bigint'', ''double precision'', ''boolean'', ''timestamp without time zone'')
+    OR c.column_name = ANY (reference_columns::text[]) AND c.data_type IN (''text'', ''double precision'', ''boolean'', ''timestamp without time zone''))
+  LOOP IF older.is_set_aside THEN
+    EXECUTE format(''ALTER TABLE %I RENAME %I TO %I'', older.table_name, older.column_name, older.column_name || ''_until_'' || extract(epoch FROM now())::bigint); ELSE
+    EXECUTE format(''ALTER TABLE %1$I ALTER %2$I DROP DEFAULT, ALTER %2$I TYPE TEXT'', older.table_name, older.column_name); END IF; END LOOP; END';
+%% end
 
 -- References and lists follow the tables, so that each finds the table that it refers to.
 %% for entity in entities

@@ -141,26 +141,29 @@ void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest&
 void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
 {
     QList<EntityDefinition> entities = made.request.approvedEntities;
-    FieldDefinition& title = entities.last().fields.first();
-    const FieldDefinition favorites = entities.first().fields.takeLast();
-    title.isRequired = false;
-    expectWith(entities, made,
-               {{"POST /api/book", R"({"author": 1})", 201, R"({"title": null})"},
-                {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
+    QList<EntityDefinition> earlier = entities;
+    earlier.first().fields.removeLast(); // favorites
+    earlier.last().fields.clear();
+    for (const QString& optionalText : {u"title"_s, u"unitPrice"_s, u"sequel"_s})
+        earlier.last().fields << FieldDefinition{.name = optionalText, .isRequired = false};
+    expectWith(earlier, made, {{"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(made.request.databaseType).isSql)
         made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that is gone"}});
+    const QByteArray post = R"({"unitPrice": "12.50", "sequel": "none yet"})";
+    const QJsonValue book =
+        made.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, made.request));
+    const QByteArray id = QByteArray::number(book[u"id"].toInt());
+    const QByteArray books = "{\"books\": [" + id + "]}";
+    made.service.expect({{"PUT /api/author/1", books, 200, books}, {"PUT /api/author/2", books, 200, books}});
 
-    title.isRequired = true;
-    entities.first().fields << favorites;
     entities.last().fields << FieldDefinition{u"letzteÄnderung"_s}
                            << FieldDefinition{u"bought"_s, {FieldType::Kind::date}}
                            << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
     expectWith(entities, made,
                {{"GET /api/author/1", {}, 200, R"({"favorites": [1]})"},
-                {"GET /api/book/1",
-                 {},
-                 200,
-                 R"({"title": "", "author": 2, "letzteÄnderung": "", "bought": null, "sequel": null})"}});
+                {"GET /api/book/" + id, {}, 200, R"({"title": "", "author": 1, "unitPrice": 12.5, "sequel": null})"},
+                {"DELETE /api/book/" + id, {}, 200, "null"},
+                {"GET /api/book/1", {}, 200, R"({"title": "", "author": 2, "letzteÄnderung": "", "bought": null})"}});
     expectToDescribeBooks(made);
     made.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
                                   R"({"letzteÄnderung": "Juli", "sequel": 1})"}},

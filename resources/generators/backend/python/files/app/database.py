@@ -1,6 +1,7 @@
 import re
-
 %% if database.sqlite
+import time
+
 from sqlalchemy import create_engine, event
 from sqlalchemy.engine import URL
 from sqlalchemy.exc import OperationalError
@@ -9,6 +10,7 @@ from sqlalchemy.pool import QueuePool
 
 from app.config import DATABASE_PATH, ROOT
 %% else
+
 from sqlalchemy import create_engine
 from sqlalchemy.engine import make_url
 from sqlalchemy.exc import OperationalError
@@ -80,6 +82,19 @@ def add(connection, statement):
     except OperationalError as refusal:
         if not re.match(r"duplicate column name|\(1060,", str(refusal.orig)):
             raise
+%% if database.sqlite
+        renew_column(connection, statement)
+
+
+def renew_column(connection, addition):
+    """A column that held references, or should, is set aside and made anew. All other types fit into any column."""
+    if names := re.search(r'ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"', addition):
+        table, column = names.groups()
+        references = f"SELECT 1 FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
+        if bool(connection.exec_driver_sql(references).first()) != (" REFERENCES " in addition):
+            connection.exec_driver_sql(f'ALTER TABLE "{table}" RENAME COLUMN "{column}" TO "{column}_until_{int(time.time())}"')
+            connection.exec_driver_sql(addition)
+%% end
 
 
 %% end

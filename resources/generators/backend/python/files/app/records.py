@@ -1,6 +1,5 @@
 """Stores the records of a model. Names in the SQL come from the modules in app/models; values are always parameters."""
 from contextlib import contextmanager
-from datetime import datetime
 from functools import wraps
 
 from sqlalchemy import column, select, table
@@ -9,14 +8,13 @@ from sqlalchemy.sql.elements import quoted_name
 
 from app.answers import ensure
 from app.database import get_engine
-from app.storage import STAMPS, Field, format_date, is_id, now, or_empty, references
+from app.storage import STAMPS, Field, from_store, is_id, now, references
 
 MYSQL_DEADLOCK, POSTGRES_DEADLOCK = 1213, "40P01"
-READERS = {"boolean": bool, "date": lambda value: format_date(value) if isinstance(value, datetime) else value}
 
 
 def table_of(name, *columns):
-    return table(quoted_name(name, True), *(column(quoted_name(other, True)) for other in columns))
+    return table(quoted_name(name, True), *(column(quoted_name(other, True)) for other in dict.fromkeys(columns)))
 
 
 @contextmanager
@@ -53,7 +51,7 @@ class Items:
     def __init__(self, field):
         self.is_shared, self.keeps_items = bool(field.other_side), field.keeps_items
         self.owner, self.item, self.order = (field.other_side, "id", "id") if self.is_shared else ("owner_id", "item_id", "position")
-        self.table = table_of(field.target if self.is_shared else field.table, *dict.fromkeys((self.owner, self.item, self.order)))
+        self.table = table_of(field.target if self.is_shared else field.table, self.owner, self.item, self.order)
 
     def select(self, owners, conditions):
         items = self.table.alias()  # the owners may stand in the same table
@@ -82,7 +80,7 @@ class Items:
 class Records:
     def __init__(self, storage):
         self.storage = storage
-        self.columns = [Field("id", "number", "id"), *(field for field in storage.fields if field.type != "list"), *STAMPS]
+        self.columns = [Field("id", "reference", "id"), *(field for field in storage.fields if field.type != "list"), *STAMPS]
         self.table = table_of(storage.table, *(field.column for field in self.columns))
         self.lists = {field.key: Items(field) for field in storage.fields if field.type == "list"}
 %% if database.postgres
@@ -152,30 +150,23 @@ class Records:
     def _delete(self, id):
         with transaction(lambda connection: self._explain_use(connection, id)) as connection:
             # MySQL would keep a record that refers to itself.
-            for items in self.lists.values():
-                if not items.is_shared:
-                    connection.execute(items.table.delete().where(items.table.c.owner_id == id))
-            if own := {field.column: None for field in self.columns if field.target == self.storage.table}:
-                connection.execute(self.table.update().where(self.table.c.id == id).values(own))
+            for use in self.storage.used_by:
+                if use.name == self.storage.name:
+                    users = table_of(use.table, use.owner, use.column)
+                    release = users.update().values({use.column: None}) if use.owner == "id" else users.delete()
+                    connection.execute(release.where(users.c[use.owner] == id))
             connection.execute(self.table.delete().where(self.table.c.id == id))
 
     def _read(self, *conditions):
-        keys = [field.key for field in self.columns]
         with get_engine().connect() as connection:
             rows = connection.execute(select(self.table).where(*conditions).order_by(self.table.c.id)).all()
-            records = {row[0]: dict(zip(keys, row)) for row in rows}
+            records = {row[0]: {field.key: from_store(field, value) for field, value in zip(self.columns, row)} for row in rows}
             for key, items in self.lists.items():
                 for record in records.values():
                     record[key] = []
                 for owner, item in connection.execute(items.select(self.table, conditions)):
                     if owner in records:
                         records[owner][key].append(item)
-        for field in self.columns:
-            if field.required or field.type in READERS:
-                read = READERS.get(field.type, lambda value: value)
-                for record in records.values():
-                    value = record[field.key]
-                    record[field.key] = or_empty(field, None) if value is None else read(value)
         return [*records.values()]
 
     def _row(self, values):

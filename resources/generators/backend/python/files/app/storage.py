@@ -1,4 +1,5 @@
 """How a module in app/models describes its records."""
+import re
 from datetime import datetime, timezone
 from typing import NamedTuple, Optional
 
@@ -16,14 +17,6 @@ class Field(NamedTuple):
     # When they must refer to one, a list that leaves them out changes nothing.
     other_side: Optional[str] = None
     keeps_items: bool = False
-
-
-# What a required field shows in a record that is older than it. No date or reference is empty: they stay null.
-EMPTY = {"string": "", "number": 0.0, "boolean": False}
-
-
-def or_empty(field, value):
-    return EMPTY.get(field.type) if value is None and field.required else value
 
 
 class Use(NamedTuple):
@@ -57,6 +50,38 @@ def format_date(moment):
     if moment.tzinfo:
         moment = moment.astimezone(timezone.utc).replace(tzinfo=None)
     return moment.isoformat(timespec="seconds")
+
+
+STAMP = re.compile(r"\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d")
+
+
+def stored_date(value):
+    if isinstance(value, str) and STAMP.fullmatch(value):
+        return value
+    return format_date(value if isinstance(value, datetime) else datetime.fromisoformat(value))
+
+
+# What a column holds as a value of each type.
+STORED = {
+    "string": lambda value: value if isinstance(value, str) else str(value).removesuffix(".0"),
+    "number": float,
+    "boolean": lambda value: value not in (0, "0", "false", ""),
+    "date": stored_date,
+    "reference": lambda value: int(value[0] if isinstance(value, list) else value),
+    "list": lambda value: value if isinstance(value, list) else [value],
+}
+# Of a list, and of a required field that is newer than the record. No date or reference is empty: they stay null.
+EMPTY = {"string": "", "number": 0.0, "boolean": False, "list": []}
+
+
+def from_store(field, value):
+    """The column may be older than the field's type, so what doesn't fit counts as nothing."""
+    if value is not None:
+        try:
+            return STORED[field.type](value)
+        except (IndexError, TypeError, ValueError):
+            pass
+    return EMPTY.get(field.type) if field.required or field.type == "list" else None
 
 
 def now():

@@ -3,13 +3,13 @@ from datetime import datetime
 
 from app.answers import ensure
 from app.database import get_db, next_id
-from app.storage import STAMPS, Field, format_date, is_id, now, or_empty, references
+from app.storage import STAMPS, Field, from_store, is_id, now, references
 
 
 class Records:
     def __init__(self, storage):
         self.storage = storage
-        self.fields = [Field("id", "number", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
+        self.fields = [Field("id", "reference", "_id"), *(field for field in storage.fields if not field.other_side), *STAMPS]
         self.shared_lists = [field for field in storage.fields if field.other_side]  # stored in the records that they show
 
     def list(self):
@@ -70,13 +70,7 @@ class Records:
                 items.update_many({"_id": {"$in": values[field.key] or []}}, {"$set": {column: id}})
 
     def _record(self, document):
-        record = {field.key: or_empty(field, document.get(field.column)) for field in self.fields}
-        for key, type, *_ in self.fields:
-            if type == "date" and record[key]:
-                record[key] = format_date(record[key])
-            elif type == "list":
-                record[key] = record[key] or []
-        return record
+        return {field.key: from_store(field, document.get(field.column)) for field in self.fields}
 
     def _document(self, values):
         return {

@@ -4,11 +4,17 @@ import (
 	"context"
 	"database/sql"
 	_ "embed"
+%% if database.sqlite
+	"fmt"
+%% end
 	"regexp"
 %% if database.postgres
 	"strconv"
 %% end
 	"strings"
+%% if database.sqlite
+	"time"
+%% end
 )
 
 //go:embed schema.sql
@@ -124,14 +130,40 @@ func createTables() error {
 		if strings.TrimSpace(comment.ReplaceAllString(statement, "")) == "" {
 			continue
 		}
+		_, err := connection.ExecContext(context.Background(), statement)
 %% if database.postgres
-		if _, err := connection.ExecContext(context.Background(), statement); err != nil {
 %% else
-		if _, err := connection.ExecContext(context.Background(), statement); err != nil && !hasColumn.MatchString(err.Error()) {
+		if err != nil && hasColumn.MatchString(err.Error()) {
+%% if database.sqlite
+			err = renewColumn(connection, statement)
+%% else
+			err = nil
 %% end
+		}
+%% end
+		if err != nil {
 			return err
 		}
 	}
 	return nil
 }
+%% if database.sqlite
+
+// renewColumn: one that held references, or should, is set aside and made anew. All other types fit into any column.
+func renewColumn(connection *sql.Conn, addition string) error {
+	names := regexp.MustCompile(`ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"`).FindStringSubmatch(addition)
+	if names == nil {
+		return nil
+	}
+	var wasReference bool
+	references := `SELECT EXISTS (SELECT 1 FROM pragma_foreign_key_list(?) WHERE "from" = ?)`
+	err := connection.QueryRowContext(context.Background(), references, names[1], names[2]).Scan(&wasReference)
+	if err != nil || wasReference == strings.Contains(addition, " REFERENCES ") {
+		return err
+	}
+	change := fmt.Sprintf(`ALTER TABLE "%s" RENAME COLUMN "%s" TO "%s_until_%d"; %s`, names[1], names[2], names[2], time.Now().Unix(), addition)
+	_, err = connection.ExecContext(context.Background(), change)
+	return err
+}
+%% end
 

@@ -44,15 +44,8 @@ var empty = map[Kind]any{Text: "", Number: 0.0, Boolean: false}
 
 // MayBeNull tells whether a record may have no value. In a required field that is newer than the record it has the
 // type's empty value, but no date or reference is empty.
-func (f Field) MayBeNull() bool {
+func (f *Field) MayBeNull() bool {
 	return f.Kind != List && (!f.Required || empty[f.Kind] == nil)
-}
-
-func (f Field) orEmpty(value any) any {
-	if value == nil && !f.MayBeNull() {
-		return empty[f.Kind]
-	}
-	return value
 }
 
 // Use is a column that refers to the records of a model.

@@ -4,9 +4,7 @@ package store
 
 import (
 	"database/sql"
-	"errors"
 	"sort"
-	"strconv"
 	"strings"
 	"time"
 
@@ -133,8 +131,8 @@ func (m *Model) read(where string, parameters ...any) (Records, error) {
 			targets[index] = &values[index]
 		}
 		err := rows.Scan(targets...)
-		for index := 0; index < len(values) && err == nil; index++ {
-			values[index], err = fromColumn(m.all[index].Kind, m.all[index].orEmpty(values[index]))
+		for index := range values {
+			values[index] = m.all[index].fromStore(values[index])
 		}
 		records = append(records, Record{m, values})
 		return err
@@ -164,40 +162,6 @@ func (m *Model) readList(field int, records Records) error {
 		record.values[field] = lists[record.ID()]
 	}
 	return err
-}
-
-// fromColumn evens out what the drivers give: bytes for any type, numbers for booleans, texts for dates.
-func fromColumn(kind Kind, value any) (any, error) {
-	switch stored := value.(type) {
-	case []byte:
-		return fromText(kind, string(stored))
-	case string:
-		if kind != Text {
-			return fromText(kind, stored)
-		}
-	case int64:
-		if kind == Boolean {
-			return stored != 0, nil
-		}
-	}
-	return value, nil
-}
-
-func fromText(kind Kind, text string) (any, error) {
-	switch kind {
-	case Number:
-		return strconv.ParseFloat(text, 64)
-	case Reference:
-		return strconv.ParseInt(text, 10, 64)
-	case Boolean:
-		return text != "0", nil
-	case Date:
-		if date, isDate := parseDate(text); isDate {
-			return date, nil
-		}
-		return nil, errors.New("a stored date can't be read")
-	}
-	return text, nil
 }
 
 func (m *Model) row(values Values) (columns []string, parameters []any) {

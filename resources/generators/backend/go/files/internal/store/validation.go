@@ -1,7 +1,9 @@
 package store
 
 import (
+	"fmt"
 	"math"
+	"strconv"
 	"strings"
 	"time"
 
@@ -100,3 +102,58 @@ func parseDate(text string) (time.Time, bool) {
 	return time.Time{}, false
 }
 
+// fromStore gives what a column holds as a value of the field: drivers differ, and the column may be older than the
+// field's type.
+func (f *Field) fromStore(value any) any {
+	switch stored := value.(type) {
+	case []byte:
+		value = string(stored)
+	case time.Time:
+		if f.Kind != Date {
+			value = stored.Format(DateLayout)
+		}
+	}
+	fits := value == nil
+	switch value.(type) {
+	case string:
+		fits = f.Kind == Text
+	case int64:
+		fits = f.Kind == Number || f.Kind == Reference
+	case float64:
+		fits = f.Kind == Number
+	case bool:
+		fits = f.Kind == Boolean
+	case time.Time:
+		fits = f.Kind == Date
+	}
+	if !fits {
+		value = fromText(f.Kind, fmt.Sprint(value))
+	}
+	if value == nil && !f.MayBeNull() {
+		return empty[f.Kind]
+	}
+	return value
+}
+
+func fromText(kind Kind, text string) any {
+	switch kind {
+	case Number:
+		if number, err := strconv.ParseFloat(text, 64); err == nil {
+			return number
+		}
+		return nil
+	case Reference:
+		if id, err := strconv.ParseInt(text, 10, 64); err == nil {
+			return id
+		}
+		return nil
+	case Boolean:
+		return text != "0" && text != "false" && text != ""
+	case Date:
+		if date, isDate := parseDate(text); isDate {
+			return date
+		}
+		return nil
+	}
+	return text
+}

@@ -14,7 +14,10 @@ import (
 	"<%app.goModule%>/internal/db"
 )
 
-var background = context.Background()
+var (
+	background = context.Background()
+	reference  = Field{Kind: Reference}
+)
 
 func (m *Model) List() (Records, error) { return m.read(bson.M{}) }
 
@@ -93,7 +96,7 @@ func (m *Model) read(filter bson.M) (Records, error) {
 	for number, document := range documents {
 		records[number] = Record{m, make([]any, len(m.all))}
 		for index, field := range m.all {
-			records[number].values[index] = fromBSON(field.Kind, field.orEmpty(document[field.Column]))
+			records[number].values[index] = m.all[index].fromBSON(document[field.Column])
 		}
 	}
 	for index := 0; index < len(m.all) && err == nil && len(records) > 0; index++ {
@@ -116,8 +119,8 @@ func (m *Model) readSharedList(index int, records Records) error {
 	err = cursor.All(background, &items)
 	lists := map[any][]int64{}
 	for _, item := range items {
-		id, _ := fromBSON(Reference, item["_id"]).(int64)
-		owner := fromBSON(Reference, item[field.OtherSide])
+		id, _ := reference.fromBSON(item["_id"]).(int64)
+		owner := reference.fromBSON(item[field.OtherSide])
 		lists[owner] = append(lists[owner], id)
 	}
 	for _, record := range records {
@@ -150,25 +153,32 @@ func (m *Model) shareItems(id int64, values Values) error {
 	return nil
 }
 
-// fromBSON takes an id in any type of number, as other programs write them.
-func fromBSON(kind Kind, value any) any {
-	switch stored := value.(type) {
-	case primitive.DateTime:
-		return stored.Time().UTC()
-	case int32:
-		return fromBSON(kind, float64(stored))
-	case float64:
-		if kind != Number {
-			return int64(stored)
+// fromBSON takes an id in any type of number, as other programs write them. What was a single reference is a list of one.
+func (f *Field) fromBSON(value any) any {
+	items, isList := value.(bson.A)
+	if f.Kind == List {
+		if !isList && value != nil {
+			items = bson.A{value}
 		}
-	case bson.A:
-		ids := make([]int64, len(stored))
-		for index, item := range stored {
-			ids[index], _ = fromBSON(Reference, item).(int64)
+		ids := make([]int64, len(items))
+		for index, item := range items {
+			ids[index], _ = reference.fromBSON(item).(int64)
 		}
 		return ids
 	}
-	return value
+	if isList {
+		value = nil
+		if len(items) > 0 {
+			value = items[0]
+		}
+	}
+	switch stored := value.(type) {
+	case primitive.DateTime:
+		value = stored.Time().UTC()
+	case int32:
+		value = int64(stored)
+	}
+	return f.fromStore(value)
 }
 
 func (m *Model) document(values Values) (document bson.D) {

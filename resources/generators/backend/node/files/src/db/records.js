@@ -2,12 +2,10 @@
 const database = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, orEmpty } = require('../utils/validation');
+const { formatDate, fromStore } = require('../utils/validation');
 
 const quoted = (name) => `"${name}"`;
 const STAMPS = [{ key: 'createdAt', type: 'date' }, { key: 'updatedAt', type: 'date' }];
-// Drivers give a DECIMAL as a text, and some dates as a Date.
-const READERS = { boolean: Boolean, number: Number, date: (date) => (date instanceof Date ? formatDate(date) : date.replace(' ', 'T')) };
 
 %% if database.sqlite
 const isReferenceGuard = (error) => error.message === 'FOREIGN KEY constraint failed';
@@ -118,8 +116,7 @@ class Records {
     return (await query(`${this.select} ${where} ORDER BY "id"`, parameters)).map((row) => {
       const record = {};
       this.columns.forEach((field, index) => {
-        const value = row[index];
-        record[field.key] = value !== null && Object.hasOwn(READERS, field.type) ? READERS[field.type](value) : orEmpty(field, value);
+        record[field.key] = fromStore(field, row[index]);
       });
       return record;
     });

@@ -35,7 +35,25 @@ const EMPTY = { string: '', number: 0, boolean: false, list: [] };
 /** A record may be older than a required field. There it has the type's empty value; no date or reference is empty. */
 const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type in EMPTY);
 
-const orEmpty = (field, value) => value ?? (mayBeNull(field) ? null : EMPTY[field.type]);
+const numberOf = (value) => (Number.isFinite(Number(value)) ? Number(value) : null);
+
+/** What a column holds as a value of each type: drivers differ, and the column may be older than the field's type. */
+const STORED = {
+  string: (value) => (typeof value === 'object' ? value : String(value)),
+  number: numberOf,
+  boolean: (value) => Boolean(value) && value !== '0' && value !== 'false',
+  date(value) {
+    if (value instanceof Date) return formatDate(value);
+    return /^\d{4}-\d\d-\d\d[T ][\d:]{8}$/.test(value) ? value.replace(' ', 'T') : readDate(value) ?? null;
+  },
+  reference: (value) => numberOf([value].flat()[0]),
+  list: (value) => [value].flat(),
+};
+
+function fromStore(field, value) {
+  const known = value === null || !field.type ? value : STORED[field.type](value);
+  return known ?? (mayBeNull(field) ? null : EMPTY[field.type]);
+}
 
 /** The values of these fields in a request body; other keys are ignored. Throws what is wrong with it. */
 function validate(fields, body, isUpdate) {
@@ -63,5 +81,5 @@ function readId(text) {
   return Number(text);
 }
 
-module.exports = { formatDate, mayBeNull, orEmpty, readId, validate };
+module.exports = { formatDate, fromStore, mayBeNull, readId, validate };
 

@@ -2,7 +2,7 @@
 const { getDb, nextId } = require('./database');
 const { HttpError } = require('../middleware/errorHandler');
 const { toDbName } = require('../utils/naming');
-const { formatDate, orEmpty } = require('../utils/validation');
+const { formatDate, fromStore } = require('../utils/validation');
 
 const ONLY_ID = { projection: { _id: 1 } };
 
@@ -86,8 +86,7 @@ class Records {
   #record(document) {
     const record = {};
     for (const field of this.fields) {
-      const value = Object.hasOwn(document, field.column) ? document[field.column] : null;
-      record[field.key] = value instanceof Date ? formatDate(value) : orEmpty(field, value);
+      record[field.key] = fromStore(field, Object.hasOwn(document, field.column) ? document[field.column] : null);
     }
     return record;
   }

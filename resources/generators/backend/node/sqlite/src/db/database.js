@@ -23,6 +23,15 @@ function exportBytes() {
   return bytes;
 }
 
+/** A column that held references, or should, is set aside and made anew. All other types fit into any column. */
+function renewColumn(part) {
+  const [addition, table, column] = /^ALTER TABLE "(.+?)" ADD COLUMN "(.+?)" .*/m.exec(part) ?? [];
+  if (!addition) return;
+  const [wasReference] = db.exec(`SELECT 1 FROM pragma_foreign_key_list('${table}') WHERE "from" = '${column}'`);
+  if (Boolean(wasReference) === addition.includes(' REFERENCES ')) return;
+  db.exec(`ALTER TABLE "${table}" RENAME COLUMN "${column}" TO "${column}_until_${Date.now()}"; ${addition}`);
+}
+
 async function initializeDatabase() {
   SQL = await initSqlJs();
   fs.mkdirSync(path.dirname(file), { recursive: true });
@@ -33,6 +42,7 @@ async function initializeDatabase() {
       db.exec(part);
     } catch (error) {
       if (!error.message.startsWith('duplicate column name')) throw error;
+      renewColumn(part);
     }
   }
   saved = exportBytes();
