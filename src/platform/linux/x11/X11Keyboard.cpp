@@ -141,6 +141,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
     if (type == XCB_MAPPING_NOTIFY) {
         xcb_mapping_notify_event_t mapping = *reinterpret_cast<const xcb_mapping_notify_event_t*>(event);
         xcb_refresh_keyboard_mapping(m_symbols, &mapping);
+        code(XKB_KEY_Shift_L); // fetches it: keys that come with the answer are read only from here
     } else if (type == XCB_GE_GENERIC) {
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
         if (key->extension != m_input)

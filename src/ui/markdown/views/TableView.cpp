@@ -37,6 +37,7 @@ void TableView::write(QTextCursor& cursor)
     QTextTableFormat format;
     format.setBorder(0);
     format.setCellSpacing(0);
+    format.setCellPadding(0); // newer releases of Qt begin with 4
     const bool isRightToLeft = beginsRightToLeft(m_table.rows.first());
     format.setAlignment(isRightToLeft ? Qt::AlignRight : Qt::AlignLeft);
     QTextTable* table = cursor.insertTable(int(m_table.rows.size()), int(m_table.alignments.size()), format);
