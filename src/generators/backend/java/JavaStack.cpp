@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "codegen/stack/ShellCommandRunner.h"
 #include "generators/backend/CompilerErrors.h"
+#include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
 #include "generators/backend/java/SpringImport.h"
 
@@ -67,7 +68,9 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
 
 FileSource JavaStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
-    const FileSource source = BackendStack::source(file, part);
+    FileSource source = BackendStack::source(file, part);
+    if (file.path == ApplicationProperties::path)
+        std::get<FixedText>(source).usual = ApplicationProperties::usual(design());
     if (file.role != FileRole::manifest)
         return source;
     return FixedText{SpringDependencies::addedTo(std::get<FixedText>(source).text, request())};
