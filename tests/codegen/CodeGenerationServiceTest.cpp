@@ -151,6 +151,18 @@ TEST_F(CodeGenerationServiceTest, KeepsWhatStoodInItsWay)
     EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "no compiler takes this one";
 }
 
+TEST_F(CodeGenerationServiceTest, SettingsStayWhereTheirReadersLookForThem)
+{
+    const auto backend = part(u"Backend"_s, Outcome::passed);
+    backend->sources[u"run.sh"_s] = FixedText{u"port=80\nhost=a"_s, u"port=80\nhost=a"_s};
+    writeFile(path(u"backend/run.sh"_s), "port=90\n");
+    for (int order = 0; order < 2; ++order) {
+        generate({u""_s}, {backend});
+        EXPECT_EQ(readFile(path(u"backend/run.sh"_s)), "port=90\nhost=a\n");
+        EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"README.md"_s))) << "the wizard clears these away";
+    }
+}
+
 TEST_F(CodeGenerationServiceTest, ApprovedEntitiesStandInForTheModelsRequirements)
 {
     order({{u"Guest"_s, u"Guests"_s, {{u"email"_s}, {u"since"_s, {FieldType::Kind::date}, false}}}});

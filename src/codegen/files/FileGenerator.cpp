@@ -123,7 +123,7 @@ Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts fai
 Task<GeneratedFile> generate(FileRequest file, FixedText fixed)
 {
     logLine(u"📋 [CodeGen] Pure template for: "_s + file.planned.path);
-    co_return {fixed.text, Origin::fixedText};
+    co_return {fixed.text, Origin::fixedText, fixed.usual};
 }
 
 Task<GeneratedFile> generate(FileRequest file, Ladder ladder)

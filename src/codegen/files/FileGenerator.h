@@ -8,6 +8,7 @@ struct GeneratedFile
 
     QString text;
     Origin origin = Origin::model;
+    QString usual = {}; ///< as in a FixedText
 };
 
 /// The text of one planned file, from the source that its stack names; a model's is cleaned, completed and checked.

@@ -8,6 +8,8 @@
 struct FixedText
 {
     QString text;
+    /// Only for settings, which people edit: the lines that any order for this project may get.
+    QString usual = {};
 };
 
 /// Prompts for the whole file, each simpler than the one before. The first usable reply is taken.

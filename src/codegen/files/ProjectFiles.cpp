@@ -3,6 +3,7 @@
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/EditedSettings.h"
 #include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
@@ -60,6 +61,13 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
         const QByteArray bytes = bytesOf(generated.text);
+        if (!generated.usual.isEmpty() && QFileInfo(*fullPath).isFile()) { // it stays the user's
+            // Latin-1 carries the bytes of any encoding through unchanged.
+            const QString edited =
+                withEditedSettings(QString::fromLatin1(readFile(*fullPath)), generated.text, generated.usual);
+            writeFile(*fullPath, edited.toLatin1());
+            co_return generated;
+        }
         QFile standing(*fullPath);
         if (!standing.open(QIODevice::ReadOnly) || standing.readAll() != bytes)
             keepWhatStandsThere(*run, *part, *fullPath);

@@ -67,7 +67,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
                                              {u"scope"_s, DataModel::scope(design().entities)}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
-        return FixedText{*text};
+        return FixedText{*text, file.path == u".env" ? *text : QString()};
     return askModel(file, part);
 }
 

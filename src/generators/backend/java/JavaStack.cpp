@@ -1,13 +1,16 @@
 #include "generators/backend/java/JavaStack.h"
 
 #include "base/Log.h"
+#include "generators/backend/Backends.h"
 #include "generators/backend/CompilerErrors.h"
+#include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
 #include "generators/backend/java/SpringImport.h"
 #include "generators/ShellCommandRunner.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>
+#include <QVersionNumber>
 
 using namespace Qt::StringLiterals;
 
@@ -32,6 +35,20 @@ QStringList JavaStack::tools() const
     const bool bringsGradle =
         imported && !request().useMaven() && QFileInfo::exists(imported->extractedPath + u"/gradlew"_s);
     return bringsGradle ? QStringList{u"java"_s} : BackendStack::tools();
+}
+
+Task<ToolCheck> JavaStack::checkTools(std::stop_token stop)
+{
+    static const QRegularExpression version(u"^Gradle (\\S+)"_s, QRegularExpression::MultilineOption);
+    ToolCheck check = co_await BackendStack::checkTools(stop);
+    if (!check.missingToValidate.isEmpty() || !tools().contains(u"gradle"_s))
+        co_return check;
+    const ProcessResult answer = co_await ShellCommandRunner::run({u"gradle"_s, u"--version"_s}, {}, {}, stop);
+    const QString installed = version.match(QString::fromUtf8(answer.output)).captured(1);
+    const QString needed = prerequisitesOf(request()).section(u", "_s, 1);
+    if (QVersionNumber::fromString(installed) < QVersionNumber::fromString(needed.section(u' ', -1)))
+        check.missingToValidate = qtTrId("generators.backend.tooOld").arg(needed, installed);
+    co_return check;
 }
 
 Task<Scaffold> JavaStack::scaffold(QString folder, std::stop_token stop)
@@ -67,7 +84,9 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggested) const
 
 FileSource JavaStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
-    const FileSource source = BackendStack::source(file, part);
+    FileSource source = BackendStack::source(file, part);
+    if (file.path == ApplicationProperties::path)
+        std::get<FixedText>(source).usual = ApplicationProperties::usual(design());
     if (file.role != FileRole::manifest)
         return source;
     return FixedText{SpringDependencies::addedTo(std::get<FixedText>(source).text, request())};

@@ -8,6 +8,8 @@ class JavaStack : public BackendStack
 public:
     using BackendStack::BackendStack;
 
+    /// Debian's Gradle is too old for Spring Boot.
+    Task<ToolCheck> checkTools(std::stop_token stop) override;
     /// Lays down the imported project, if there is one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;

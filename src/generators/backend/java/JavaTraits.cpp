@@ -63,7 +63,7 @@ constexpr BackendTraits javaWithMaven = {
 
 constexpr BackendTraits javaWithGradle = [] {
     BackendTraits java = javaWithMaven;
-    java.prerequisites = u"Java 17+, Gradle";
+    java.prerequisites = u"Java 17+, Gradle 8.4+";
     java.installCommands = u"[ -f gradlew ] || gradle wrapper\n./gradlew build";
     java.runCommand = u"./gradlew bootRun";
     java.tools = u"java gradle";

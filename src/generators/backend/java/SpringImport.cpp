@@ -1,8 +1,8 @@
 #include "generators/backend/java/SpringImport.h"
 
 #include "base/Files.h"
-#include "generators/backend/BackendTemplates.h"
-#include "generators/backend/BackendValues.h"
+#include "codegen/files/EditedSettings.h"
+#include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
 
 #include <QDirIterator>
@@ -11,8 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString propertiesPath = u"src/main/resources/application.properties"_s;
-
 /// Empty for a comment or a blank line.
 QString keyOf(const QString& line)
 {
@@ -47,15 +45,23 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
         files[path] = textOf(path);
     }
     files[config.buildFile()] = SpringDependencies::addedTo(files.value(config.buildFile()), design.request);
-    files[propertiesPath] = mergeApplicationProperties(files.value(propertiesPath), design);
-
+    QString& properties = files[ApplicationProperties::path];
+    properties = mergeApplicationProperties(properties, design);
+    const QStringList paths = files.keys();
+    const std::optional<QString> standing = insideFolder(folder, ApplicationProperties::path);
+    if (standing && QFileInfo(*standing).isFile()) {
+        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*standing)), properties,
+                                                  properties + ApplicationProperties::usual(design));
+        writeFile(*standing, edited.toLatin1());
+        files.remove(ApplicationProperties::path);
+    }
     for (const auto& [path, text] : files.asKeyValueRange()) {
         const bool isProgram = path == u"mvnw" || path == u"gradlew" || QFileInfo(root, path).isExecutable();
         put(folder, path, text.toLatin1(), isProgram);
     }
     log(u"✓ Imported Spring Initializr project (%1)"_s.arg(config.summary()));
     log(u"✓ Merged database configuration into application.properties"_s);
-    return files.keys();
+    return paths;
 }
 
 QString SpringImport::mergeApplicationProperties(const QString& properties, const ProjectDesign& design)
@@ -63,8 +69,7 @@ QString SpringImport::mergeApplicationProperties(const QString& properties, cons
     QStringList present;
     for (const QString& line : properties.split(u'\n'))
         present << keyOf(line);
-    QStringList added =
-        BackendTemplates::fill(design.request, u"files/"_s + propertiesPath, BackendValues::of(design)).split(u'\n');
+    QStringList added = ApplicationProperties::of(design).split(u'\n');
     added.removeIf([&](const QString& line) { return keyOf(line).isEmpty() || present.contains(keyOf(line)); });
     return added.isEmpty() ? properties : properties + u"\n\n# Added by Quorin\n"_s + added.join(u'\n') + u'\n';
 }

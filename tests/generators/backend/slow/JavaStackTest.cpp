@@ -16,7 +16,9 @@ struct JavaStackTest : testing::Test
         static const QTemporaryDir tools;
         const QString compiler = QFileInfo(u"tests/generators/backend/slow/java/mvn"_s).absoluteFilePath();
         QFile::link(compiler, tools.filePath(u"mvn"_s));
-        writeFile(tools.filePath(u"gradle"_s), "#!/bin/sh\nln -s '" + compiler.toUtf8() + "' gradlew\n",
+        writeFile(tools.filePath(u"gradle"_s),
+                  "#!/bin/sh\n[ \"$1\" = --version ] && echo Gradle 8.4 && exit\nln -s '" + compiler.toUtf8() +
+                      "' gradlew\n",
                   ownerOnly | QFile::ExeOwner);
         qputenv("PATH", tools.path().toUtf8() + ':' + qgetenv("PATH"));
     }

@@ -13,8 +13,10 @@ import java.util.ArrayList;
 %% end
 import java.util.List;
 %% if database.isSql
+import org.hibernate.annotations.DynamicUpdate;
 
 @Entity
+@DynamicUpdate // what another request changes in other fields stays
 @Table(name = "\"<%entity.table%>\"")
 %% else
 import org.springframework.data.mongodb.core.mapping.Document;
@@ -41,7 +43,7 @@ public class <%entity.modelFile%> extends StoredRecord {
     @JoinTable(name = "\"<%field.table%>\"", joinColumns = @JoinColumn(name = "owner_id"), inverseJoinColumns = @JoinColumn(name = "item_id"))
     @OrderColumn(name = "\"position\"")
 %% elif field.isReference
-    @ManyToOne
+    @ManyToOne(fetch = FetchType.LAZY)
     @JoinColumn(name = "\"<%field.column%>\"")
 %% else
     @Column(name = "\"<%field.column%>\"")

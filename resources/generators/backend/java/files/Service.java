@@ -79,20 +79,25 @@ public class <%entity.serviceFile%> extends RecordService<<%entity.modelFile%>> 
 %% for field in entity.fields
 %% if field.isDate
         json.put("<%field.key%>", StoredRecord.format(record.get<%field.accessor%>()));
-%% elif database.mongodb
-%% if field.otherSide
-        json.put("<%field.key%>", store.itemsOf("<%field.targetTable%>", "<%field.otherSide.column%>", record.getId()));
+%% elif field.isReference
+%% if database.isSql
+        json.put("<%field.key%>", idOf(record.get<%field.accessor%>()));
 %% else
         json.put("<%field.key%>", record.get<%field.accessor%>());
 %% end
 %% elif field.isList
+%% if database.isSql
         json.put("<%field.key%>", record.get<%field.accessor%>().stream().map(StoredRecord::getId).toList());
-%% elif field.isReference
-        json.put("<%field.key%>", idOf(record.get<%field.accessor%>()));
+%% elif field.otherSide
+        json.put("<%field.key%>", store.itemsOf("<%field.targetTable%>", "<%field.otherSide.column%>", record.getId()));
+%% else
+        json.put("<%field.key%>", record.get<%field.accessor%>());
+%% end
+%% elif field.isRequired
+        json.put("<%field.key%>", orEmpty(record.get<%field.accessor%>()));
 %% else
         json.put("<%field.key%>", record.get<%field.accessor%>());
 %% end
 %% end
     }
 }
-

@@ -43,7 +43,7 @@ public class ApiDescription implements OpenApiCustomizer {
 %% if hasDataModel
 
     private static void describeRecords(OpenAPI api, String route, String name, List<Field> fields) {
-        List<Field> answered = new ArrayList<>(fields);
+        List<Field> answered = new ArrayList<>(fields.stream().map(ApiDescription::asAnswered).toList());
         answered.add(0, new Field("id", "reference", true));
         answered.add(new Field("createdAt", "date", true));
         answered.add(new Field("updatedAt", "date", true));
@@ -57,6 +57,11 @@ public class ApiDescription implements OpenApiCustomizer {
         describe(one.getGet(), name, "Get " + name + " by ID", "200", null, record);
         describe(one.getPut(), name, "Update " + name, "200", objectOf(fields), record);
         describe(one.getDelete(), name, "Delete " + name, "200", null, nothing());
+    }
+
+    /** A record may be older than a required field. No date or reference is empty: there they are null. */
+    private static Field asAnswered(Field field) {
+        return new Field(field.key(), field.type(), field.isRequired() && !List.of("date", "reference").contains(field.type()));
     }
 %% end
 %% if app.hasLogins

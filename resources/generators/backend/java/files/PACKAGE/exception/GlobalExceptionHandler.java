@@ -2,6 +2,7 @@ package <%app.javaPackage%>.exception;
 
 import jakarta.servlet.http.HttpServletRequest;
 import java.util.Map;
+import org.springframework.dao.DataIntegrityViolationException;
 import org.springframework.http.ResponseEntity;
 import org.springframework.http.converter.HttpMessageNotReadableException;
 import org.springframework.web.ErrorResponse;
@@ -24,6 +25,9 @@ public class GlobalExceptionHandler {
         }
         if (error instanceof MethodArgumentTypeMismatchException) {
             return answer(400, "The id must be a number");
+        }
+        if (error instanceof DataIntegrityViolationException && request.getMethod().equals("DELETE")) {
+            return answer(409, "This record can't be deleted: a record refers to it in a field that is gone");
         }
         if (error instanceof ErrorResponse refusal) {
             int status = refusal.getStatusCode().value();

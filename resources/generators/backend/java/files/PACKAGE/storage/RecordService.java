@@ -7,14 +7,8 @@ import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
 import org.springframework.data.repository.ListCrudRepository;
-%% if database.isSql
-import org.springframework.transaction.annotation.Transactional;
-%% end
 
 /** Lists, stores and deletes one kind of record. Answers name other records by id, so circles do no harm. */
-%% if database.isSql
-@Transactional
-%% end
 public abstract class RecordService<T extends StoredRecord> {
     private final String name;
     private final ListCrudRepository<T, Long> repository;
@@ -42,25 +36,33 @@ public abstract class RecordService<T extends StoredRecord> {
     protected abstract void write(T record, Map<String, Object> json);
 
     public List<Map<String, Object>> list() {
-        return repository.findAll().stream().sorted(Comparator.comparing(StoredRecord::getId)).map(this::toJson).toList();
+        return store.perform(() ->
+            repository.findAll().stream().sorted(Comparator.comparing(StoredRecord::getId)).map(this::toJson).toList());
     }
 
     public Map<String, Object> get(long id) {
-        return toJson(find(id));
+        return store.perform(() -> toJson(find(id)));
     }
 
     public Map<String, Object> create(Map<String, Object> body) {
-        return save(newRecord(), new RequestValues(body, false));
+        return store.perform(() -> save(newRecord(), new RequestValues(body, false)));
     }
 
     public Map<String, Object> update(long id, Map<String, Object> body) {
+%% if database.isSql
+        return store.perform(() -> save(store.lock(find(id)), new RequestValues(body, true)));
+%% else
         return save(find(id), new RequestValues(body, true));
+%% end
     }
 
     public void delete(long id) {
-        T record = find(id);
-        store.ensureUnused(name, id, usedBy);
-        repository.delete(record);
+        store.perform(() -> {
+            T record = find(id);
+            store.ensureUnused(name, id, usedBy);
+            repository.delete(record);
+            return null;
+        });
     }
 %% if database.isSql
 
@@ -68,6 +70,19 @@ public abstract class RecordService<T extends StoredRecord> {
         return record == null ? null : record.getId();
     }
 %% end
+
+    /** What a required field shows in a record that is older than it. No date or reference is empty: they stay null. */
+    protected static String orEmpty(String text) {
+        return text == null ? "" : text;
+    }
+
+    protected static Double orEmpty(Double number) {
+        return number == null ? Double.valueOf(0) : number;
+    }
+
+    protected static Boolean orEmpty(Boolean flag) {
+        return flag != null && flag;
+    }
 
     private T find(long id) {
         return repository.findById(id).orElseThrow(() -> new ResourceNotFoundException(name, id));

@@ -1,10 +1,18 @@
 package <%app.javaPackage%>.storage;
 
 import <%app.javaPackage%>.exception.ApiException;
-import java.util.List;
 %% if database.isSql
+import jakarta.persistence.EntityManager;
+import jakarta.persistence.LockModeType;
+%% end
+import java.util.List;
+import java.util.function.Supplier;
+%% if database.isSql
+import org.springframework.dao.ConcurrencyFailureException;
 import org.springframework.data.repository.ListCrudRepository;
 import org.springframework.jdbc.core.JdbcTemplate;
+import org.springframework.stereotype.Component;
+import org.springframework.transaction.support.TransactionTemplate;
 %% else
 import org.bson.Document;
 import org.springframework.data.domain.Sort;
@@ -14,8 +22,8 @@ import org.springframework.data.mongodb.core.query.Criteria;
 import org.springframework.data.mongodb.core.query.Query;
 import org.springframework.data.mongodb.core.query.Update;
 import org.springframework.data.repository.ListCrudRepository;
-%% end
 import org.springframework.stereotype.Component;
+%% end
 
 /** What saving and deleting need beyond a repository. */
 @Component
@@ -24,16 +32,59 @@ public class RecordStore {
     public record Use(String name, String table, String column, String owner) {}
 
 %% if database.isSql
-    private final JdbcTemplate database;
+    private static final int ATTEMPTS = 10;
 
-    public RecordStore(JdbcTemplate database) {
+    private final JdbcTemplate database;
+    private final EntityManager entities;
+    private final TransactionTemplate transactions;
+
+    public RecordStore(JdbcTemplate database, EntityManager entities, TransactionTemplate transactions) {
+        this.database = database;
+        this.entities = entities;
+        this.transactions = transactions;
+    }
+
+    /**
+     * What a request changes is stored together, or not at all. Of two requests that wait for each other the database ends
+     * one, which is done again.
+     */
+    public <T> T perform(Supplier<T> work) {
+        for (int attempt = 1;; attempt++) {
+            try {
+                return transactions.execute(status -> work.get());
+            } catch (ConcurrencyFailureException error) {
+                if (attempt == ATTEMPTS) {
+                    throw error;
+                }
+            }
+        }
+    }
+
+    /** Reads it anew. Until the transaction ends, nobody else changes it. */
+    public <T extends StoredRecord> T lock(T record) {
+        entities.refresh(record, LockModeType.PESSIMISTIC_WRITE);
+        return record;
+    }
 %% else
     private final MongoTemplate database;
 
     public RecordStore(MongoTemplate database) {
-%% end
         this.database = database;
+        database.executeCommand("{ ping: 1 }"); // a server that is down ends the start
+%% for entity in entities
+%% for field in entity.fields
+%% if field.otherSide
+        takeOver("<%entity.table%>", "<%field.column%>", "<%field.targetTable%>", "<%field.otherSide.column%>");
+%% end
+%% end
+%% end
     }
+
+    /** What a request changes is stored record by record. */
+    public <T> T perform(Supplier<T> work) {
+        return work.get();
+    }
+%% end
 
     public <T extends StoredRecord> T save(ListCrudRepository<T, Long> repository, T record) {
 %% if database.mongodb
@@ -82,6 +133,15 @@ public class RecordStore {
             database.updateMulti(Query.query(Criteria.where(column).is(owner)), Update.update(column, null), table);
         }
         database.updateMulti(Query.query(Criteria.where("_id").in(items)), Update.update(column, owner), table);
+    }
+
+    /** A list may be older than the references that it is answered from. They take over what it held, once. */
+    private void takeOver(String owners, String list, String items, String reference) {
+        for (Document owner : database.find(Query.query(Criteria.where(list).ne(null)).with(Sort.by("_id")), Document.class, owners)) {
+            Criteria withoutOwner = Criteria.where("_id").in(owner.getList(list, Object.class)).and(reference).is(null);
+            database.updateMulti(Query.query(withoutOwner), Update.update(reference, owner.get("_id")), items);
+            database.updateMulti(Query.query(Criteria.where("_id").is(owner.get("_id"))), Update.update(list, null), owners);
+        }
     }
 
     private long nextId(String collection) {

@@ -4,6 +4,9 @@ import java.io.IOException;
 import java.nio.charset.StandardCharsets;
 import java.sql.Connection;
 import java.sql.SQLException;
+import org.springframework.beans.factory.config.BeanDefinition;
+import org.springframework.beans.factory.config.BeanFactoryPostProcessor;
+import org.springframework.context.annotation.Bean;
 import org.springframework.core.io.ByteArrayResource;
 import org.springframework.core.io.ClassPathResource;
 import org.springframework.core.io.support.EncodedResource;
@@ -12,6 +15,7 @@ import org.springframework.jdbc.core.JdbcTemplate;
 import org.springframework.jdbc.datasource.init.ScriptException;
 import org.springframework.jdbc.datasource.init.ScriptUtils;
 import org.springframework.stereotype.Component;
+import org.springframework.util.StringUtils;
 
 /** Makes the tables where they are missing, and adds the columns that older ones lack. */
 @Component
@@ -25,6 +29,15 @@ public class Schema {
             }
             return null;
         });
+    }
+
+    /** Hibernate comes second, since it hides why a database can't be reached. */
+    @Bean
+    static BeanFactoryPostProcessor schemaFirst() {
+        return factory -> {
+            BeanDefinition hibernate = factory.getBeanDefinition("entityManagerFactory");
+            hibernate.setDependsOn(StringUtils.addStringToArray(hibernate.getDependsOn(), "schema"));
+        };
     }
 
     private static void run(Connection connection, String statement) {

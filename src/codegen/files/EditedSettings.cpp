@@ -1,0 +1,42 @@
+#include "codegen/files/EditedSettings.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// Empty for a blank line and for a comment, unless that is a setting that somebody has switched off.
+QString keyOf(const QString& line)
+{
+    static const QRegularExpression key(uR"(^\s*([#!]\s*(?=[\w.-]+=))?(export\s+)?([\w.-]+)\s*[=:])"_s);
+    return key.match(line).captured(3);
+}
+} // namespace
+
+QString withEditedSettings(const QString& standing, const QString& ordered, const QString& usual)
+{
+    const QStringList wanted = ordered.split(u'\n');
+    const QStringList replaceable = usual.split(u'\n');
+    QStringList lines = standing.split(u'\n');
+    lines.removeIf([&](const QString& line) { return replaceable.contains(line) && !wanted.contains(line); });
+    QStringList keys;
+    for (const QString& line : std::as_const(lines))
+        keys << keyOf(line);
+
+    QStringList missing, comments;
+    for (const QString& line : wanted) {
+        const QString key = keyOf(line);
+        if (key.isEmpty())
+            comments << line;
+        else if (!keys.contains(key))
+            missing << comments << line;
+        if (!key.isEmpty())
+            comments.clear();
+    }
+    if (!missing.isEmpty()) {
+        while (!lines.isEmpty() && lines.last().isEmpty())
+            lines.removeLast();
+        lines << missing << QString();
+    }
+    return lines.join(u'\n');
+}
