@@ -36,14 +36,15 @@ Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
 /// Tells what a request lacks. True when the user says that it was no request.
 Task<bool> isMeantAsText(Transcript transcript, MissingInputError missing, std::stop_token stop)
 {
-    const auto answer = co_await ask({.title = missing.title,
-                                      .message = missing.message(),
-                                      .choices = {qtTrId("common.ok"), qtTrId("route.writeInstead")},
-                                      .cancel = {},
-                                      .style = Alert::Style::warning,
-                                      .isLate = !transcript.asked.isHeld()},
-                                     nullptr, stop);
-    co_return answer && answer->choice == 1 && !stop.stop_requested();
+    enum class Next { nothing, write };
+    const auto next = co_await askWhich<Next>(
+        {.title = missing.title,
+         .message = missing.message(),
+         .cancel = {},
+         .style = Alert::Style::warning,
+         .isLate = !transcript.asked.isHeld()},
+        {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}}, nullptr, stop);
+    co_return next == Next::write && !stop.stop_requested();
 }
 
 bool isCancel(const std::exception& error)
@@ -123,15 +124,17 @@ void PasteManager::giveBack(const QString& words)
 
 Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript transcript)
 {
-    const auto answer = co_await ask({.title = title,
-                                      .message = message,
-                                      .choices = {qtTrId("common.tryAgain"), qtTrId("route.writeInstead")},
-                                      .cancel = qtTrId("common.ok"),
-                                      .style = Alert::Style::warning,
-                                      .isLate = !transcript.asked.isHeld()});
-    if (!answer)
+    enum class Next { tryAgain, write };
+    const auto next = co_await askWhich<Next>(
+        {.title = title,
+         .message = message,
+         .cancel = qtTrId("common.ok"),
+         .style = Alert::Style::warning,
+         .isLate = !transcript.asked.isHeld()},
+        {{Next::tryAgain, qtTrId("common.tryAgain")}, {Next::write, qtTrId("route.writeInstead")}});
+    if (!next)
         co_return;
-    if (answer->choice == 1)
+    if (next == Next::write)
         transcript.purpose = Transcript::Purpose::text;
     Q_EMIT reconsidered(transcript);
 }

@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "config/Settings.h"
+#include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "support/Await.h"
@@ -24,6 +25,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const HeldKeys chord{.hold = true, .shift = true};
+constexpr std::chrono::milliseconds longerThanAShortcut = Dictation::shortest + 100ms;
 } // namespace
 
 /// The user holds the chord, says something and lets go; the scripted model makes "Hello, Anna." of everything.
@@ -49,7 +51,7 @@ protected:
         manager->cancelRecording();
         hold({});
         pasteboard->change({}); // ends the copying of the test before
-        await(sleepFor(5ms));
+        turnEventLoop();
         workspace->frontmost = Application{.name = u"Notes"_s};
         pasteboard->pasted.clear();
         pasteboard->selected.clear();
@@ -63,14 +65,13 @@ protected:
     void hold(HeldKeys held)
     {
         Q_EMIT keys->changed(held);
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
 
-    /// Longer than a shortcut takes.
     void holdTheChord()
     {
         Q_EMIT keys->changed(chord);
-        await(sleepFor(400ms)); // timers end in their order, however late
+        await(sleepFor(longerThanAShortcut));
     }
 
     /// Half a second of it.
@@ -144,8 +145,7 @@ TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
     ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
     Q_EMIT PasteManager::shared().reconsidered(words);
     Q_EMIT RecordingOverlayController::shared().cancelled();
-    await(sleepFor(50ms));
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+    EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }
 
 TEST_F(AudioManagerTest, CancelledMeansCancelled)
@@ -157,8 +157,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     ASSERT_TRUE(slow.waitForRequests(2));
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(slow.waitUntilLeft());
-    await(sleepFor(50ms));
-    EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
     EXPECT_EQ(await(pasteboard->text()), u"hello anna"_s) << "the words are lost";
 
     // Also while the recogniser still works on the last of them.
@@ -191,8 +190,7 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
             Q_EMIT keys->otherPressed();
         else
             Q_EMIT keys->changed({});
-        EXPECT_FALSE(microphone->session || recognizer->session);
-        await(sleepFor(400ms));
+        EXPECT_TRUE(staysSo([&] { return !microphone->session && !recognizer->session; }, longerThanAShortcut));
         hold({});
     }
     EXPECT_EQ(pasteboard->changeCount(), changes);
@@ -269,8 +267,8 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
     Q_EMIT microphone->session->failed(u"It was unplugged."_s);
     EXPECT_TRUE(recognizer->session->isFinished);
     Q_EMIT recognizer->session->ended(u"hello"_s);
-    await(sleepFor(400ms));
-    EXPECT_EQ(alerts + pasteboard->pasted, QStringList()) << "a shortcut could still follow";
+    EXPECT_TRUE(staysSo([&] { return (alerts + pasteboard->pasted).isEmpty(); }, longerThanAShortcut))
+        << "a shortcut could still follow";
     hold({});
     EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));

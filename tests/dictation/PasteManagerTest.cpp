@@ -49,11 +49,11 @@ protected:
             ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
             press(button);
-            await(sleepFor(1ms));
+            turnEventLoop();
         }
         while (!task.isReady()) {
             ASSERT_FALSE(shownAlert()) << "one question too many";
-            await(sleepFor(1ms));
+            turnEventLoop();
         }
     }
 
@@ -221,7 +221,7 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
         for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
             ASSERT_TRUE(waitUntil(shownAlert));
             press(button);
-            await(sleepFor(1ms));
+            turnEventLoop();
         }
         EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
         EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
@@ -387,7 +387,7 @@ TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)
         EXPECT_EQ(shownAlert() != nullptr, isTold);
         if (shownAlert())
             press(u"OK"_s);
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
     PasteManager::shared().setRoutes({});
 }
@@ -404,7 +404,7 @@ TEST_F(PasteManagerTest, ALateFailureLeavesTheKeyboardToWhoWorksElsewhere)
         ASSERT_TRUE(shownAlert());
         EXPECT_EQ(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating), window == 2);
         press(u"OK"_s);
-        await(sleepFor(1ms));
+        turnEventLoop();
     }
     workspace->frontmost.reset();
     PasteManager::shared().setRoutes({});

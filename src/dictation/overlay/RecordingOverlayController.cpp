@@ -29,7 +29,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     });
     // Whoever has asked may have nothing more to do, and hide it.
     m_return.setSingleShot(true);
-    m_return.setInterval(100);
+    m_return.setInterval(second / 10);
     connect(&TopQuestions::shared(), &TopQuestions::closed, &m_return, qOverload<>(&QTimer::start));
     connect(&m_return, &QTimer::timeout, this, [this] {
         if (isWorking())

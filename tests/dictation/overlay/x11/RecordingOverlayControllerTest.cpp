@@ -8,10 +8,13 @@
 #include <QProcess>
 #include <QPushButton>
 #include <QToolButton>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr auto second = 60ms; ///< what the overlay takes for one
+
 QWidget* overlayWindow()
 {
     for (QWidget* window : QApplication::topLevelWidgets()) {
@@ -62,7 +65,7 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
     overlay.showProcessing();
     const auto* button = overlayWindow()->findChild<QToolButton*>();
     const QPoint place = button->mapToGlobal(button->rect().center());
-    await(sleepFor(50ms));
+    ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
     QProcess::execute(u"xdotool"_s,
                       {u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s});
     ASSERT_TRUE(waitUntil([&] { return cancels != 0; }));
@@ -79,12 +82,12 @@ TEST(RecordingOverlayControllerTest, LiesOverAFullScreenThatKeepsTheKeyboardAndC
 
 TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
 {
-    RecordingOverlayController overlay(60ms);
+    RecordingOverlayController overlay(second);
     overlay.showOverlay();
     overlay.updateTranscription(u"dear ada"_s);
     QStringList texts{shownText()};
     while (texts.size() < 5) {
-        await(sleepFor(5ms));
+        turnEventLoop();
         if (shownText() != texts.last())
             texts << shownText();
     }
@@ -98,28 +101,25 @@ TEST(RecordingOverlayControllerTest, APauseCountsDownUnlessMoreIsSaid)
     while (!shownText().startsWith(u'H')) {
         ASSERT_FALSE(shownText().startsWith(u'R')) << "who goes on speaking is told to stop";
         overlay.updateTranscription(u"dear ada thank you very much"_s);
-        await(sleepFor(5ms));
+        turnEventLoop();
     }
     overlay.updateTranscription({});
-    await(sleepFor(200ms));
-    EXPECT_EQ(shownText(), uR"(Heard so far "dear ada thank you very much")"_s);
+    EXPECT_TRUE(staysSo([] { return shownText() == uR"(Heard so far "dear ada thank you very much")"_s; }, 3 * second));
 }
 
 TEST(RecordingOverlayControllerTest, TheEndOfARecordingLeavesTheNextOneAlone)
 {
-    RecordingOverlayController overlay(60ms);
+    RecordingOverlayController overlay(second);
     overlay.showOverlay();
     overlay.updateTranscription(u"first"_s);
     overlay.showComplete();
     EXPECT_EQ(shownText(), uR"(Done "first")"_s);
 
     overlay.showOverlay();
-    await(sleepFor(200ms));
-    EXPECT_EQ(shownText(), u"Listening…"_s);
+    EXPECT_TRUE(staysSo([] { return shownText() == u"Listening…"_s; }, 3 * second));
 
     overlay.showComplete();
-    await(sleepFor(200ms));
-    EXPECT_EQ(shownText(), QString());
+    EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
 }
 
 TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAgain)
@@ -144,7 +144,7 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
 
 TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
 {
-    RecordingOverlayController overlay;
+    RecordingOverlayController overlay(second);
     overlay.showOverlay();
     overlay.showProcessing();
     const QRect place = overlayWindow()->geometry();
@@ -164,14 +164,16 @@ TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
         await(std::move(question));
         if (isAnswerEnough)
             overlay.hideOverlay();
-        await(sleepFor(150ms));
-        EXPECT_EQ(overlayWindow() ? overlayWindow()->geometry() : QRect(), isAnswerEnough ? QRect() : place);
+        if (isAnswerEnough)
+            EXPECT_TRUE(staysSo([] { return !overlayWindow(); }, second));
+        else
+            EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
     }
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
 {
-    RecordingOverlayController overlay(60ms);
+    RecordingOverlayController overlay(second);
     int taken = 0;
     const auto offer = [&] { overlay.showOffer(u"dear ada"_s, u"Write It"_s, [&] { ++taken; }); };
     offer();
