@@ -38,6 +38,15 @@ public:
             .replace(QStringLiteral("mint_velvet42"), password);
     }
 
+    /// The same for Spring Boot, in a PostgreSQL whose one database exists.
+    QString springSetting() const
+    {
+        const QString address = m_database.type == DatabaseType::mysql
+                                    ? QStringLiteral("mysql://localhost:%1/shelf?createDatabaseIfNotExist=true")
+                                    : QStringLiteral("postgresql://localhost:%1/postgres");
+        return QStringLiteral("spring.datasource.url=jdbc:%1\nDB_PASSWORD=%2").arg(address.arg(m_port), password);
+    }
+
     int port() const { return m_port; }
 
     static inline const QString password = QStringLiteral("p@ss/w@rd:/?%");

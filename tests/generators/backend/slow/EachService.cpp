@@ -18,6 +18,7 @@ const struct Language
      [](const QString& folder) { NpmPackages(nodePackages).pinIn(folder); }},
     {BackendFramework::python, u"venv"_s, [](const QString&) { useDebianPython(); }},
     {BackendFramework::go, u"go"_s, [](const QString&) {}},
+    {BackendFramework::java, u"java"_s, [](const QString&) {}},
 };
 
 /// The same one for all services of a language, emptied of all but the packages: only the first installs from nothing.
@@ -33,25 +34,30 @@ QString projectFolder(const Language& language)
 }
 } // namespace
 
-void withEachService(BackendFramework framework, CodeGenerationRequest request,
+void withEachService(BackendFramework framework, const QList<DatabaseType>& databases, CodeGenerationRequest request,
                      const std::function<void(const ServiceUnderTest&)>& test, const QString& settings)
 {
     const Language& language = *std::ranges::find(languages, framework, &Language::framework);
     const auto go = framework == BackendFramework::go ? std::make_unique<DebianGo>() : nullptr;
     request.backendFramework = framework;
     request.appName = u"Bob's `Café` ${x} \"{y}\""_s;
-    for (const DatabaseTraits& database : databaseTraits()) {
+    for (const DatabaseType type : databases) {
+        request.databaseType = type;
+        const DatabaseTraits& database = databaseOf(request);
         const auto server = database.setting.isEmpty() ? nullptr : std::make_unique<DatabaseServer>(database.type);
         SCOPED_TRACE(displayName(database.type).toString().toStdString());
-        request.databaseType = database.type;
         request.outputPath = projectFolder(language);
         language.prepare(request.outputPath);
         BackendJob job;
         job.request = request;
         ASSERT_EQ(job.generate().buildValidated, true) << job.log();
 
-        const QString lines = (server ? server->settingForNewDatabase() : QString()) + u'\n' + settings;
-        writeFile(request.outputPath + u"/.env"_s, readFile(request.outputPath + u"/.env.example"_s) + lines.toUtf8());
+        const bool usesSpring = framework == BackendFramework::java && database.isSql;
+        const QString address = !server      ? QString()
+                                : usesSpring ? server->springSetting()
+                                             : server->settingForNewDatabase();
+        const QByteArray example = readFileIfPresent(request.outputPath + u"/.env.example"_s).value_or("");
+        writeFile(request.outputPath + u"/.env"_s, example + (address + u'\n' + settings).toUtf8());
         RunningService service(request);
         test({request, service, server.get()});
     }

@@ -199,7 +199,8 @@ void restartWithOtherSettings(const ServiceUnderTest& made)
         changed.replace(secret, "")
             .replace("RESET_TOKEN_SECONDS: ", "RESET_TOKEN_SECONDS: -")
             .replace("RESET_TOKEN_SECONDS = ", "RESET_TOKEN_SECONDS = -")
-            .replace("resetTokenLifetime = ", "resetTokenLifetime = -");
+            .replace("resetTokenLifetime = ", "resetTokenLifetime = -")
+            .replace(".plusHours(1)", ".minusHours(1)");
         if (changed != text)
             writeFile(path, changed);
     }
@@ -207,7 +208,7 @@ void restartWithOtherSettings(const ServiceUnderTest& made)
 }
 } // namespace
 
-void proveLoginContract(BackendFramework framework)
+void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& databases)
 {
     MailServer mail;
     CodeGenerationRequest request = BackendJob(u"backend-logins"_s).request;
@@ -215,7 +216,7 @@ void proveLoginContract(BackendFramework framework)
     const QString settings =
         u"JWT_SECRET=%1\nSMTP_HOST=127.0.0.1\nSMTP_PORT=%2\n"_s.arg(QString::fromUtf8(secret)).arg(mail.serverPort());
     withEachService(
-        framework, request,
+        framework, databases, request,
         [&](const ServiceUnderTest& made) {
             const RunningService& service = made.service;
             service.expect(byStranger);

@@ -2,7 +2,7 @@
 
 using namespace Qt::StringLiterals;
 
-void proveReservedNames(BackendFramework framework)
+void proveReservedNames(BackendFramework framework, const QList<DatabaseType>& databases)
 {
     QString outline =
         u"DATA MODELS:\n"
@@ -16,7 +16,7 @@ void proveReservedNames(BackendFramework framework)
         outline += u"- Thing%1: next (Thing%2)\n"_s.arg(number).arg(number == 49 ? 10 : number + 1);
     CodeGenerationRequest request = BackendJob().request;
     request.approvedEntities = EntityDefinition::parseFromText(outline);
-    withEachService(framework, request, [](const ServiceUnderTest& made) {
+    withEachService(framework, databases, request, [](const ServiceUnderTest& made) {
         // Where keys are snake_case, fields with one key are one field.
         const bool isSnakeCase = traitsOf(made.request.backendFramework).hasSnakeCaseKeys;
         const QByteArray order =

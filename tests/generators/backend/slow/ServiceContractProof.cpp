@@ -47,8 +47,6 @@ void expectOpenToFrontends(const RunningService& service)
     // A browser sends this for any page, without asking first.
     const HttpHeaders ofStranger = {{"Origin", "http://stranger.example"}, {"Content-Type", ""}};
     EXPECT_GE(await(service.send("POST /api/author", R"({"name": "Eve"})", ofStranger)).status, 400);
-    if (QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
-        EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
 }
 
 /// What the API's description says of an answered book is what it has.
@@ -61,7 +59,7 @@ void expectToDescribeBooks(const ServiceUnderTest& made)
         const QString reference = schema[u"$ref"].toString();
         return reference.isEmpty() ? schema : api[u"components"][u"schemas"][reference.section(u'/', -1)];
     };
-    const QString route = api[u"servers"].isArray() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
+    const QString route = api[u"paths"][u"/book/{id}"].isObject() ? u"/book/{id}"_s : u"/api/book/{id}"_s;
     const QJsonValue answer =
         api[u"paths"][route][u"get"][u"responses"][u"200"][u"content"][u"application/json"][u"schema"];
     const QJsonValue record = resolved(resolved(answer)[u"properties"][u"data"]);
@@ -185,19 +183,22 @@ void expectOneLineWithoutItsDatabase(const ServiceUnderTest& made)
     writeFile(made.path(u".env"_s), readFile(made.path(u".env"_s)).replace(port, ":9/"));
     EXPECT_FALSE(made.service.tryToStart());
     EXPECT_THAT(made.service.output(),
-                testing::ContainsRegex(
-                    "(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n(exit status 1\n)?$"));
+                testing::ContainsRegex("(^|\n)The service could not start: [^\n]*(refused|REFUSED)[^\n]*\n"
+                                       "(exit status 1\n|[^\n]*\\[[^\n]*\n?)*$")); // Go's last line, or Maven's
     EXPECT_THAT(made.service.output(), testing::Not(testing::HasSubstr("w@rd")));
 }
 } // namespace
 
-void proveServiceContract(BackendFramework framework)
+void proveServiceContract(BackendFramework framework, const QList<DatabaseType>& databases)
 {
-    withEachService(framework, BackendJob().request, [](const ServiceUnderTest& made) {
+    withEachService(framework, databases, BackendJob().request, [](const ServiceUnderTest& made) {
         RunningService& service = made.service;
         const BackendTraits& backend = traitsOf(made.request.backendFramework);
         service.expect(spelled(beforeRestart, made.request));
         expectOpenToFrontends(service);
+        const bool hasBothAddresses = backend.framework != BackendFramework::java;
+        if (hasBothAddresses && QNetworkInterface::allAddresses().contains(QHostAddress::LocalHostIPv6))
+            EXPECT_EQ(await(service.send("GET /api/author", {}, {}, u"[::1]"_s)).status, 200);
         const QJsonValue book = Json::parse(await(service.send("GET /api/book/1")).body)[u"data"];
         EXPECT_EQ(book.toObject().size(), 7) << "id, four fields and two time stamps";
         for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {

@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(JavaLoginContractTest, KeepsTheContract)
+{
+    proveLoginContract(BackendFramework::java, {DatabaseType::h2});
+}

@@ -1,0 +1,6 @@
+#include "EachService.h"
+
+TEST(JavaServiceContractTest, AnswersEveryRequestAndRemembers)
+{
+    proveServiceContract(BackendFramework::java, {DatabaseType::mysql, DatabaseType::mongodb});
+}
