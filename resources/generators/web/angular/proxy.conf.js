@@ -1,6 +1,6 @@
 module.exports = {
   '/api/': {
-    target: '<%backend.url%>',
+    target: 'http://127.0.0.1:<%backend.port%>',
     secure: false,
     changeOrigin: true,
     // The backend takes these pages for its own, whatever their address here is.
