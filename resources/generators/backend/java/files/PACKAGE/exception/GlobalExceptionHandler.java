@@ -3,6 +3,7 @@ package <%app.javaPackage%>.exception;
 import jakarta.servlet.http.HttpServletRequest;
 import java.util.Map;
 import org.springframework.dao.DataIntegrityViolationException;
+import org.springframework.http.MediaType;
 import org.springframework.http.ResponseEntity;
 import org.springframework.http.converter.HttpMessageNotReadableException;
 import org.springframework.web.ErrorResponse;
@@ -38,7 +39,7 @@ public class GlobalExceptionHandler {
     }
 
     private static ResponseEntity<Map<String, Object>> answer(int status, String message) {
-        return ResponseEntity.status(status).body(Map.of("success", false, "error", message, "message", message));
+        return ResponseEntity.status(status).contentType(MediaType.APPLICATION_JSON).body(Map.of("success", false, "error", message, "message", message));
     }
 }
 

@@ -14,7 +14,7 @@ import java.util.List;
 import java.util.Locale;
 import java.util.Map;
 import java.util.Optional;
-import org.springframework.boot.CommandLineRunner;
+import org.springframework.beans.factory.InitializingBean;
 import org.springframework.security.crypto.bcrypt.BCrypt;
 import org.springframework.stereotype.Component;
 
@@ -23,7 +23,7 @@ import org.springframework.stereotype.Component;
  * this object, since each depends on what it has read: a token is used once, an administrator stays.
  */
 @Component
-public class Accounts implements CommandLineRunner {
+public class Accounts implements InitializingBean {
     private static final int PASSWORD_BYTES = 72; // bcrypt ignores what follows
     private static final String FIRST_EMAIL = "<%admin.email|json%>";
     private static final String FIRST_HASH = "<%admin.passwordHash%>";
@@ -36,9 +36,9 @@ public class Accounts implements CommandLineRunner {
         this.store = store;
     }
 
-    /** Makes the first account. Once there is an administrator, one that was deleted or renamed doesn't come back. */
+    /** Makes the first account, before any request is taken. Once there is an administrator, one that was deleted or renamed doesn't come back. */
     @Override
-    public synchronized void run(String... args) {
+    public synchronized void afterPropertiesSet() {
         if (users.findByRole("admin").isEmpty() && findByEmail(FIRST_EMAIL).isEmpty()) {
             User admin = new User();
             admin.setEmail(FIRST_EMAIL);
