@@ -8,10 +8,6 @@ const collections = {};
 
 const matching = (documents, filter = {}) => mingo.find(documents, filter).all();
 function change(document, { $set = {}, $inc = {}, ...others }) {
-  if (others._id) { // a whole document
-    Object.keys(document).forEach((key) => delete document[key]);
-    return Object.assign(document, others);
-  }
   if (Object.keys(others).length > 0) throw new Error(`no such operator: ${Object.keys(others)}`);
   for (const [key, step] of Object.entries($inc)) document[key] = (document[key] ?? 0) + step;
   return Object.assign(document, $set);
@@ -33,8 +29,7 @@ const commands = {
     const found = mingo.find(documents, filter ?? {}).sort(sort ?? { _id: 1 }).all();
     return { cursor: { id: Long.ZERO, ns, firstBatch: found.slice(0, limit || undefined) } };
   },
-  update(documents, { updates: [{ q, u, multi, upsert }] }) {
-    if (upsert && matching(documents, q).length === 0) documents.push({ ...q });
+  update(documents, { updates: [{ q, u, multi }] }) {
     const n = matching(documents, q).slice(0, multi ? undefined : 1).map((document) => change(document, u)).length;
     return { n, nModified: n };
   },
