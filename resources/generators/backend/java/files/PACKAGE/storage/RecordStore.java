@@ -18,6 +18,7 @@ import org.bson.Document;
 import org.springframework.data.domain.Sort;
 import org.springframework.data.mongodb.core.FindAndModifyOptions;
 import org.springframework.data.mongodb.core.MongoTemplate;
+import org.springframework.data.mongodb.core.mapping.MongoPersistentProperty;
 import org.springframework.data.mongodb.core.query.Criteria;
 import org.springframework.data.mongodb.core.query.Query;
 import org.springframework.data.mongodb.core.query.Update;
@@ -87,14 +88,34 @@ public class RecordStore {
 %% end
 
     public <T extends StoredRecord> T save(ListCrudRepository<T, Long> repository, T record) {
-%% if database.mongodb
-        if (record.getId() == null) {
-            record.setId(nextId(database.getCollectionName(record.getClass())));
-        }
-%% end
         record.touch();
+%% if database.mongodb
+        String collection = database.getCollectionName(record.getClass());
+        if (record.getId() == null) {
+            record.setId(nextId(collection));
+            return database.insert(record);
+        }
+        database.updateMulti(Query.query(Criteria.where("_id").is(record.getId())), changesOf(record), collection);
+        return record;
+%% else
         return repository.save(record);
+%% end
     }
+%% if database.mongodb
+
+    /** All of its fields, since what an earlier data model has stored beside them stays. */
+    private Update changesOf(StoredRecord record) {
+        Document values = new Document();
+        database.getConverter().write(record, values);
+        Update changes = new Update();
+        for (MongoPersistentProperty property : database.getConverter().getMappingContext().getRequiredPersistentEntity(record.getClass())) {
+            if (!property.isIdProperty()) {
+                changes.set(property.getFieldName(), values.get(property.getFieldName()));
+            }
+        }
+        return changes;
+    }
+%% end
 
     /** Fails with 409 while another record refers to this one. */
     public void ensureUnused(String name, long id, List<Use> uses) {
