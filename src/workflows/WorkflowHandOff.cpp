@@ -94,30 +94,28 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
     co_await sleepFor(0ms); // whoever proposed the action shows its result first
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
-    const QList<MailMessage> listed = result.lists.mails.value_or(QList<MailMessage>());
     const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
-    WorkflowMatch match;
+    std::optional<WorkflowMatch> match;
     std::optional<TriggerData> found;
     while (!found) {
-        const QList<WorkflowMatch> matches = m_matcher.checkTriggers(workflows, request, *result.output, listed);
-        if (matches.isEmpty())
+        match = m_matcher.checkTriggers(workflows, request, result);
+        if (!match)
             co_return;
-        match = matches.first();
-        found = co_await withExtractedFields(match.mail && mails ? co_await withMail(match.data, *match.mail, mails)
-                                                                 : match.data);
-        if (!found && !match.mail) // only of a mail it is known that it has been looked at
+        found = co_await withExtractedFields(match->mail && mails ? co_await withMail(match->data, *match->mail, mails)
+                                                                  : match->data);
+        if (!found && !match->mail) // only of a mail it is known that it has been looked at
             co_return;
     }
 
-    const auto approved = co_await WorkflowApprovalWindowController::present(match.workflow, *found,
+    const auto approved = co_await WorkflowApprovalWindowController::present(match->workflow, *found,
                                                                              ActionCoordinator::usualApprovalLimit);
     if (!approved) {
-        logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match.workflow.name));
+        logLine(u"[Quorin-Workflow] Workflow '%1' rejected by user"_s.arg(match->workflow.name));
         co_return;
     }
     const WorkflowExecution run =
-        co_await WorkflowEngine::execute(match.workflow, *approved, result.lists, &m_coordinator);
-    co_await report(match.workflow, run);
+        co_await WorkflowEngine::execute(match->workflow, *approved, result.lists, &m_coordinator);
+    co_await report(match->workflow, run);
 }
 
 Task<QList<WorkflowDefinition>> WorkflowHandOff::activeWorkflows()

@@ -1,5 +1,6 @@
 #include "workflows/WorkflowTriggerMatcher.h"
 
+#include "actions/mail/MailText.h"
 #include "base/Log.h"
 
 #include <algorithm>
@@ -56,15 +57,6 @@ std::optional<TriggerData> matchPatterns(const Patterns& patterns, bool requireA
     return count > 0 && (!requireAll || count == patterns.size()) ? std::optional(data) : std::nullopt;
 }
 
-/// What the list says of each mail, without the number. Only a number begins a line with asterisks, after the heading.
-QList<QStringView> entriesOf(QStringView list)
-{
-    QList<QStringView> entries = list.split(u"\n**").sliced(1);
-    for (QStringView& entry : entries)
-        entry = entry.mid(entry.indexOf(u' ') + 1);
-    return entries;
-}
-
 void addEmailContext(const MailMessage& mail, qsizetype number, TriggerData& data)
 {
     data.insert(TriggerKey::messageIndex, QString::number(number));
@@ -87,43 +79,40 @@ std::optional<WorkflowMatch> matchOutput(const WorkflowDefinition& workflow, con
 }
 } // namespace
 
-QList<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<WorkflowDefinition>& workflows,
-                                                           const ActionRequest& request, const QString& output,
-                                                           const QList<MailMessage>& listed)
+std::optional<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<WorkflowDefinition>& workflows,
+                                                                   const ActionRequest& request,
+                                                                   const ActionResult& result)
 {
     const bool listsMail = request.provider == ActionProviderType::email && request.actionType == ActionType::read;
-    QList<WorkflowMatch> matches;
     for (const WorkflowDefinition& workflow : workflows) {
         if (workflow.trigger.providerType != request.provider || workflow.trigger.actionType != request.actionType)
             continue;
-        if (const auto match = listsMail ? matchMail(workflow, output, listed) : matchOutput(workflow, output)) {
+        if (const auto match = listsMail ? matchMail(workflow, result.lists.mails.value_or(QList<MailMessage>()))
+                                         : matchOutput(workflow, result.output.value_or(QString()))) {
             logLine(u"[Quorin-Workflow] Trigger matched: %1, triggerData keys: %2"_s.arg(
                 workflow.name, TriggerKey::list(match->data)));
-            matches << *match;
+            return match;
         }
     }
-    return matches;
+    return {};
 }
 
 std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDefinition& workflow,
-                                                               const QString& output, const QList<MailMessage>& listed)
+                                                               const QList<MailMessage>& listed)
 {
     const Patterns patterns = compiled(workflow.trigger);
-    const QList<QStringView> entries = entriesOf(output);
     int skipped = 0;
-    for (qsizetype index = 0; index < std::min(entries.size(), listed.size()); ++index) {
+    for (qsizetype index = 0; index < listed.size(); ++index) {
+        const MailMessage& mail = listed[index];
         // What a calendar program sends is an invitation in any language.
-        const QString text =
-            entries[index].toString() + (listed[index].invitation.isEmpty() ? QString() : u"\ninvite"_s);
+        const QString text = MailText::entry(mail) + (mail.invitation.isEmpty() ? QString() : u"\ninvite"_s);
         std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, text);
         if (!data)
             continue;
-        addEmailContext(listed[index], index + 1, *data);
-        const QString key = u"%1|%2|%3"_s.arg(workflow.id.toString(), data->value(TriggerKey::sender),
-                                              data->value(TriggerKey::subject));
-        if (!m_processedEmails.contains(key)) {
+        if (const std::pair key(workflow.id, mail.id); !m_processedEmails.contains(key)) {
             m_processedEmails.insert(key);
-            return WorkflowMatch{workflow, *data, listed[index]};
+            addEmailContext(mail, index + 1, *data);
+            return WorkflowMatch{workflow, *data, mail};
         }
         ++skipped;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/MailMessage.h"
+#include "actions/ActionResult.h"
 #include "workflows/TriggerData.h"
 #include "workflows/WorkflowDefinition.h"
 
@@ -13,18 +13,17 @@ struct WorkflowMatch
     std::optional<MailMessage> mail = {}; ///< as it was listed; its `TriggerKey::content` is still to be read
 };
 
-/// Tells which workflows an action's output sets off. A mail, known by sender and subject, sets each off once.
+/// Tells which workflow an action's result sets off. A mail sets each off once.
 class WorkflowTriggerMatcher
 {
 public:
-    /// In the order of the workflows. Of a list of mails, which `listed` holds, the first counts that matches by itself
-    /// and hasn't before.
-    QList<WorkflowMatch> checkTriggers(const QList<WorkflowDefinition>& workflows, const ActionRequest& request,
-                                       const QString& output, const QList<MailMessage>& listed);
+    /// The first workflow that matches. Of listed mails the first counts that matches by itself and hasn't set this
+    /// workflow off before.
+    std::optional<WorkflowMatch> checkTriggers(const QList<WorkflowDefinition>& workflows, const ActionRequest& request,
+                                               const ActionResult& result);
 
 private:
-    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QString& output,
-                                           const QList<MailMessage>& listed);
+    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& listed);
 
-    QSet<QString> m_processedEmails;
+    QSet<std::pair<QUuid, QString>> m_processedEmails; ///< workflow and `MailMessage::id`
 };

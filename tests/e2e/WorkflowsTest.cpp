@@ -108,10 +108,10 @@ TEST_F(WorkflowsTest, AnInvitationBecomesAnAppointmentAndADraftToItsSender)
     EXPECT_EQ(events[0].end, begin.addSecs(3600));
     EXPECT_EQ(events[0].location, u"https://us02web.zoom.us/j/81234567890?pwd=aB3dE5fG7hJ9.1"_s);
 
-    // The handled invitation stands above this one, and would be taken first.
-    QFile::rename(mail.deliver("old@example.com", "An invite"), mail.inbox() + u"/new/1.M1P1.host"_s);
+    // The handled invitation stands above this one, has the same words, and would be taken first.
+    QFile::rename(mail.deliver(readFile(u"tests/workflows/mails/zoom.eml"_s)), mail.inbox() + u"/new/1.M1P1.host"_s);
     ASSERT_NO_FATAL_FAILURE(typeInto(u"Quorin Chat"_s, u"check my email"_s));
-    EXPECT_TRUE(user.sees(u"Meeting detected in email from old@example.com"_s));
+    EXPECT_TRUE(user.sees(u"Meeting detected in email from ann@example.com"_s));
 
     output(u"kill"_s, {QString::number(quorin.processId())}); // with that window open
     ASSERT_TRUE(quorin.hasEnded());

@@ -1,4 +1,3 @@
-#include "actions/mail/MailText.h"
 #include "support/ScriptedNotifier.h"
 #include "support/ShownAlert.h"
 #include "workflows/approval/WorkflowApprovalWindowController.h"
@@ -49,30 +48,36 @@ struct WorkflowTest : Test, Office
 TEST_F(WorkflowTest, EachListedMailIsJudgedAloneAndOnce)
 {
     const QList<MailMessage> listed{
-        {.sender = {{}, u"a@example.com"_s}, .subject = u"Lunch **7.** Zoom.us"_s},
-        {.sender = {u"boss@example.com"_s, u"b@example.com"_s}, .subject = u"An invite"_s, .text = u"At 10:30"_s},
-        {.sender = {u"Cem"_s}, .text = u"An invite to zoom.us"_s}};
+        {.id = u"1"_s, .sender = {{}, u"a@example.com"_s}, .subject = u"Lunch **7.** Zoom.us"_s},
+        {.id = u"2"_s,
+         .sender = {u"boss@example.com"_s, u"b@example.com"_s},
+         .subject = u"An invite"_s,
+         .text = u"At 10:30"_s},
+        {.id = u"3"_s, .sender = {u"Cem"_s}, .text = u"An invite to zoom.us"_s},
+        {.id = u"4"_s, .sender = {u"Cem"_s}, .text = u"Another to zoom.us"_s}};
     WorkflowTriggerMatcher matcher;
-    const auto next = [&](const WorkflowDefinition& workflow) {
-        return matcher.checkTriggers({workflow}, readInbox, MailText::formatEmailList(listed), listed).value(0).data;
+    const auto next = [&](const QList<WorkflowDefinition>& workflows) {
+        return matcher.checkTriggers(workflows, readInbox, {.lists = {.mails = listed}}).value_or(WorkflowMatch()).data;
     };
 
     WorkflowDefinition any = WorkflowStore::builtIn();
     any.trigger.contentPatterns = {u"("_s, uR"(zoom\.us)"_s, uR"(at (10):(\d\d))"_s};
-    EXPECT_EQ(next(any)[TriggerKey::meetingLink], u"Zoom.us"_s);
-    EXPECT_EQ(next(any), (TriggerData{{u"captureGroup1"_s, u"10"_s},
-                                      {u"captureGroup2"_s, u"30"_s},
-                                      {TriggerKey::messageIndex, u"2"_s},
-                                      {TriggerKey::sender, u"b@example.com"_s},
-                                      {TriggerKey::subject, u"An invite"_s},
-                                      {TriggerKey::title, u"An invite"_s}}));
-    EXPECT_EQ(next(any)[TriggerKey::sender], u"Cem"_s);
-    EXPECT_TRUE(next(any).isEmpty());
+    EXPECT_EQ(next({any})[TriggerKey::meetingLink], u"Zoom.us"_s);
+    EXPECT_EQ(next({any}), (TriggerData{{u"captureGroup1"_s, u"10"_s},
+                                        {u"captureGroup2"_s, u"30"_s},
+                                        {TriggerKey::messageIndex, u"2"_s},
+                                        {TriggerKey::sender, u"b@example.com"_s},
+                                        {TriggerKey::subject, u"An invite"_s},
+                                        {TriggerKey::title, u"An invite"_s}}));
+    EXPECT_EQ(next({any})[TriggerKey::messageIndex], u"3"_s);
+    EXPECT_EQ(next({any})[TriggerKey::messageIndex], u"4"_s);
+    EXPECT_TRUE(next({any}).isEmpty());
 
     WorkflowDefinition all = WorkflowStore::builtIn();
     all.trigger.contentPatterns = {u"invite"_s, u"zoom"_s};
     all.trigger.requireAll = true;
-    EXPECT_EQ(next(all)[TriggerKey::messageIndex], u"3"_s);
+    EXPECT_EQ(next({WorkflowStore::builtIn(), all})[TriggerKey::messageIndex], u"1"_s);
+    EXPECT_EQ(next({all})[TriggerKey::messageIndex], u"3"_s);
 }
 
 TEST_F(WorkflowTest, WhatIsApprovedIsWhatWasSeen)

@@ -11,13 +11,17 @@ QString MailText::formatEmailList(const QList<MailMessage>& messages)
         return qtTrId("action.email.noEmails");
     QStringList lines{u"**Your Recent Emails:**\n"_s};
     int number = 0;
-    for (const MailMessage& message : messages) {
-        lines << u"**%1.** %2"_s.arg(QString::number(++number), message.subject)
-              << u"   From: "_s + message.sender.text() << u"   Date: "_s + shownDate(message.received);
-        if (const QString preview = message.text.simplified(); !preview.isEmpty())
-            lines << u"   Preview: "_s + preview;
-        lines << QString();
-    }
+    for (const MailMessage& message : messages)
+        lines << u"**%1.** %2\n"_s.arg(QString::number(++number), entry(message));
+    return lines.join(u'\n');
+}
+
+QString MailText::entry(const MailMessage& message)
+{
+    QStringList lines{message.subject, u"   From: "_s + message.sender.text(),
+                      u"   Date: "_s + shownDate(message.received)};
+    if (const QString preview = message.text.simplified(); !preview.isEmpty())
+        lines << u"   Preview: "_s + preview;
     return lines.join(u'\n');
 }
 

@@ -6,6 +6,8 @@
 namespace MailText {
 /// Each mail takes a line "**1.** subject" and indented ones below; nothing in a mail can begin a line.
 QString formatEmailList(const QList<MailMessage>& messages);
+/// What that list says of one mail, from its subject on.
+QString entry(const MailMessage& message);
 
 /// Says in the approval window which mail is answered.
 QString description(const MailMessage& message);
