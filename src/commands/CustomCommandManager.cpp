@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "commands/BuiltInCommands.h"
 #include "config/Settings.h"
+#include "storage/JsonReader.h"
 
 #include <algorithm>
 #include <QFileInfo>
@@ -15,12 +16,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool writeCommands(const QString& path, const QList<CustomVoiceCommand>& commands, bool isFileUnreadable)
+/// A damaged file stays in its place until another is there to take it.
+bool writeCommands(const QString& path, const QList<CustomVoiceCommand>& commands, bool isFileDamaged)
 {
+    const QString written = isFileDamaged ? path + u".new"_s : path;
     try {
-        if (isFileUnreadable && QFileInfo::exists(path))
-            setAside(path);
-        writeFile(path, Json::pretty(CustomVoiceCommand::listToJson(commands)), ownerOnly);
+        writeFile(written, Json::pretty(CustomVoiceCommand::listToJson(commands)), ownerOnly);
+        if (isFileDamaged) {
+            if (QFileInfo::exists(path))
+                setAside(path);
+            moveFile(written, path);
+        }
         return true;
     } catch (const FileError& error) {
         logLine(u"[CustomCommandManager] Failed to save: "_s + error.message());
@@ -41,6 +47,9 @@ CustomCommandManager::CustomCommandManager(QString path, SettingsFile& settings)
 {
     loadFromDisk();
     refreshEnabledCache();
+    updateState();
+    if (m_isFileDamaged)
+        save();
 }
 
 std::optional<CustomVoiceCommand> CustomCommandManager::command(QUuid id) const
@@ -179,13 +188,22 @@ void CustomCommandManager::refreshEnabledCache()
 
 void CustomCommandManager::loadFromDisk()
 {
+    const auto noteDamage = [this](const Error& error) {
+        m_isFileDamaged = true;
+        logLine(u"[CustomCommandManager] Failed to load: "_s + error.message());
+    };
     try {
-        m_commands = CustomVoiceCommand::listFromJson(Json::parse(readFile(m_path)));
+        const std::optional<QByteArray> text = readFileIfPresent(m_path);
+        const JsonReader file({{u"commands"_s, text ? Json::parse(*text) : QJsonArray()}});
+        for (const QJsonValue command : file.list(u"commands")) {
+            try {
+                m_commands << CustomVoiceCommand::fromJson(JsonReader(command.toObject()));
+            } catch (const JsonError& error) {
+                noteDamage(error);
+            }
+        }
     } catch (const Error& error) {
-        const auto* fileError = dynamic_cast<const FileError*>(&error);
-        m_isFileUnreadable = !fileError || fileError->kind != FileError::Kind::notFound;
-        if (m_isFileUnreadable)
-            logLine(u"[CustomCommandManager] Failed to load: "_s + error.message());
+        noteDamage(error);
     }
 }
 
@@ -198,9 +216,28 @@ void CustomCommandManager::save()
     Q_EMIT customCommandsChanged();
 }
 
+void CustomCommandManager::discardDamaged()
+{
+    try {
+        moveToTrash(setAsidePath(m_path));
+    } catch (const FileError& error) {
+        logLine(u"[CustomCommandManager] Failed to discard the damaged file: "_s + error.message());
+    }
+    updateState();
+}
+
+void CustomCommandManager::updateState()
+{
+    const StoreState state = m_hasWriteFailed      ? StoreState::notSaving
+                             : wasSetAside(m_path) ? StoreState::incomplete
+                                                   : StoreState::fine;
+    if (std::exchange(m_state, state) != state)
+        Q_EMIT stateChanged();
+}
+
 void CustomCommandManager::tryAgain()
 {
-    if (m_state == StoreState::fine)
+    if (!m_hasWriteFailed)
         return;
     m_hasUnwrittenChanges = true;
     if (!m_isWriting)
@@ -221,15 +258,13 @@ Task<> CustomCommandManager::write()
     const QPointer self(this);
     m_isWriting = true;
     while (std::exchange(m_hasUnwrittenChanges, false)) {
-        const bool isWritten =
-            co_await onWorker(std::bind_front(writeCommands, m_path, m_commands, m_isFileUnreadable));
+        const bool isWritten = co_await onWorker(std::bind_front(writeCommands, m_path, m_commands, m_isFileDamaged));
         if (!self)
             co_return;
+        m_hasWriteFailed = !isWritten;
         if (isWritten)
-            m_isFileUnreadable = false;
-        const StoreState state = isWritten ? StoreState::fine : StoreState::notSaving;
-        if (std::exchange(m_state, state) != state)
-            Q_EMIT stateChanged();
+            m_isFileDamaged = false;
+        updateState();
     }
     m_isWriting = false;
     Q_EMIT writingEnded();

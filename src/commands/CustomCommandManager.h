@@ -14,7 +14,7 @@ class CustomCommandManager : public QObject
 
 public:
     static CustomCommandManager& shared();
-    /// Reads the file. One that can't be read gives an empty list, and is set aside before anything is written.
+    /// Reads the file. One that holds anything unreadable is set aside, and a new one written with the rest.
     CustomCommandManager(QString path, SettingsFile& settings);
 
     const QList<CustomVoiceCommand>& allCommands() const { return m_commands; }
@@ -43,6 +43,8 @@ public:
     StoreState state() const { return m_state; }
     /// Writes what couldn't be written before.
     void tryAgain();
+    /// Moves what was set aside to the trash.
+    void discardDamaged();
     /// Ends when all changes are in the file, or have failed to get there.
     Task<> flush();
 
@@ -63,6 +65,7 @@ private:
     void loadFromDisk();
     void refreshEnabledCache();
     void save();
+    void updateState();
     Task<> write();
 
     const QString m_path;
@@ -70,7 +73,8 @@ private:
     QList<CustomVoiceCommand> m_commands;
     QList<CustomVoiceCommand> m_enabledCommands;
     StoreState m_state = StoreState::fine;
-    bool m_isFileUnreadable = false;
+    bool m_isFileDamaged = false;
+    bool m_hasWriteFailed = false;
     bool m_hasUnwrittenChanges = false;
     bool m_isWriting = false;
 };

@@ -9,28 +9,11 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
 constexpr auto actionNames = enumTable<CommandActionType, QStringView>({
     {CommandActionType::paste, u"paste"},
     {CommandActionType::showInChat, u"showInChat"},
     {CommandActionType::copyToClipboard, u"copyToClipboard"},
 });
-
-CustomVoiceCommand commandOf(const JsonReader& read)
-{
-    return {.id = read.id(u"id"),
-            .name = read.text(u"name"),
-            .triggerPhrases = read.texts(u"triggerPhrases"),
-            .promptTemplate = read.text(u"promptTemplate"),
-            .actionType = read.term<CommandActionType>(u"actionType", actionNames),
-            .requiresSelectedText = read.flag(u"requiresSelectedText"),
-            .targetApps = read.ifGiven(&JsonReader::texts, u"targetApps"),
-            .isEnabled = read.flag(u"isEnabled"),
-            .isBuiltIn = read.flag(u"isBuiltIn"),
-            .createdAt = read.isoDate(u"createdAt"),
-            .updatedAt = read.isoDate(u"updatedAt")};
-}
-
 } // namespace
 
 QString CustomVoiceCommand::displayName() const
@@ -64,6 +47,21 @@ QJsonObject CustomVoiceCommand::toJson() const
     return json;
 }
 
+CustomVoiceCommand CustomVoiceCommand::fromJson(const JsonReader& read)
+{
+    return {.id = read.id(u"id"),
+            .name = read.text(u"name"),
+            .triggerPhrases = read.texts(u"triggerPhrases"),
+            .promptTemplate = read.text(u"promptTemplate"),
+            .actionType = read.term<CommandActionType>(u"actionType", actionNames),
+            .requiresSelectedText = read.flag(u"requiresSelectedText"),
+            .targetApps = read.ifGiven(&JsonReader::texts, u"targetApps"),
+            .isEnabled = read.flag(u"isEnabled"),
+            .isBuiltIn = read.flag(u"isBuiltIn"),
+            .createdAt = read.isoDate(u"createdAt"),
+            .updatedAt = read.isoDate(u"updatedAt")};
+}
+
 QJsonArray CustomVoiceCommand::listToJson(const QList<CustomVoiceCommand>& commands)
 {
     QJsonArray json;
@@ -76,6 +74,6 @@ QList<CustomVoiceCommand> CustomVoiceCommand::listFromJson(const QJsonValue& jso
 {
     QList<CustomVoiceCommand> commands;
     for (const JsonReader& command : JsonReader({{u"commands"_s, json}}).objects(u"commands"))
-        commands.append(commandOf(command));
+        commands.append(fromJson(command));
     return commands;
 }

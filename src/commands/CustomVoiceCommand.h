@@ -6,6 +6,8 @@
 #include <QJsonObject>
 #include <QUuid>
 
+class JsonReader;
+
 /// What happens with the model's answer.
 enum class CommandActionType { paste, showInChat, copyToClipboard };
 
@@ -33,7 +35,9 @@ struct CustomVoiceCommand
     CustomVoiceCommand freshCopy() const;
 
     QJsonObject toJson() const;
+    /// Throws a JsonError that names the first member that is missing or wrong.
+    static CustomVoiceCommand fromJson(const JsonReader& read);
     static QJsonArray listToJson(const QList<CustomVoiceCommand>& commands);
-    /// All or nothing: throws a JsonError that names the first member that is missing or wrong.
+    /// All or nothing: throws the JsonError of the first that can't be read.
     static QList<CustomVoiceCommand> listFromJson(const QJsonValue& json);
 };

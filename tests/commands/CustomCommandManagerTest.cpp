@@ -76,6 +76,28 @@ TEST_F(CustomCommandManagerTest, AFileThatCannotBeReadIsKept)
     EXPECT_EQ(names().size(), 10);
 }
 
+TEST_F(CustomCommandManagerTest, ACommandThatCannotBeReadCostsNoOther)
+{
+    startUp();
+    const QByteArray damaged = readFile(path).replace("\"Bullet List\"", "7");
+    const auto kept = [this] { return readFileIfPresent(setAsidePath(path)); };
+    writeFile(path, damaged);
+    {
+        const FullDisk full;
+        startUp();
+        EXPECT_EQ(store->state(), StoreState::notSaving);
+        EXPECT_EQ(readFile(path), damaged);
+    }
+    startUp();
+    EXPECT_EQ(names().size(), 9);
+    EXPECT_EQ(kept(), damaged);
+    reopen();
+    EXPECT_EQ(names().size(), 9);
+    EXPECT_EQ(store->state(), StoreState::incomplete);
+    store->discardDamaged();
+    EXPECT_EQ(store->state(), StoreState::fine);
+}
+
 TEST_F(CustomCommandManagerTest, AFullDiskKeepsTheOldFileAndTheChangeIsWrittenLater)
 {
     startUp();
