@@ -23,9 +23,8 @@ QJsonObject ActionRequest::toJson() const
             {u"createdAt"_s, ReferenceDate::seconds(createdAt)}};
 }
 
-ActionRequest ActionRequest::fromJson(const QJsonObject& json)
+ActionRequest ActionRequest::fromJson(const JsonReader& read)
 {
-    const JsonReader read(json);
     return {.id = read.id(u"id"),
             .provider = read.term(u"provider", fromRawValue<ActionProviderType>),
             .actionType = read.term(u"actionType", fromRawValue<ActionType>),

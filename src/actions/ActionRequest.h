@@ -8,6 +8,8 @@
 #include <QMap>
 #include <QUuid>
 
+class JsonReader;
+
 using ActionParameters = QMap<QString, QString>;
 
 /// One action that a model, a command or a workflow proposes.
@@ -32,7 +34,7 @@ struct ActionRequest
 
     QJsonObject toJson() const;
     /// Throws a JsonError when a field is missing or holds a name that this version doesn't know.
-    static ActionRequest fromJson(const QJsonObject& json);
+    static ActionRequest fromJson(const JsonReader& read);
 
     bool operator==(const ActionRequest&) const = default;
 };

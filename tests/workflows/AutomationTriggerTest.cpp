@@ -54,3 +54,15 @@ TEST(AutomationTriggerTest, EachKindOfConditionHasItsJsonAndNothingElseIsRead)
         EXPECT_TRUE(trigger.triggerType == type && trigger.toJson() == json) << text;
     }
 }
+
+TEST(AutomationTriggerTest, AMissingActionIsReportedAndNotItsFirstMember)
+{
+    QJsonObject json = AutomationTrigger::calendarPrep().toJson();
+    json.remove(u"actionTemplate");
+    try {
+        AutomationTrigger::fromJson(json);
+        FAIL();
+    } catch (const JsonError& error) {
+        EXPECT_TRUE(error.message().contains(u"actionTemplate")) << error.message().toStdString();
+    }
+}

@@ -61,7 +61,7 @@ ActionAuditEntry ActionAuditEntry::fromJson(const QJsonObject& json)
     const JsonReader read(json);
     return {.id = read.id(u"id"),
             .timestamp = read.date(u"timestamp"),
-            .request = ActionRequest::fromJson(json[u"request"].toObject()),
+            .request = ActionRequest::fromJson(read.object(u"request")),
             .matchedPolicyId = read.ifGiven(&JsonReader::id, u"matchedPolicyId"),
             .matchedPolicyName = read.ifGiven(&JsonReader::text, u"matchedPolicyName"),
             .decision = read.term(u"decision", fromRawValue<AuditDecision>),

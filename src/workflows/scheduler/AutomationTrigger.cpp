@@ -116,7 +116,7 @@ AutomationTrigger AutomationTrigger::fromJson(const QJsonObject& json)
     return {.id = read.id(u"id"),
             .name = read.text(u"name"),
             .triggerType = typeFrom(read.object(u"triggerType")),
-            .actionTemplate = ActionRequest::fromJson(json[u"actionTemplate"].toObject()),
+            .actionTemplate = ActionRequest::fromJson(read.object(u"actionTemplate")),
             .isActive = read.flag(u"isActive"),
             .createdAt = read.date(u"createdAt")};
 }
