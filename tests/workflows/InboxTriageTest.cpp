@@ -60,8 +60,8 @@ TEST_F(InboxTriageTest, EveryMailStandsInOneGroupWhateverTheModelReplies)
         QString groups;
         for (const TriageCategory& category : result.categories) {
             for (const TriagedEmail& email : category.emails)
-                groups +=
-                    email.id + u':' + email.aiSummary + (email.draftedReply ? u'>' + *email.draftedReply : QString());
+                groups += email.original.id + u':' + email.aiSummary +
+                          (email.draftedReply ? u'>' + *email.draftedReply : QString());
             groups += u'|';
         }
         EXPECT_EQ((groups + QString::number(result.unsortedCount)).toStdString(), expected) << reply;

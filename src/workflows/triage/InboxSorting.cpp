@@ -49,10 +49,7 @@ TriagedEmail triaged(const MailMessage& mail, const QJsonObject& entry, const Gr
 {
     const QString summary = entry[u"summary"].toString().simplified();
     const QString draft = entry[u"reply"].toString().trimmed();
-    return {.id = mail.id,
-            .originalSubject = mail.subject,
-            .originalSender = mail.sender,
-            .original = mail,
+    return {.original = mail,
             .aiSummary =
                 summary.isEmpty() ? firstCharacters(mail.text, 200).simplified() : firstCharacters(summary, 500),
             .suggestedAction = group.action,

@@ -72,15 +72,15 @@ void InboxTriageContentView::reloadEmails()
 QWidget* InboxTriageContentView::createEmailCard(const TriagedEmail& email)
 {
     auto* card = new TriageCard(email, m_replies);
-    connect(card, &TriageCard::skipped, this, [this, card, id = email.id] { skipEmail(id, card); });
-    connect(card, &TriageCard::approved, this, [this, id = email.id] { approveEmail(id); });
+    connect(card, &TriageCard::skipped, this, [this, card, id = email.original.id] { skipEmail(id, card); });
+    connect(card, &TriageCard::approved, this, [this, id = email.original.id] { approveEmail(id); });
     return card;
 }
 
 /// Only this card goes, so that the list stays where the user has scrolled it.
 void InboxTriageContentView::skipEmail(const QString& id, QWidget* card)
 {
-    selectedEmails().removeIf([&](const TriagedEmail& email) { return email.id == id; });
+    selectedEmails().removeIf([&](const TriagedEmail& email) { return email.original.id == id; });
     card->hide();
     card->deleteLater();
     showCounts();
@@ -90,7 +90,8 @@ void InboxTriageContentView::skipEmail(const QString& id, QWidget* card)
 
 void InboxTriageContentView::approveEmail(const QString& id)
 {
-    const auto email = std::ranges::find(selectedEmails(), id, &TriagedEmail::id);
+    const auto email =
+        std::ranges::find_if(selectedEmails(), [&](const TriagedEmail& each) { return each.original.id == id; });
     if (email == selectedEmails().end())
         return;
     email->isApproved = true;

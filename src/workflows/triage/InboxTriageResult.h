@@ -8,16 +8,13 @@ enum class TriageAction { reply, archive, ignore, flag };
 
 struct TriagedEmail
 {
-    QString id = {}; ///< that of its `MailMessage`
-    QString originalSubject = {};
-    MailAddress originalSender = {}; ///< the only one whom the reply can reach
-    MailMessage original = {};
+    MailMessage original = {}; ///< its sender is the only one whom the reply can reach
     QString aiSummary = {};
     TriageAction suggestedAction = TriageAction::archive;
     std::optional<QString> draftedReply = {};
     bool isApproved = false;
 
-    bool canBeAnswered() const { return draftedReply && !originalSender.address.isEmpty(); }
+    bool canBeAnswered() const { return draftedReply && !original.sender.address.isEmpty(); }
 };
 
 struct TriageCategory

@@ -42,13 +42,13 @@ TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     row->addWidget(skip);
     row->addWidget(m_approve);
 
-    const MailAddress sender{firstCharacters(email.originalSender.name, 80), email.originalSender.address};
+    const MailAddress sender{firstCharacters(email.original.sender.name, 80), email.original.sender.address};
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
     column->setSpacing(Theme::step);
     column->addWidget(newText(qtTrId("triage.from").arg(sender.text()), Theme::Text::heading));
     column->addWidget(
-        newText(qtTrId("triage.subject").arg(firstCharacters(email.originalSubject, 200)), Theme::Text::body));
+        newText(qtTrId("triage.subject").arg(firstCharacters(email.original.subject, 200)), Theme::Text::body));
     column->addWidget(newText(email.aiSummary, Theme::Text::body, Label::Tone::secondary));
     column->addSpacing(Theme::step);
     column->addWidget(m_draft);
@@ -58,7 +58,7 @@ TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     connect(skip, &Button::clicked, this, &TriageCard::skipped);
     connect(m_approve, &Button::clicked, this, &TriageCard::approved);
     connect(&replies, &TriageReplies::changed, this, [this](const QString& emailId) {
-        if (emailId == m_email.id)
+        if (emailId == m_email.original.id)
             showOutcome();
     });
     showOutcome();

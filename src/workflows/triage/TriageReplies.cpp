@@ -14,15 +14,16 @@ Task<> TriageReplies::send(TriagedEmail email, QString reasoning)
 {
     if (!canSend(email))
         co_return;
-    note(email.id, {.state = State::onItsWay, .reply = email.draftedReply});
+    note(email.original.id, {.state = State::onItsWay, .reply = email.draftedReply});
     ActionRequest request{.provider = ActionProviderType::email,
                           .actionType = ActionType::reply,
                           .parameters = {{u"messageIndex"_s, u"1"_s}, {u"body"_s, *email.draftedReply}},
                           .reasoning = reasoning};
     request.lists.mails = {email.original};
     const ActionResult result = co_await m_coordinator.propose(request);
-    note(email.id, result.status == ActionStatus::executed ? Outcome{.state = State::sent, .reply = email.draftedReply}
-                                                           : Outcome{State::refused, result.displayMessage()});
+    note(email.original.id, result.status == ActionStatus::executed
+                                ? Outcome{.state = State::sent, .reply = email.draftedReply}
+                                : Outcome{State::refused, result.displayMessage()});
 }
 
 void TriageReplies::note(const QString& emailId, const Outcome& outcome)

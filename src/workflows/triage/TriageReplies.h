@@ -24,7 +24,7 @@ public:
 
     explicit TriageReplies(ActionCoordinator& coordinator) : m_coordinator(coordinator) {}
 
-    Outcome outcome(const TriagedEmail& email) const { return m_outcomes.value(email.id); }
+    Outcome outcome(const TriagedEmail& email) const { return m_outcomes.value(email.original.id); }
     /// Whether it has a draft and an address, and no reply is on its way or sent.
     bool canSend(const TriagedEmail& email) const;
     /// Proposes the draft, if it can be sent.
