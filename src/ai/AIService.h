@@ -28,28 +28,31 @@ class AIService
 public:
     virtual ~AIService() = default;
 
-    // Three ways to ask, by what becomes of the answer. Each gives it trimmed and without the model's reasoning.
+    // Most features want a text, and ask by what becomes of it. It comes trimmed and without the model's reasoning.
     // Failures are AIServiceErrors or those of a wrapper.
 
-    /// For the program, which finds in it what it needs: an answer that the output limit has cut off comes as far as it
-    /// got. When the time is over, that is an error of the kind `cancelled`.
+    /// For the program, which finds in it what it needs, such as a title or a sorted inbox: an answer that the output
+    /// limit has cut off comes as far as it got. When the time is over, that is an error of the kind `cancelled`.
     Task<QString> formatText(QString text, FormattingContext context, std::stop_token stop = {},
                              std::chrono::milliseconds limit = forever);
 
-    /// For a text that replaces the user's own words or becomes a file, where nobody would see that its end is missing:
-    /// one that was cut off is an error.
+    /// For a text that replaces the user's own words or becomes a file, such as a translation or a README, where nobody
+    /// would see that its end is missing: one that was cut off is an error.
     Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// For a window in which the user reads it. The first line tells when it was cut off: at the end that could be
-    /// taken for a part of open code.
+    /// For a window in which the user reads it, such as an explanation. The first line tells when it was cut off: at
+    /// the end that could be taken for a part of open code.
     Task<QString> readableText(QString text, FormattingContext context, std::stop_token stop = {});
 
-    /// Like `reply`, and passes the reply to `onPiece` while the model writes it. Where `canStream` is false the
-    /// reply comes whole and `onPiece` is never called. Either way its usage is recorded once.
+    // Dictation, chat, code generation and editors handle the reasoning and a missing end themselves.
+
+    /// For the chat and for editors: like `reply`, and passes the reply to `onPiece` while the model writes it. Where
+    /// `canStream` is false the reply comes whole and `onPiece` is never called. Either way its usage is recorded once.
     Task<AIReply> streamAnswer(QString text, FormattingContext context, PieceHandler onPiece,
                                std::stop_token stop = {});
 
-    /// The reply as it came, with what it cost. This is the call that back-ends and wrappers implement.
+    /// For dictations and generated code, and what all calls above end in: the reply as it came, with what it cost.
+    /// Each back-end and wrapper implements it.
     virtual Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) = 0;
 
     /// False unless the back-end and every wrapper before it say otherwise, so that a stream bypasses no wrapper.

@@ -8,7 +8,7 @@
 
 #include <QVariantMap>
 
-/// What the model is told beside the request.
+/// What the model may be told beside the request. `finishedPrompt` tells who else decides.
 enum class Background {
     none,
     knowledge, ///< what the user's files say about it
