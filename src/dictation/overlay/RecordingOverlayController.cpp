@@ -22,18 +22,11 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
-    connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
-        m_return.stop();
-        if (isWorking()) // out of sight, but still shown
-            m_window->move(m_window->screen()->virtualGeometry().bottomRight() + QPoint(1, 1));
-    });
-    // Whoever has asked may have nothing more to do, and hide it.
-    m_return.setSingleShot(true);
-    m_return.setInterval(second / 10);
-    connect(&TopQuestions::shared(), &TopQuestions::closed, &m_return, qOverload<>(&QTimer::start));
-    connect(&m_return, &QTimer::timeout, this, [this] {
-        if (isWorking())
-            m_window->appear();
+    connect(&TopQuestions::shared(), &TopQuestions::changed, this, [this] {
+        if (TopQuestions::areOpen())
+            return makeWay();
+        // Whoever has asked may have nothing more to do, and hide it.
+        callAfter(m_second / 10, this, [this] { makeWay(); });
     });
 }
 
@@ -65,27 +58,25 @@ void RecordingOverlayController::appear()
     window().setOffer({});
     m_window->setTranscription({});
     m_window->appear();
+    m_isShown = true;
 }
 
 void RecordingOverlayController::showRefusal()
 {
-    m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
+    m_isOnlyRefusing = !m_isShown || m_stage >= Stage::complete;
     if (m_isOnlyRefusing)
         appear();
-    m_placeBefore = m_window->pos();
-    m_window->appear();
     stopTimers();
     enter(Stage::refusing);
 }
 
 void RecordingOverlayController::endRefusal()
 {
-    if (!isShown() || m_stage != Stage::refusing)
+    if (!m_isShown || m_stage != Stage::refusing)
         return;
     if (m_isOnlyRefusing)
         return hideOverlay();
     enter(Stage::processing);
-    m_window->move(m_placeBefore);
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)
@@ -109,7 +100,7 @@ void RecordingOverlayController::setLevel(double level)
 
 void RecordingOverlayController::showProcessing()
 {
-    if (!isShown())
+    if (!m_isShown)
         return;
     stopTimers();
     enter(Stage::processing);
@@ -117,7 +108,7 @@ void RecordingOverlayController::showProcessing()
 
 void RecordingOverlayController::showComplete()
 {
-    if (!isShown())
+    if (!m_isShown)
         return;
     stopTimers();
     enter(Stage::complete);
@@ -129,15 +120,17 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
     m_offered = std::move(take);
     window().setOffer(choice);
     stopTimers();
-    enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
+    enter(m_isShown && m_stage == Stage::complete ? Stage::complete : Stage::offer);
     m_window->setTranscription(words);
     m_window->appearAside();
+    m_isShown = true;
     m_farewell.start(m_second * 10);
 }
 
 void RecordingOverlayController::hideOverlay()
 {
     stopTimers();
+    m_isShown = false;
     if (m_window)
         m_window->hide();
 }
@@ -152,6 +145,13 @@ void RecordingOverlayController::enter(Stage stage)
 {
     m_stage = stage;
     m_window->showStage(stage);
+    makeWay();
+}
+
+void RecordingOverlayController::makeWay()
+{
+    if (m_isShown)
+        m_window->setVisible(m_stage != Stage::processing || !TopQuestions::areOpen());
 }
 
 void RecordingOverlayController::stopTimers()

@@ -113,16 +113,22 @@ TopQuestions& TopQuestions::shared()
     return *instance;
 }
 
+bool TopQuestions::areOpen()
+{
+    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+        return isOpenQuestion(window) && window->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
+    });
+}
+
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
     std::optional<Application> before;
     if (!stop.stop_requested() && !left.stop_requested()) {
-        if (!hasVisibleParent(*dialog)) {
+        if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
-            Q_EMIT TopQuestions::shared().opened();
-        }
         show(*dialog);
+        Q_EMIT TopQuestions::shared().changed();
     }
 
     const std::stop_source closed;
@@ -161,7 +167,7 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     // Awaited, or it could take the keyboard from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);
-    Q_EMIT TopQuestions::shared().closed();
+    Q_EMIT TopQuestions::shared().changed();
     if (dialog) {
         dialog->setProperty(isGoingBack, false);
         dialog->deleteLater();

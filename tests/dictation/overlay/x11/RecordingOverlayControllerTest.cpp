@@ -152,23 +152,34 @@ TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
         const QWidget* window = overlayWindow();
         return window && window->screen()->virtualGeometry().intersects(window->geometry());
     };
-    for (const bool isAnswerEnough : {false, true}) {
-        std::stop_source answered;
-        Task<> question = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
-        EXPECT_FALSE(isSeen());
-        overlay.showRefusal();
-        EXPECT_TRUE(isSeen());
-        overlay.endRefusal();
-        EXPECT_FALSE(isSeen());
-        answered.request_stop();
-        await(std::move(question));
-        if (isAnswerEnough)
-            overlay.hideOverlay();
-        if (isAnswerEnough)
-            EXPECT_TRUE(staysSo([] { return !overlayWindow(); }, second));
-        else
-            EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
-    }
+    const auto ask = [](const std::stop_source& answered) {
+        return tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
+    };
+    std::stop_source first;
+    std::stop_source last;
+    overlay.showRefusal();
+    Task<> firstQuestion = ask(first);
+    EXPECT_TRUE(isSeen());
+    overlay.endRefusal();
+    EXPECT_FALSE(isSeen());
+    Task<> lastQuestion = ask(last);
+    first.request_stop();
+    await(std::move(firstQuestion));
+    EXPECT_TRUE(staysSo([&] { return !isSeen(); }, second)) << "it covers the last question";
+    overlay.showRefusal();
+    EXPECT_TRUE(isSeen());
+    last.request_stop();
+    await(std::move(lastQuestion));
+    overlay.endRefusal();
+    EXPECT_TRUE(waitUntil([&] { return isSeen() && overlayWindow()->geometry() == place; }));
+
+    // Whoever has asked may have nothing more to do.
+    std::stop_source enough;
+    Task<> question = ask(enough);
+    enough.request_stop();
+    await(std::move(question));
+    overlay.hideOverlay();
+    EXPECT_TRUE(staysSo([] { return !overlayWindow(); }, second));
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
