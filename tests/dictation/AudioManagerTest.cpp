@@ -168,7 +168,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     hold({});
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
-    EXPECT_EQ(await(pasteboard->text()), u"hello"_s);
+    EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"hello"_s; }));
 }
 
 TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)
