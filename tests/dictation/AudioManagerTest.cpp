@@ -182,6 +182,7 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
     pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
     const int changes = pasteboard->changeCount();
     QObject::connect(manager, &AudioManager::recordingStarted, &scope, [] { ADD_FAILURE() << "the overlay shows"; });
+    RecordingOverlayController::shared().showOffer(u"hello anna"_s, u"Write It as Text"_s, [] {});
     for (const bool isShortcut : {true, false}) {
         Q_EMIT keys->changed(chord);
         ASSERT_TRUE(microphone->session) << "the first words would be lost";
@@ -194,6 +195,8 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
         hold({});
     }
     EXPECT_EQ(pasteboard->changeCount(), changes);
+    EXPECT_TRUE(std::ranges::any_of(QApplication::topLevelWidgets(), &QWidget::isVisible)) << "the offer is gone";
+    RecordingOverlayController::shared().hideOverlay();
 }
 
 TEST_F(AudioManagerTest, TheSelectionReachesTheModelAndNeverStaysOnTheClipboard)
@@ -290,4 +293,11 @@ TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot
     dictate(u"hello anna"_s);
     ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
     EXPECT_TRUE(isCancelled);
+
+    struct Panel again;
+    QObject::connect(&again, &FloatingPanel::cancelled, manager, &AudioManager::cancelRecording);
+    QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, &scope,
+                     [] { ADD_FAILURE() << "a cancelled dictation reads what is on the screen"; });
+    holdTheChord();
+    hold({});
 }
