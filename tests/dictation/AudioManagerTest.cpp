@@ -148,6 +148,26 @@ TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }
 
+TEST_F(AudioManagerTest, WordsThatTheUserReconsidersWaitUntilTheNewestAreAnswered)
+{
+    HttpServer model;
+    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
+        const QByteArray text = request.body.contains("the newest") ? "The newest." : "The older ones.";
+        return R"({"response": ")" + text + R"(", "done": true})";
+    });
+    useModel(model);
+    holdTheChord();
+    makeSound();
+    hold({});
+    Q_EMIT PasteManager::shared().reconsidered({.text = u"the older ones"_s});
+    turnEventLoop();
+    ASSERT_TRUE(recognizer->session) << "the dictation is cancelled";
+    Q_EMIT recognizer->session->ended(u"the newest"_s);
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
+    EXPECT_TRUE(pasteboard->pasted.at(0).contains(u"newest"_s));
+    EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
+}
+
 TEST_F(AudioManagerTest, CancelledMeansCancelled)
 {
     HttpServer slow;
