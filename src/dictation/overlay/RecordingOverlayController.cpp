@@ -22,11 +22,9 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     connect(&m_countdown, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_farewell.setSingleShot(true);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
-    connect(&TopQuestions::shared(), &TopQuestions::changed, this, [this] {
-        if (TopQuestions::areOpen())
-            return makeWay();
-        // Whoever has asked may have nothing more to do, and hide it.
-        callAfter(m_second / 10, this, [this] { makeWay(); });
+    connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
+        if (isShown() && m_stage < Stage::complete)
+            m_window->appear();
     });
 }
 
@@ -58,12 +56,11 @@ void RecordingOverlayController::appear()
     window().setOffer({});
     m_window->setTranscription({});
     m_window->appear();
-    m_isShown = true;
 }
 
 void RecordingOverlayController::showRefusal()
 {
-    m_isOnlyRefusing = !m_isShown || m_stage >= Stage::complete;
+    m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
     if (m_isOnlyRefusing)
         appear();
     stopTimers();
@@ -72,7 +69,7 @@ void RecordingOverlayController::showRefusal()
 
 void RecordingOverlayController::endRefusal()
 {
-    if (!m_isShown || m_stage != Stage::refusing)
+    if (!isShown() || m_stage != Stage::refusing)
         return;
     if (m_isOnlyRefusing)
         return hideOverlay();
@@ -100,7 +97,7 @@ void RecordingOverlayController::setLevel(double level)
 
 void RecordingOverlayController::showProcessing()
 {
-    if (!m_isShown)
+    if (!isShown())
         return;
     stopTimers();
     enter(Stage::processing);
@@ -108,7 +105,7 @@ void RecordingOverlayController::showProcessing()
 
 void RecordingOverlayController::showComplete()
 {
-    if (!m_isShown)
+    if (!isShown())
         return;
     stopTimers();
     enter(Stage::complete);
@@ -120,17 +117,15 @@ void RecordingOverlayController::showOffer(const QString& words, const QString& 
     m_offered = std::move(take);
     window().setOffer(choice);
     stopTimers();
-    enter(m_isShown && m_stage == Stage::complete ? Stage::complete : Stage::offer);
+    enter(isShown() && m_stage == Stage::complete ? Stage::complete : Stage::offer);
     m_window->setTranscription(words);
     m_window->appearAside();
-    m_isShown = true;
     m_farewell.start(m_second * 10);
 }
 
 void RecordingOverlayController::hideOverlay()
 {
     stopTimers();
-    m_isShown = false;
     if (m_window)
         m_window->hide();
 }
@@ -145,13 +140,6 @@ void RecordingOverlayController::enter(Stage stage)
 {
     m_stage = stage;
     m_window->showStage(stage);
-    makeWay();
-}
-
-void RecordingOverlayController::makeWay()
-{
-    if (m_isShown)
-        m_window->setVisible(m_stage != Stage::processing || !TopQuestions::areOpen());
 }
 
 void RecordingOverlayController::stopTimers()

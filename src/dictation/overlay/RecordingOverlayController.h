@@ -7,8 +7,7 @@
 #include <QTimer>
 
 /// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
-/// done. After `hideOverlay` or a cancel only `showOverlay`, `showRefusal` and `showOffer` show it again. While it
-/// works, it makes way for questions.
+/// done. After `hideOverlay` or a cancel only `showOverlay`, `showRefusal` and `showOffer` show it again.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -44,18 +43,17 @@ Q_SIGNALS:
 private:
     using Stage = RecordingOverlayWindow::Stage;
 
-    bool isRecording() const { return m_isShown && m_stage < Stage::processing; }
+    bool isShown() const { return m_window && m_window->isVisible(); }
+    bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
     void enter(Stage stage);
-    void makeWay(); ///< for a question, or comes back after it
     void stopTimers();
     void countDown();
 
     const std::chrono::milliseconds m_second;
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
-    bool m_isShown = false;        ///< also while it makes way for a question
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
     int m_secondsLeft = 0;
     std::function<void()> m_offered;

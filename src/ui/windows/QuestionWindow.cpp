@@ -113,13 +113,6 @@ TopQuestions& TopQuestions::shared()
     return *instance;
 }
 
-bool TopQuestions::areOpen()
-{
-    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
-        return isOpenQuestion(window) && window->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
-    });
-}
-
 Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
@@ -128,7 +121,8 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
         if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
         show(*dialog);
-        Q_EMIT TopQuestions::shared().changed();
+        if (!hasVisibleParent(*dialog))
+            Q_EMIT TopQuestions::shared().opened();
     }
 
     const std::stop_source closed;
@@ -167,7 +161,6 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     // Awaited, or it could take the keyboard from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);
-    Q_EMIT TopQuestions::shared().changed();
     if (dialog) {
         dialog->setProperty(isGoingBack, false);
         dialog->deleteLater();

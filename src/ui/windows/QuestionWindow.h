@@ -12,7 +12,7 @@ void setUserPresent(bool present);
 /// Whether a question that belongs to this window is open.
 bool isAsking(const QWidget& window);
 
-/// Tells of the questions that lie on top of everything, so that what does as well can step aside.
+/// Sends word of the questions that open on top of everything, so that what lies there as well can step aside.
 class TopQuestions : public QObject
 {
     Q_OBJECT
@@ -20,12 +20,8 @@ class TopQuestions : public QObject
 public:
     static TopQuestions& shared();
 
-    /// Whether one is open.
-    static bool areOpen();
-
 Q_SIGNALS:
-    /// A question has opened or closed.
-    void changed();
+    void opened();
 };
 
 /// Shows a dialog until something closes it, then destroys it. It covers its parent or, without a visible one, lies on

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QDialog>
 #include <QProcess>
 #include <QPushButton>
 #include <QToolButton>
@@ -142,44 +143,26 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
     }
 }
 
-TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
+TEST(RecordingOverlayControllerTest, ItCoversNoQuestion)
 {
-    RecordingOverlayController overlay(second);
+    const auto isClear = [] {
+        return std::ranges::none_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+            return qobject_cast<const QDialog*>(window) && window->isVisible() &&
+                   window->frameGeometry().intersects(overlayWindow()->geometry());
+        });
+    };
+    RecordingOverlayController overlay;
     overlay.showOverlay();
-    overlay.showProcessing();
-    const QRect place = overlayWindow()->geometry();
-    const auto isSeen = [] {
-        const QWidget* window = overlayWindow();
-        return window && window->screen()->virtualGeometry().intersects(window->geometry());
-    };
-    const auto ask = [](const std::stop_source& answered) {
-        return tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
-    };
-    std::stop_source first;
-    std::stop_source last;
-    overlay.showRefusal();
-    Task<> firstQuestion = ask(first);
-    EXPECT_TRUE(isSeen());
-    overlay.endRefusal();
-    EXPECT_FALSE(isSeen());
-    Task<> lastQuestion = ask(last);
-    first.request_stop();
-    await(std::move(firstQuestion));
-    EXPECT_TRUE(staysSo([&] { return !isSeen(); }, second)) << "it covers the last question";
-    overlay.showRefusal();
-    EXPECT_TRUE(isSeen());
-    last.request_stop();
-    await(std::move(lastQuestion));
-    overlay.endRefusal();
-    EXPECT_TRUE(waitUntil([&] { return isSeen() && overlayWindow()->geometry() == place; }));
-
-    // Whoever has asked may have nothing more to do.
-    std::stop_source enough;
-    Task<> question = ask(enough);
-    enough.request_stop();
-    await(std::move(question));
-    overlay.hideOverlay();
-    EXPECT_TRUE(staysSo([] { return !overlayWindow(); }, second));
+    std::stop_source answered;
+    const Task<> first = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
+    EXPECT_TRUE(isClear());
+    const Task<> last = tell(u"Secrets"_s, u"Send them, too?"_s, nullptr, answered.get_token());
+    EXPECT_TRUE(isClear());
+    overlay.showOverlay();
+    overlay.updateTranscription(u"many words "_s.repeated(200));
+    EXPECT_TRUE(isClear());
+    answered.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return first.isReady() && last.isReady(); }));
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
