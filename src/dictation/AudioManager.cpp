@@ -29,10 +29,8 @@ AudioManager::AudioManager()
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
-    connect(&PasteManager::shared(), &PasteManager::reconsidered, this, [this](const Transcript& transcript) {
-        cancelRecording();
-        start(dictate(transcript), "a dictation that is answered again");
-    });
+    connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
+            [this](const Transcript& transcript) { start(dictate(transcript), "a dictation that is answered again"); });
 }
 
 void AudioManager::followKeys(HeldKeys keys)
@@ -44,7 +42,7 @@ void AudioManager::followKeys(HeldKeys keys)
         if (m_dictation && !m_dictation->release())
             cancelRecording();
     }
-    follow(m_gestures.update(keys, m_dictation || TextInputController::shared().isProcessing()));
+    follow(m_gestures.update(keys, isBusy()));
 }
 
 void AudioManager::follow(Gesture gesture)
@@ -73,12 +71,20 @@ void AudioManager::follow(Gesture gesture)
 
 Task<> AudioManager::dictate(std::optional<Transcript> again)
 {
+    // Old words don't push aside those that are being spoken or answered.
+    while (again && isBusy())
+        co_await sleepFor(50ms);
     Dictation dictation;
     connect(&dictation, &Dictation::started, this, &AudioManager::recordingStarted);
     connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);
     m_dictation = &dictation;
     co_await (again ? dictation.answerAgain(*again) : dictation.listen());
+}
+
+bool AudioManager::isBusy() const
+{
+    return m_dictation || TextInputController::shared().isProcessing();
 }
 
 void AudioManager::cancelRecording()

@@ -30,6 +30,7 @@ private:
     void follow(Gesture gesture);
     /// With a transcript, one that was answered already, but not as the user wants it.
     Task<> dictate(std::optional<Transcript> again = {});
+    bool isBusy() const;
 
     ChordGestures m_gestures;
     QPointer<Dictation> m_dictation; ///< the one that is being spoken or answered

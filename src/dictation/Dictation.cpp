@@ -27,15 +27,16 @@ QString whyUnknown(const QString& language)
 
 Task<> Dictation::listen()
 {
+    const std::stop_token stop = m_stop.get_token();
     startRecording();
     Transcript transcript{.target = Workspace::shared().frontmostApplication()};
-    co_await sleepFor(shortest, m_stop.get_token());
-    if (m_stop.stop_requested())
+    co_await sleepFor(shortest, stop);
+    if (stop.stop_requested())
         co_return;
 
     m_state = State::speaking;
     if (!m_problem.isEmpty()) { // which `release` tells
-        co_await m_released.future();
+        co_await m_end.future();
         co_return;
     }
     RecordingOverlayController::shared().showOverlay();
@@ -43,6 +44,8 @@ Task<> Dictation::listen()
     // The chord ends the request before it, whose result would be pasted into the midst of this one.
     if (FloatingPanel::shown() || Popover::inFront()) {
         co_await FloatingPanel::cancelShown();
+        if (stop.stop_requested())
+            co_return;
         transcript = {.target = Workspace::shared().frontmostApplication()};
     }
     const Application target = transcript.target.value_or(Application());
@@ -51,18 +54,15 @@ Task<> Dictation::listen()
     std::stop_source speaking;
     Task<QString> selection = PasteManager::captureSelectedText(target, {}, speaking.get_token());
 
-    co_await m_ended.future();
+    co_await m_end.future();
     speaking.request_stop();
-    Q_EMIT stopped();
-    // A microphone that fails ends the recording before the user does.
-    if (!co_await m_released.future())
+    if (stop.stop_requested())
         co_return;
     if (m_text.isEmpty())
         co_return RecordingOverlayController::shared().hideOverlay();
     transcript.selection = co_await selection;
     transcript.text = m_text;
-    m_recording.reset();
-    if (!m_stop.stop_requested())
+    if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }
 
@@ -90,7 +90,10 @@ void Dictation::startRecording()
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
-        m_ended(true);
+        m_recording.release()->deleteLater(); // it is still telling this
+        Q_EMIT stopped();
+        if (m_state == State::released)
+            m_end(true);
     });
 }
 
@@ -99,14 +102,15 @@ bool Dictation::release()
     if (m_state != State::speaking)
         return m_state != State::undecided;
     m_state = State::released;
-    m_released(true);
-    if (m_problem.isEmpty()) {
+    if (m_problem.isEmpty())
         // The recogniser may still need a moment, above all for the first words after the start.
         RecordingOverlayController::shared().showProcessing();
-        m_recording->finish();
-    } else {
+    else
         Q_EMIT failed(m_problem);
-    }
+    if (m_recording)
+        m_recording->finish();
+    else // a microphone that fails ends it before the user does
+        m_end(true);
     return true;
 }
 
@@ -131,10 +135,12 @@ Task<> Dictation::answerAgain(Transcript transcript)
 void Dictation::cancel()
 {
     m_recording.reset(); // at once, so that nothing of it reaches the next
+    m_stop.request_stop();
+    m_end(false);
+    if (m_state == State::undecided) // nothing has been shown, and what is may be another's
+        return;
     if (m_state == State::released && !m_text.isEmpty())
         PasteManager::giveBack(m_text);
     RecordingOverlayController::shared().hideOverlay();
-    m_ended(false);
-    m_released(false);
-    m_stop.request_stop();
+    Q_EMIT stopped();
 }

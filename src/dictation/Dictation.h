@@ -43,9 +43,8 @@ private:
 
     State m_state = State::undecided;
     std::stop_source m_stop;
-    std::unique_ptr<VoiceRecording> m_recording;
-    QString m_text;        ///< all that was heard so far
-    QString m_problem;     ///< why nothing is recorded
-    FirstEvent m_ended;    ///< the recording has; false after a cancel
-    FirstEvent m_released; ///< the chord was; false after a cancel
+    std::unique_ptr<VoiceRecording> m_recording; ///< until it has ended
+    FirstEvent m_end;                            ///< it has, and the chord was let go; or a cancel
+    QString m_text;                              ///< all that was heard so far
+    QString m_problem;                           ///< why nothing is recorded
 };

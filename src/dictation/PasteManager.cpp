@@ -13,6 +13,7 @@
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
+#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -61,8 +62,7 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
     const auto atEnd = qScopeGuard([end] { end(true); });
     Pasteboard& pasteboard = Pasteboard::shared();
     // After two chords in quick succession, the first one's copy would be taken for what the user had copied.
-    while (pasteboard.isBorrowed())
-        co_await sleepFor(5ms);
+    const auto borrowed = co_await pasteboard.borrow();
     const std::optional<Pasteboard::Contents> before = co_await pasteboard.contents();
     if (!before)
         logLine(u"The selection is not copied: the clipboard's owner doesn't answer, so it couldn't be put back"_s);
@@ -70,7 +70,6 @@ Task<> copySelection(Application frontmost, std::function<void()> whenSlow, std:
         co_return;
     const int changesBefore = pasteboard.changeCount();
     const auto hasChanged = [&] { return pasteboard.changeCount() != changesBefore; };
-    const auto borrowed = pasteboard.borrow();
     // The first two waits are not cut short: the copy that is under way would stay on the pasteboard.
     co_await pasteboard.copyFrom(frontmost);
     if (!hasChanged())
@@ -118,8 +117,12 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
 
 void PasteManager::giveBack(const QString& words)
 {
-    start([](QString words) -> Task<> { co_await Pasteboard::shared().setText(words); }(words),
-          "giving back what was dictated");
+    const auto give = [](QString words) -> Task<> {
+        // The answer may be on its way into an application, which would paste these in its place.
+        const auto borrowed = co_await Pasteboard::shared().borrow();
+        co_await Pasteboard::shared().setText(words);
+    };
+    start(give(words), "giving back what was dictated");
 }
 
 Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript transcript)
@@ -237,19 +240,16 @@ Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> ta
                                      std::stop_token stop)
 {
     Pasteboard& pasteboard = Pasteboard::shared();
-    // An application that has yet to copy its selection would paste that.
-    while (pasteboard.isBorrowed())
-        co_await sleepFor(5ms);
     co_await asked.typingPaused(stop);
+    // An application that has yet to copy its selection would paste that.
+    const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
     const std::optional<Application> front = Workspace::shared().frontmostApplication();
     const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
     const bool isKept = co_await pasteboard.setText(text);
     const bool isThere = !target || co_await Workspace::shared().activate(*target);
-    if (stop.stop_requested())
-        co_return false;
-    if (isKept && isThere) {
+    if (isKept && isThere && !stop.stop_requested()) {
         const auto before = std::chrono::steady_clock::now();
         const Application application = target.value_or(Application());
         // The keys have been sent when this returns: what the user types next isn't meant for the target.
@@ -261,6 +261,8 @@ Task<bool> PasteManager::pasteByKeys(QString text, std::optional<Application> ta
             co_return true;
         }
     }
+    if (stop.stop_requested())
+        co_return false;
     // Not awaited: the next dictation need not wait until this has been read.
     start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, {},
                !asked.isHeld()),

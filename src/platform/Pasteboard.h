@@ -7,7 +7,6 @@
 
 #include <QHash>
 #include <QObject>
-#include <QScopeGuard>
 
 /// What the user copied last. Whoever copied it is asked for it, and can take long: nothing here waits for a program
 /// that hangs.
@@ -26,13 +25,17 @@ public:
     /// Whether the newest change was made by `setText` or `setContents`.
     virtual bool isOwnChange() const = 0;
 
-    /// While the result lives, what is copied is copied for Quorin and not by the user.
-    [[nodiscard]] auto borrow()
+    /// Waits until nobody else has it. While the result lives, other texts of Quorin's wait, and what is copied is
+    /// copied for Quorin and not by the user.
+    Task<std::shared_ptr<void>> borrow()
     {
-        ++m_borrowers;
-        return qScopeGuard([this] { --m_borrowers; });
+        while (isBorrowed())
+            co_await sleepFor(5ms);
+        const std::shared_ptr<void> borrowed = std::make_shared<char>();
+        m_borrowed = borrowed;
+        co_return borrowed;
     }
-    bool isBorrowed() const { return m_borrowers > 0; }
+    bool isBorrowed() const { return !m_borrowed.expired(); }
 
     /// Empty when there is no text.
     virtual Task<QString> text() = 0;
@@ -58,5 +61,5 @@ Q_SIGNALS:
     void changed();
 
 private:
-    int m_borrowers = 0;
+    std::weak_ptr<void> m_borrowed;
 };

@@ -148,6 +148,26 @@ TEST_F(AudioManagerTest, WordsThatTheUserReconsidersAreADictationLikeAnyOther)
     EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
 }
 
+TEST_F(AudioManagerTest, WordsThatTheUserReconsidersWaitUntilTheNewestAreAnswered)
+{
+    HttpServer model;
+    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
+        const QByteArray text = request.body.contains("the newest") ? "The newest." : "The older ones.";
+        return R"({"response": ")" + text + R"(", "done": true})";
+    });
+    useModel(model);
+    holdTheChord();
+    makeSound();
+    hold({});
+    Q_EMIT PasteManager::shared().reconsidered({.text = u"the older ones"_s});
+    turnEventLoop();
+    ASSERT_TRUE(recognizer->session) << "the dictation is cancelled";
+    Q_EMIT recognizer->session->ended(u"the newest"_s);
+    ASSERT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
+    EXPECT_TRUE(pasteboard->pasted.at(0).contains(u"newest"_s));
+    EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
+}
+
 TEST_F(AudioManagerTest, CancelledMeansCancelled)
 {
     HttpServer slow;
@@ -168,7 +188,7 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     hold({});
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
-    EXPECT_EQ(await(pasteboard->text()), u"hello"_s);
+    EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"hello"_s; }));
 }
 
 TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)
@@ -182,6 +202,7 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
     pasteboard->selected = ScriptedPasteboard::ofText(u"three words"_s);
     const int changes = pasteboard->changeCount();
     QObject::connect(manager, &AudioManager::recordingStarted, &scope, [] { ADD_FAILURE() << "the overlay shows"; });
+    RecordingOverlayController::shared().showOffer(u"hello anna"_s, u"Write It as Text"_s, [] {});
     for (const bool isShortcut : {true, false}) {
         Q_EMIT keys->changed(chord);
         ASSERT_TRUE(microphone->session) << "the first words would be lost";
@@ -194,6 +215,8 @@ TEST_F(AudioManagerTest, AQuickShortcutOrATapLeavesNoTrace)
         hold({});
     }
     EXPECT_EQ(pasteboard->changeCount(), changes);
+    EXPECT_TRUE(std::ranges::any_of(QApplication::topLevelWidgets(), &QWidget::isVisible)) << "the offer is gone";
+    RecordingOverlayController::shared().hideOverlay();
 }
 
 TEST_F(AudioManagerTest, TheSelectionReachesTheModelAndNeverStaysOnTheClipboard)
@@ -290,4 +313,11 @@ TEST_F(AudioManagerTest, ADictationEndsThePanelThatIsOpenButAShortcutInItDoesNot
     dictate(u"hello anna"_s);
     ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
     EXPECT_TRUE(isCancelled);
+
+    struct Panel again;
+    QObject::connect(&again, &FloatingPanel::cancelled, manager, &AudioManager::cancelRecording);
+    QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, &scope,
+                     [] { ADD_FAILURE() << "a cancelled dictation reads what is on the screen"; });
+    holdTheChord();
+    hold({});
 }

@@ -304,6 +304,29 @@ TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfI
     pasteboard->selected.clear();
 }
 
+TEST_F(PasteManagerTest, ACancelWhileABusyApplicationPastesNeitherChangesTheTextNorComplains)
+{
+    model.answer("/api/generate", reply("Finished."));
+    for (const bool takesPastes : {true, false}) {
+        pasteboard->pasted.clear();
+        pasteboard->lastPastedInto = {};
+        pasteboard->takesPastes = takesPastes;
+        pasteboard->isApplicationBusy = true;
+        std::stop_source cancel;
+        const Transcript spoken{.text = u"spoken"_s, .target = Application{.window = 7000}};
+        Task<> task = PasteManager::shared().processAndPasteText(spoken, cancel.get_token());
+        ASSERT_TRUE(waitUntil([&] { return pasteboard->lastPastedInto.window == 7000; }));
+        cancel.request_stop();
+        turnEventLoop();
+        pasteboard->isApplicationBusy = false;
+        await(std::move(task));
+        EXPECT_EQ(pasteboard->pasted, takesPastes ? QStringList{u"Finished."_s} : QStringList());
+        EXPECT_FALSE(shownAlert());
+        EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"spoken"_s; }));
+    }
+    pasteboard->takesPastes = true;
+}
+
 TEST_F(PasteManagerTest, TheFirstRouteThatMatchesTakesTheText)
 {
     QStringList taken;

@@ -54,6 +54,8 @@ public:
     Task<bool> pasteInto(Application target) override
     {
         lastPastedInto = target;
+        while (isApplicationBusy)
+            co_await sleepFor(1ms);
         if (takesPastes)
             pasted.append(QString::fromUtf8(now.value(QStringLiteral("text/plain"))));
         co_return takesPastes;

@@ -23,16 +23,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     m_farewell.setSingleShot(true);
     connect(&m_farewell, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
     connect(&TopQuestions::shared(), &TopQuestions::opened, this, [this] {
-        m_return.stop();
-        if (isWorking()) // out of sight, but still shown
-            m_window->move(m_window->screen()->virtualGeometry().bottomRight() + QPoint(1, 1));
-    });
-    // Whoever has asked may have nothing more to do, and hide it.
-    m_return.setSingleShot(true);
-    m_return.setInterval(second / 10);
-    connect(&TopQuestions::shared(), &TopQuestions::closed, &m_return, qOverload<>(&QTimer::start));
-    connect(&m_return, &QTimer::timeout, this, [this] {
-        if (isWorking())
+        if (isShown() && m_stage < Stage::complete)
             m_window->appear();
     });
 }
@@ -72,8 +63,6 @@ void RecordingOverlayController::showRefusal()
     m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
     if (m_isOnlyRefusing)
         appear();
-    m_placeBefore = m_window->pos();
-    m_window->appear();
     stopTimers();
     enter(Stage::refusing);
 }
@@ -85,7 +74,6 @@ void RecordingOverlayController::endRefusal()
     if (m_isOnlyRefusing)
         return hideOverlay();
     enter(Stage::processing);
-    m_window->move(m_placeBefore);
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)

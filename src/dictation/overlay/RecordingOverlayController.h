@@ -7,8 +7,7 @@
 #include <QTimer>
 
 /// Shows the user what becomes of their dictation: that Quorin listens, what it has heard, that it works, that it is
-/// done. What comes after `hideOverlay` or a cancel changes nothing until the next `showOverlay`. While it works, it
-/// steps aside for questions.
+/// done. After `hideOverlay` or a cancel only `showOverlay`, `showRefusal` and `showOffer` show it again.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -46,7 +45,6 @@ private:
 
     bool isShown() const { return m_window && m_window->isVisible(); }
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
-    bool isWorking() const { return isShown() && m_stage == Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
     void enter(Stage stage);
@@ -57,11 +55,9 @@ private:
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
     bool m_isOnlyRefusing = false; ///< and wasn't shown before
-    QPoint m_placeBefore;          ///< the refusal; aside if a question is open
     int m_secondsLeft = 0;
     std::function<void()> m_offered;
     QTimer m_silence;
     QTimer m_countdown;
     QTimer m_farewell;
-    QTimer m_return; ///< to its place, after a question
 };

@@ -153,7 +153,8 @@ void RecordingOverlayWindow::appear()
 {
     // It grows downwards from here, so that what is being read stays in its place.
     const QPoint middle = screenRoomAt(QCursor::pos()).center();
-    move(middle.x() - windowWidth / 2, middle.y() - 180);
+    const QRect whenGrown(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
+    move(placeBesideQuestions(*this, whenGrown));
     show();
     raise();
 }

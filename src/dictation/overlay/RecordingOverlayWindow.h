@@ -26,7 +26,7 @@ public:
     /// What the button of the last two stages says; without a text there is none.
     void setOffer(const QString& choice);
 
-    /// Shows the window where the user is looking.
+    /// Shows the window where the user is looking, but beside a question.
     void appear();
     /// Shows it at the lower edge, where it covers no answer.
     void appearAside();

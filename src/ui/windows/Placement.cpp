@@ -10,13 +10,13 @@
 namespace {
 
 /// The frames of the other questions and of the popovers, with a gap around each.
-QList<QRect> placesTaken(const QWidget& question)
+QList<QRect> placesTaken(const QWidget& newcomer)
 {
     constexpr int gap = Theme::step * 2;
     QList<QRect> places;
     for (const QWidget* window : QApplication::topLevelWidgets()) {
         const bool counts = qobject_cast<const QDialog*>(window) || qobject_cast<const Popover*>(window);
-        if (counts && window != &question && window->isVisible())
+        if (counts && window != &newcomer && window->isVisible())
             places.append(window->frameGeometry().adjusted(-gap, -gap, gap, gap));
     }
     return places;
@@ -58,18 +58,21 @@ QRect screenRoomAt(QPoint point)
     return screen ? screen->availableGeometry() : QRect();
 }
 
+QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted)
+{
+    return cornerClearOf(placesTaken(window), wanted, screenRoomAt(wanted.center()));
+}
+
 void placeQuestion(QWidget& question)
 {
-    const QList<QRect> others = placesTaken(question);
-    if (others.isEmpty())
+    if (placesTaken(question).isEmpty())
         return;
     if (!question.testAttribute(Qt::WA_Resized))
         question.adjustSize();
-    const QRect room = screenRoomAt(QCursor::pos());
     constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
     QRect middle(0, 0, question.width(), question.height() + titleBar);
-    middle.moveCenter(room.center());
-    question.move(cornerClearOf(others, middle, room));
+    middle.moveCenter(screenRoomAt(QCursor::pos()).center());
+    question.move(placeBesideQuestions(question, middle));
 }
 
 void makeRoomFor(const QWidget& popover)
@@ -78,6 +81,6 @@ void makeRoomFor(const QWidget& popover)
         const QRect frame = window->frameGeometry();
         if (qobject_cast<QDialog*>(window) && window->isVisible() && !window->isModal() &&
             frame.intersects(popover.geometry()))
-            window->move(cornerClearOf(placesTaken(*window), frame, screenRoomAt(frame.center())));
+            window->move(placeBesideQuestions(*window, frame));
     }
 }

@@ -7,6 +7,10 @@ class QWidget;
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
 
+/// The place nearest to the wanted one where the window covers no question and no `Popover`, or else as little of them
+/// as it can.
+QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);
+
 /// For a question without a parent, before it is shown. It will lie on top of everything, so it goes beside the other
 /// questions and any `Popover`; where the screen is too small for that, it covers as little of them as it can.
 void placeQuestion(QWidget& question);

@@ -118,11 +118,11 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     const std::stop_token left = userLeft.get_token();
     std::optional<Application> before;
     if (!stop.stop_requested() && !left.stop_requested()) {
-        if (!hasVisibleParent(*dialog)) {
+        if (!hasVisibleParent(*dialog))
             before = Workspace::shared().frontmostApplication();
-            Q_EMIT TopQuestions::shared().opened();
-        }
         show(*dialog);
+        if (!hasVisibleParent(*dialog))
+            Q_EMIT TopQuestions::shared().opened();
     }
 
     const std::stop_source closed;
@@ -161,7 +161,6 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
     // Awaited, or it could take the keyboard from a window that the caller opens next.
     if (below)
         co_await Workspace::shared().activate(*below);
-    Q_EMIT TopQuestions::shared().closed();
     if (dialog) {
         dialog->setProperty(isGoingBack, false);
         dialog->deleteLater();

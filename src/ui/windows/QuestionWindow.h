@@ -12,7 +12,7 @@ void setUserPresent(bool present);
 /// Whether a question that belongs to this window is open.
 bool isAsking(const QWidget& window);
 
-/// Sends word of the questions that lie on top of everything, so that what does as well can step aside.
+/// Sends word of the questions that open on top of everything, so that what lies there as well can step aside.
 class TopQuestions : public QObject
 {
     Q_OBJECT
@@ -22,7 +22,6 @@ public:
 
 Q_SIGNALS:
     void opened();
-    void closed();
 };
 
 /// Shows a dialog until something closes it, then destroys it. It covers its parent or, without a visible one, lies on

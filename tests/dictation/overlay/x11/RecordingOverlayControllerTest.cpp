@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QDialog>
 #include <QProcess>
 #include <QPushButton>
 #include <QToolButton>
@@ -142,33 +143,26 @@ TEST(RecordingOverlayControllerTest, WhoSpeaksTooSoonIsToldAndThenSeesTheWorkAga
     }
 }
 
-TEST(RecordingOverlayControllerTest, WhileItWorksItCoversNoQuestion)
+TEST(RecordingOverlayControllerTest, ItCoversNoQuestion)
 {
-    RecordingOverlayController overlay(second);
-    overlay.showOverlay();
-    overlay.showProcessing();
-    const QRect place = overlayWindow()->geometry();
-    const auto isSeen = [] {
-        const QWidget* window = overlayWindow();
-        return window && window->screen()->virtualGeometry().intersects(window->geometry());
+    const auto isClear = [] {
+        return std::ranges::none_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
+            return qobject_cast<const QDialog*>(window) && window->isVisible() &&
+                   window->frameGeometry().intersects(overlayWindow()->geometry());
+        });
     };
-    for (const bool isAnswerEnough : {false, true}) {
-        std::stop_source answered;
-        Task<> question = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
-        EXPECT_FALSE(isSeen());
-        overlay.showRefusal();
-        EXPECT_TRUE(isSeen());
-        overlay.endRefusal();
-        EXPECT_FALSE(isSeen());
-        answered.request_stop();
-        await(std::move(question));
-        if (isAnswerEnough)
-            overlay.hideOverlay();
-        if (isAnswerEnough)
-            EXPECT_TRUE(staysSo([] { return !overlayWindow(); }, second));
-        else
-            EXPECT_TRUE(waitUntil([&] { return overlayWindow()->geometry() == place; }));
-    }
+    RecordingOverlayController overlay;
+    overlay.showOverlay();
+    std::stop_source answered;
+    const Task<> first = tell(u"Secrets"_s, u"Send them?"_s, nullptr, answered.get_token());
+    EXPECT_TRUE(isClear());
+    const Task<> last = tell(u"Secrets"_s, u"Send them, too?"_s, nullptr, answered.get_token());
+    EXPECT_TRUE(isClear());
+    overlay.showOverlay();
+    overlay.updateTranscription(u"many words "_s.repeated(200));
+    EXPECT_TRUE(isClear());
+    answered.request_stop();
+    EXPECT_TRUE(waitUntil([&] { return first.isReady() && last.isReady(); }));
 }
 
 TEST(RecordingOverlayControllerTest, AnOfferStandsUntilItIsTakenOrTheNextRecordingStarts)
