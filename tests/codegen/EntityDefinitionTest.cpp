@@ -271,6 +271,12 @@ TEST(EntityDefinitionTest, ARelationIsStoredOnce)
         {u"- Author: favorites ([Book])\n- Book: author (Author), boss (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s,
          u"Author/Authors: favorites [Book]; Book/Books: author Author, boss Author; "
          u"Shelf/Shelfs: books [Book], shelves [Shelf]"_s},
+        // Plurals of other languages
+        {u"- Boot: name (text), ausfahrten ([Ausfahrt])\n- Regał: name (text), książki ([Książka])\n"
+         u"- Usta: name (text), siparişler ([Sipariş]), işler ([Sipariş])\n"
+         u"- Ausfahrt: boot (Boot)\n- Książka: regał (Regał)\n- Sipariş: usta (Usta)"_s,
+         u"Boot/Boots: name string; Regał/Regałs: name string; Usta/Ustas: name string, işler [Sipariş]; "
+         u"Ausfahrt/Ausfahrts: boot Boot; Książka/Książkas: regał Regał; Sipariş/Siparişs: usta Usta"_s},
         {u"- Room: plants ([Plant])\n- Plant: room (Room)"_s, u"Room/Rooms: plants [Plant]; Plant/Plants: room Room"_s},
     };
     for (const auto& [outline, expected] : cases) {

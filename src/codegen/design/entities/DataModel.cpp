@@ -30,11 +30,28 @@ bool isCalled(const QString& name, const QString& other)
     return QString(name).remove(u'_').compare(other, Qt::CaseInsensitive) == 0;
 }
 
+/// Whether they differ in their endings alone, as the plurals of most languages do: Loan and `loans`, but also Ausfahrt
+/// and `ausfahrten`, Buch and `bücher`, Wizyta and `wizyty`.
+bool differInEnding(const QString& name, const QString& other)
+{
+    const auto letters = [](const QString& text) {
+        return text.normalized(QString::NormalizationForm_KD).toLower().removeIf([](QChar character) {
+            return character.isMark() || character == u'_';
+        });
+    };
+    const QString one = letters(name), many = letters(other);
+    const auto [endOfOne, endOfMany] = std::ranges::mismatch(one, many);
+    return endOfOne - one.begin() >= 3 && one.end() - endOfOne <= 2 && many.end() - endOfMany <= 3;
+}
+
 /// Whether the field refers to the entity and is named just like it: `tool`, or `tools` for a list.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
-    return field.type.entity == entity.name &&
-           isCalled(field.name, field.type.kind == FieldType::Kind::entity ? entity.name : entity.pluralName);
+    if (field.type.entity != entity.name)
+        return false;
+    if (field.type.kind == FieldType::Kind::entity)
+        return isCalled(field.name, entity.name);
+    return isCalled(field.name, entity.pluralName) || differInEnding(entity.name, field.name);
 }
 
 EntityDefinition asAuthUser(const EntityDefinition& own)
