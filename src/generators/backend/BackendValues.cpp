@@ -83,6 +83,7 @@ QJsonObject backendValues(const CodeGenerationRequest& request)
     return {{u"name"_s, backend.name.toString()},
             {u"displayName"_s, displayName(backend.framework).toString()},
             {u"isJava"_s, backend.framework == BackendFramework::java},
+            {u"folder"_s, request.appType == AppType::fullStack ? u"backend/"_s : QString()},
             {u"port"_s, backend.port},
             {u"url"_s, u"http://localhost:%1"_s.arg(backend.port)},
             {u"origins"_s, QJsonArray::fromStringList(origins)},

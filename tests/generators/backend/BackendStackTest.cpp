@@ -73,11 +73,12 @@ TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
     BackendJob job;
     job.request.appType = AppType::fullStack;
     job.request.webFramework = WebFramework::angular;
+    job.request.databaseType = DatabaseType::postgres;
     job.request.includeSwagger = false;
     job.generate(withoutTools);
     EXPECT_TRUE(job.model->prompts.isEmpty());
-    EXPECT_THAT(job.text(u"README.md"_s),
-                AllOf(HasSubstr("cd backend"), HasSubstr("localhost:4200\n"), Not(HasSubstr("Swagger"))));
+    EXPECT_THAT(job.text(u"README.md"_s), AllOf(HasSubstr("cd backend"), HasSubstr("**4. Configure `backend/.env`**"),
+                                                HasSubstr("localhost:4200\n"), Not(HasSubstr("Swagger"))));
     EXPECT_THAT(job.text(u"backend/package.json"_s) + job.text(u"backend/src/server.js"_s), Not(HasSubstr("swagger")));
 }
 
