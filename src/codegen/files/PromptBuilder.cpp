@@ -10,7 +10,8 @@ QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequ
     if (request.appType != AppType::mobileApp) {
         const bool isBackend = request.appType == AppType::backendOnly;
         return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving,
-                                               isBackend ? ModelDesignAppType::backend : ModelDesignAppType::general);
+                                               isBackend ? ModelDesignAppType::backend : ModelDesignAppType::general,
+                                               request.earlierEntities);
     }
     static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
     return prompt.fill({{u"purpose"_s, request.problemSolving}});

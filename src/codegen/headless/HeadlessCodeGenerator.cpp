@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "codegen/CodeGenerationService.h"
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/headless/GenerationJob.h"
 #include "codegen/repair/BuildRepairLoop.h"
 #include "codegen/spring/SpringInitializerParser.h"
@@ -15,6 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString hashesKey = u"fileHashes"_s;
+const QString entitiesKey = u"entities"_s;
 
 struct Printer : CodeGenerationServiceDelegate
 {
@@ -116,6 +118,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     try {
         CodeGenerationRequest request = GenerationJob::request(job);
         request.outputPath = folder;
+        request.earlierEntities = EntityDefinition::listFrom(earlier[entitiesKey].toArray(), request.includeAuth);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         run->design = std::make_shared<ProjectDesign>(request);
@@ -135,6 +138,10 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
     if (run->stats.buildValidated)
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
+    // After a failed planning, the folder still holds the service of before.
+    result[entitiesKey] = run->design && !run->design->entities.isEmpty()
+                              ? ModelDesignSupport::toJson(run->design->entities)
+                              : earlier[entitiesKey].toArray();
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));

@@ -35,6 +35,8 @@ struct CodeGenerationRequest
     QString bundleId = {};                         ///< of a mobile app: "org.acme.shop"
     QList<EntityDefinition> approvedEntities = {}; ///< empty: nobody has settled what is stored
     QList<ScreenDefinition> approvedScreens = {};
+    /// What the project at `outputPath` stores already, for a new data model to keep the names of.
+    QList<EntityDefinition> earlierEntities = {};
 
     bool operator==(const CodeGenerationRequest&) const = default;
 

@@ -1,4 +1,5 @@
 #include "BackendJob.h"
+#include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
@@ -66,6 +67,19 @@ TEST(BackendStackTest, TheModelPlansAndTemplatesWrite)
                                           job.request.problemSolving.toStdString() + "\n\n## Prerequisites"),
                       HasSubstr("- Swagger UI: http://localhost:3000/api-docs"),
                       HasSubstr("- `GET /api/plant/{id}` - Get Plant by ID")));
+}
+
+TEST(BackendStackTest, AFurtherOrderKeepsTheNamesUnderWhichRecordsAreStored)
+{
+    const QTemporaryDir folder;
+    const auto model =
+        says({uR"({"entities": [{"name": "Plant", "fields": [{"name": "höhe", "type": "number"}]}]})"_s});
+    for (int order = 0; order < 2; ++order)
+        await(HeadlessCodeGenerator::run(R"({"testId": "garden", "appName": "Garden", "appType": "backendOnly"})",
+                                         folder.path(), model, withoutTools));
+    ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
+    EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
+    EXPECT_THAT(model->prompts.last().toStdString(), HasSubstr("\"name\": \"höhe\""));
 }
 
 TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)

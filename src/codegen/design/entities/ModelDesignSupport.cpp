@@ -5,12 +5,37 @@
 
 using namespace Qt::StringLiterals;
 
-QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType)
+namespace {
+QString modelText(const QList<EntityDefinition>& entities)
+{
+    const QJsonObject model{{u"entities"_s, ModelDesignSupport::toJson(entities)}};
+    return QString::fromUtf8(Json::pretty(model)).trimmed();
+}
+} // namespace
+
+QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
+{
+    QJsonArray array;
+    for (const EntityDefinition& entity : entities) {
+        QJsonArray fields;
+        for (const FieldDefinition& field : entity.fields)
+            fields << QJsonObject{
+                {u"name"_s, field.name}, {u"type"_s, field.type.text()}, {u"required"_s, field.isRequired}};
+        array << QJsonObject{{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}};
+    }
+    return array;
+}
+
+QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
+                                        const QList<EntityDefinition>& earlier)
 {
     static const TextTemplate design(u":/codegen/data-model/design.txt"_s);
     static const TextTemplate mobile(u":/codegen/data-model/mobile.txt"_s);
     return (appType == ModelDesignAppType::mobile ? mobile : design)
-        .fill({{u"app"_s, appName}, {u"purpose"_s, purpose}, {u"isBackend"_s, appType == ModelDesignAppType::backend}});
+        .fill({{u"app"_s, appName},
+               {u"purpose"_s, purpose},
+               {u"isBackend"_s, appType == ModelDesignAppType::backend},
+               {u"earlierModel"_s, earlier.isEmpty() ? QString() : modelText(earlier)}});
 }
 
 QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, const QString& purpose,
@@ -18,14 +43,8 @@ QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, c
                                                        const QString& feedback)
 {
     static const TextTemplate prompt(u":/codegen/data-model/refinement.txt"_s);
-    QJsonArray entities;
-    for (const EntityDefinition& entity : currentEntities) {
-        QJsonArray fields;
-        for (const FieldDefinition& field : entity.fields)
-            fields << QJsonObject{
-                {u"name"_s, field.name}, {u"type"_s, field.type.text()}, {u"required"_s, field.isRequired}};
-        entities << QJsonObject{{u"name"_s, entity.name}, {u"pluralName"_s, entity.pluralName}, {u"fields"_s, fields}};
-    }
-    const QString model = QString::fromUtf8(Json::pretty(QJsonObject{{u"entities"_s, entities}})).trimmed();
-    return prompt.fill({{u"app"_s, appName}, {u"purpose"_s, purpose}, {u"model"_s, model}, {u"feedback"_s, feedback}});
+    return prompt.fill({{u"app"_s, appName},
+                        {u"purpose"_s, purpose},
+                        {u"model"_s, modelText(currentEntities)},
+                        {u"feedback"_s, feedback}});
 }

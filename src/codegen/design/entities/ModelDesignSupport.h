@@ -6,7 +6,11 @@ enum class ModelDesignAppType { general, backend, mobile };
 
 /// The prompts that ask for a data model, in the form that `EntityDefinition::parseFromJSON` reads.
 namespace ModelDesignSupport {
-QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType);
+/// As `EntityDefinition::listFrom` reads them.
+QJsonArray toJson(const QList<EntityDefinition>& entities);
+/// What is stored under the names of the earlier entities stays there.
+QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
+                    const QList<EntityDefinition>& earlier = {});
 /// Asks for these entities as the user's feedback changes them.
 QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
                                    const QList<EntityDefinition>& currentEntities, const QString& feedback);
