@@ -77,6 +77,18 @@ QJsonObject fieldsOf(const GenerationStats& stats)
     return fields;
 }
 
+/// Without what only logins store: a later order without them would put that into the forms of an ordinary User.
+QJsonArray withoutLogins(QList<EntityDefinition> entities)
+{
+    for (EntityDefinition& entity : entities) {
+        if (entity.isAuthUserEntity())
+            entity.fields.removeIf(
+                [](const FieldDefinition& field) { return EntityDefinition::authUser().fields.contains(field); });
+    }
+    entities.removeIf([](const EntityDefinition& entity) { return entity.fields.isEmpty(); });
+    return ModelDesignSupport::toJson(entities);
+}
+
 /// What an earlier run wrote there; empty for anybody else's file.
 QJsonObject earlierResult(const QString& path)
 {
@@ -139,9 +151,8 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         result[u"buildSuccess"_s] = *run->stats.buildValidated;
     result[u"buildErrors"_s] = QJsonArray::fromStringList(buildErrors);
     // After a failed planning, the folder still holds the service of before.
-    result[entitiesKey] = run->design && !run->design->entities.isEmpty()
-                              ? ModelDesignSupport::toJson(run->design->entities)
-                              : earlier[entitiesKey].toArray();
+    result[entitiesKey] = run->design && !run->design->entities.isEmpty() ? withoutLogins(run->design->entities)
+                                                                          : earlier[entitiesKey].toArray();
     result[hashesKey] = withHashesOf(run->stats.createdFilePaths, folder, earlier[hashesKey].toObject());
     if (earlier.isEmpty() && QFileInfo::exists(resultPath))
         moveFile(resultPath, freePath(resultPath).value_or(resultPath));

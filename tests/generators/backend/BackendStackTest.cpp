@@ -74,12 +74,14 @@ TEST(BackendStackTest, AFurtherOrderKeepsTheNamesUnderWhichRecordsAreStored)
     const QTemporaryDir folder;
     const auto model =
         says({uR"({"entities": [{"name": "Plant", "fields": [{"name": "höhe", "type": "number"}]}]})"_s});
+    const QByteArray job = R"({"testId": "garden", "appName": "Garden", "appType": "backendOnly", "includeAuth": true,
+                               "adminEmail": "me@example.com", "adminPassword": "long enough"})";
     for (int order = 0; order < 2; ++order)
-        await(HeadlessCodeGenerator::run(R"({"testId": "garden", "appName": "Garden", "appType": "backendOnly"})",
-                                         folder.path(), model, withoutTools));
+        await(HeadlessCodeGenerator::run(job, folder.path(), model, withoutTools));
     ASSERT_EQ(model->prompts.size(), 2) << "a data model each time";
     EXPECT_THAT(model->prompts.first().toStdString(), Not(HasSubstr("höhe")));
-    EXPECT_THAT(model->prompts.last().toStdString(), HasSubstr("\"name\": \"höhe\""));
+    EXPECT_THAT(model->prompts.last().toStdString(),
+                AllOf(HasSubstr("\"name\": \"höhe\""), Not(HasSubstr("passwordHash"))));
 }
 
 TEST(BackendStackTest, AFullStackProjectHasItsBackendInAFolder)
