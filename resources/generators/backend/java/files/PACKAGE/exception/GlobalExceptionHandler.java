@@ -27,7 +27,9 @@ public class GlobalExceptionHandler {
         if (error instanceof MethodArgumentTypeMismatchException) {
             return answer(400, "The id must be a number");
         }
-        if (error instanceof DataIntegrityViolationException && request.getMethod().equals("DELETE")) {
+        // Over SQLite, Hibernate has no name for it.
+        boolean isConflict = error instanceof DataIntegrityViolationException || String.valueOf(error.getMessage()).contains("FOREIGN KEY constraint failed");
+        if (isConflict && request.getMethod().equals("DELETE")) {
             return answer(409, "This record can't be deleted: a record refers to it in a field that is gone");
         }
         if (error instanceof ErrorResponse refusal) {
