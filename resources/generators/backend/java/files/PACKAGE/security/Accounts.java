@@ -106,8 +106,11 @@ public class Accounts implements InitializingBean {
     synchronized void remove(long id) {
         User user = get(id);
         ensureAnotherAdmin(user);
-        store.ensureUnused("User", id, User.USED_BY);
-        users.deleteById(id);
+        store.perform(() -> {
+            store.release("User", id, User.USED_BY);
+            users.deleteById(id);
+            return null;
+        });
     }
 
     private User save(User user, RequestValues values) {

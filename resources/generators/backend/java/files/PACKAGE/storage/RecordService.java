@@ -59,7 +59,7 @@ public abstract class RecordService<T extends StoredRecord> {
     public void delete(long id) {
         store.perform(() -> {
             T record = find(id);
-            store.ensureUnused(name, id, usedBy);
+            store.release(name, id, usedBy);
             repository.delete(record);
             return null;
         });

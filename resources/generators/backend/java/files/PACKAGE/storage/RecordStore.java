@@ -117,25 +117,35 @@ public class RecordStore {
     }
 %% end
 
-    /** Fails with 409 while another record refers to this one. */
-    public void ensureUnused(String name, long id, List<Use> uses) {
+    /** What a deletion begins with. Fails with 409 while another record refers to this one. */
+    public void release(String name, long id, List<Use> uses) {
         for (Use use : uses) {
             for (long user : usersOf(id, use)) {
                 ApiException.ensure(use.name().equals(name) && user == id, 409,
                     name + " " + id + " can't be deleted: " + use.name() + " " + user + " refers to it");
             }
+%% if database.isSql
+            if (use.name().equals(name)) { // MySQL would keep a record that refers to itself
+                String release = use.owner().equals("id") ? "UPDATE %1$s SET %2$s = NULL WHERE %3$s = ?" : "DELETE FROM %1$s WHERE %3$s = ?";
+                database.update(sqlFor(use, release), id);
+            }
+%% end
         }
     }
 
     /** Two are enough, since only one can be the record itself. */
     private List<Long> usersOf(long id, Use use) {
 %% if database.isSql
+        return database.queryForList(sqlFor(use, "SELECT DISTINCT %3$s FROM %1$s WHERE %2$s = ? LIMIT 2"), Long.class, id);
+    }
+
+    private static String sqlFor(Use use, String pattern) {
 %% if database.mysql
-        String sql = "SELECT DISTINCT `%s` FROM `%s` WHERE `%s` = ? LIMIT 2";
+        String name = "`%s`";
 %% else
-        String sql = "SELECT DISTINCT \"%s\" FROM \"%s\" WHERE \"%s\" = ? LIMIT 2";
+        String name = "\"%s\"";
 %% end
-        return database.queryForList(sql.formatted(use.owner(), use.table(), use.column()), Long.class, id);
+        return pattern.formatted(name.formatted(use.table()), name.formatted(use.column()), name.formatted(use.owner()));
     }
 %% else
         return database.find(Query.query(Criteria.where(use.column()).is(id)).limit(2), Document.class, use.table())
