@@ -2,5 +2,5 @@
 
 TEST(JavaServiceContractTest, AnswersEveryRequestAndRemembers)
 {
-    proveServiceContract(BackendFramework::java, {DatabaseType::mysql, DatabaseType::mongodb});
+    proveServiceContract(BackendFramework::java, {DatabaseType::sqlite, DatabaseType::mysql, DatabaseType::mongodb});
 }

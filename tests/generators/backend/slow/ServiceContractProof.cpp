@@ -138,16 +138,12 @@ void expectWith(const QList<EntityDefinition>& entities, const ServiceUnderTest&
 
 void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
 {
-    // Hibernate takes no column that was made for another type, and knows no table of an earlier list.
-    const bool isTolerant = made.request.backendFramework != BackendFramework::java;
     QList<EntityDefinition> entities = made.request.approvedEntities;
     QList<EntityDefinition> earlier = entities;
     earlier.first().fields.removeLast(); // favorites
-    earlier.last().fields = {{.name = u"title"_s, .isRequired = false}};
-    if (isTolerant) {
-        earlier.last().fields << FieldDefinition{.name = u"unitPrice"_s, .isRequired = false}
-                              << FieldDefinition{.name = u"sequel"_s, .isRequired = false};
-    }
+    earlier.last().fields = {{.name = u"title"_s, .isRequired = false},
+                             {.name = u"unitPrice"_s, .isRequired = false},
+                             {.name = u"sequel"_s, .isRequired = false}};
     expectWith(earlier, made, {{"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(made.request.databaseType).isSql)
         made.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that is gone"}});
@@ -163,13 +159,9 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& made)
                            << FieldDefinition{u"sequel"_s, {FieldType::Kind::entity, u"Book"_s}};
     expectWith(entities, made,
                {{"GET /api/author/1", {}, 200, R"({"favorites": [1]})"},
-                {"GET /api/book/" + id, {}, 200, R"({"title": "", "author": 1, "sequel": null})"},
+                {"GET /api/book/" + id, {}, 200, R"({"title": "", "author": 1, "unitPrice": 12.5, "sequel": null})"},
                 {"GET /api/book/1", {}, 200, R"({"title": "", "author": 2, "letzteÄnderung": "", "bought": null})"}});
-    if (isTolerant) {
-        made.service.expect(spelled(
-            {{"GET /api/book/" + id, {}, 200, R"({"unitPrice": 12.5})"}, {"DELETE /api/book/" + id, {}, 200, "null"}},
-            made.request));
-    }
+    made.service.expect({{"DELETE /api/book/" + id, {}, 200, "null"}});
     expectToDescribeBooks(made);
     made.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
                                   R"({"letzteÄnderung": "Juli", "sequel": 1})"}},

@@ -5,7 +5,14 @@ import <%app.javaPackage%>.exception.ApiException;
 import jakarta.persistence.EntityManager;
 import jakarta.persistence.LockModeType;
 %% end
+%% if database.mongodb
+import java.time.LocalDateTime;
+import java.util.Date;
+%% end
 import java.util.List;
+%% if database.mongodb
+import java.util.Objects;
+%% end
 import java.util.function.Supplier;
 %% if database.isSql
 import org.springframework.dao.ConcurrencyFailureException;
@@ -15,10 +22,17 @@ import org.springframework.stereotype.Component;
 import org.springframework.transaction.support.TransactionTemplate;
 %% else
 import org.bson.Document;
+import org.springframework.core.convert.ConversionException;
+import org.springframework.core.convert.ConversionService;
+import org.springframework.core.convert.TypeDescriptor;
 import org.springframework.data.domain.Sort;
 import org.springframework.data.mongodb.core.FindAndModifyOptions;
 import org.springframework.data.mongodb.core.MongoTemplate;
+import org.springframework.data.mongodb.core.convert.MongoConverter;
 import org.springframework.data.mongodb.core.mapping.MongoPersistentProperty;
+import org.springframework.data.mongodb.core.mapping.event.AbstractMongoEventListener;
+import org.springframework.data.mongodb.core.mapping.event.AfterConvertEvent;
+import org.springframework.data.mongodb.core.mapping.event.AfterLoadEvent;
 import org.springframework.data.mongodb.core.query.Criteria;
 import org.springframework.data.mongodb.core.query.Query;
 import org.springframework.data.mongodb.core.query.Update;
@@ -103,17 +117,56 @@ public class RecordStore {
     }
 %% if database.mongodb
 
-    /** All of its fields, since what an earlier data model has stored beside them stays. */
+    /** What another request or an earlier data model has stored in the other fields stays. */
     private Update changesOf(StoredRecord record) {
         Document values = new Document();
         database.getConverter().write(record, values);
-        Update changes = new Update();
+        Update changes = Update.update("updatedAt", values.get("updatedAt"));
         for (MongoPersistentProperty property : database.getConverter().getMappingContext().getRequiredPersistentEntity(record.getClass())) {
-            if (!property.isIdProperty()) {
-                changes.set(property.getFieldName(), values.get(property.getFieldName()));
+            String name = property.getFieldName();
+            if (!property.isIdProperty() && (record.stored_ == null || !Objects.equals(values.get(name), record.stored_.get(name)))) {
+                changes.set(name, values.get(name));
             }
         }
+        record.stored_ = values;
         return changes;
+    }
+
+    /** A value may be older than its field's type. What doesn't fit counts as nothing. */
+    @Component
+    static class OlderValues extends AbstractMongoEventListener<StoredRecord> {
+        private final MongoConverter converter;
+
+        OlderValues(MongoConverter converter) {
+            this.converter = converter;
+        }
+
+        @Override
+        public void onAfterLoad(AfterLoadEvent<StoredRecord> event) {
+            for (MongoPersistentProperty property : converter.getMappingContext().getRequiredPersistentEntity(event.getType())) {
+                event.getDocument().computeIfPresent(property.getFieldName(), (name, value) -> fitting(value, property));
+            }
+        }
+
+        @Override
+        public void onAfterConvert(AfterConvertEvent<StoredRecord> event) {
+            event.getSource().stored_ = event.getDocument();
+        }
+
+        private Object fitting(Object value, MongoPersistentProperty property) {
+            ConversionService types = converter.getConversionService();
+            boolean isDate = value instanceof Date;
+            if (isDate && property.getType() == LocalDateTime.class) {
+                return value;
+            }
+            try {
+                Object known = isDate ? StoredRecord.format(types.convert(value, LocalDateTime.class)) : value;
+                Object fitting = types.convert(known, new TypeDescriptor(property.getRequiredField()));
+                return fitting instanceof Double number && !Double.isFinite(number) ? null : fitting;
+            } catch (ConversionException error) {
+                return null;
+            }
+        }
     }
 %% end
 

@@ -7,7 +7,9 @@ import jakarta.persistence.GenerationType;
 import jakarta.persistence.Id;
 import jakarta.persistence.MappedSuperclass;
 %% else
+import org.bson.Document;
 import org.springframework.data.annotation.Id;
+import org.springframework.data.annotation.Transient;
 %% end
 import java.time.LocalDateTime;
 import java.time.ZoneOffset;
@@ -36,6 +38,10 @@ public abstract class StoredRecord {
     private LocalDateTime createdAt;
 
     private LocalDateTime updatedAt;
+
+    /** What the database is known to have; the underscore keeps it apart from any entity's fields. */
+    @Transient
+    Document stored_;
 %% end
 
     public static LocalDateTime now() {
