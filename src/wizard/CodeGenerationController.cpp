@@ -4,14 +4,21 @@
 #include "ui/windows/QuestionWindow.h"
 #include "wizard/CodeGenerationWindowController.h"
 
+#include <QWindow>
+
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<> showBetaDisclaimerIfNeeded(QWidget* window)
+Task<> showBetaDisclaimerIfNeeded(QPointer<QWidget> window)
 {
     const QString suppressed = u"Quorin_CodeGeneration_SuppressDisclaimer"_s;
     SettingsFile& settings = Settings::shared().file();
     if (settings.value<bool>(suppressed))
+        co_return;
+    // Once the window has the keyboard it has its place, too, and the question can lie over it.
+    if (!window->isActiveWindow())
+        co_await happened(window->windowHandle(), &QWindow::activeChanged, CodeGenerationController::placingLimit);
+    if (!window || !window->isVisible() || isAsking(*window))
         co_return;
     const auto answer = co_await ask({.title = qtTrId("beta.disclaimerTitle"),
                                       .message = qtTrId("beta.disclaimerMessage"),
@@ -51,7 +58,7 @@ void CodeGenerationController::showCodeGenerationWindow(const QString& sentence,
     m_window->suggestDescription(sentence);
     m_window->showWindow();
     if (opens && !isAsking(*m_window))
-        start(showBetaDisclaimerIfNeeded(m_window), "telling what generated code is worth");
+        start(showBetaDisclaimerIfNeeded(m_window.get()), "telling what generated code is worth");
 }
 
 Task<> CodeGenerationController::shutDown()

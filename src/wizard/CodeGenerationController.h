@@ -10,6 +10,8 @@ class CodeGenerationWindowController;
 class CodeGenerationController
 {
 public:
+    static constexpr std::chrono::milliseconds placingLimit{500}; ///< for which the first notice waits for the window
+
     static CodeGenerationController& shared();
 
     /// Opens the wizard or brings it forward, with `autoSelectScript` on the pages of a script. The sentence that asked

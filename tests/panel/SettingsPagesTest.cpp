@@ -17,6 +17,7 @@
 
 #include <gtest/gtest.h>
 #include <QLabel>
+#include <QMouseEvent>
 #include <QSlider>
 #include <QWheelEvent>
 
@@ -177,6 +178,7 @@ TEST_F(SettingsPagesTest, TheAutomationPageFollowsItsMasterSwitchAndTheWizard)
 
 TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
 {
+    Theme::applyAppearance();
     settings.rewriteVisibleActions.set(u"Friendly, Fix Grammar,concise"_s);
     const std::unique_ptr<QWidget> page(newWritingCoachPage());
     const auto click = [&](const QString& name) {
@@ -189,7 +191,13 @@ TEST_F(SettingsPagesTest, TheWritingCoachKeepsOneStyleAndStoresTheTone)
     EXPECT_EQ(click(u"Fix Grammar"_s), u"Fix Grammar"_s);
     EXPECT_TRUE(controlNamed<QAbstractButton>(*page, u"Fix Grammar"_s)->isChecked());
 
-    page->findChild<QSlider*>()->setValue(3);
+    auto* const tone = page->findChild<QSlider*>();
+    tone->resize(300, 24);
+    const QPoint middle = tone->rect().center();
+    for (const QEvent::Type type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        QMouseEvent event(type, middle, tone->mapToGlobal(middle), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(tone, &event);
+    }
     EXPECT_EQ(settings.toneStyle(), u"Empathetic"_s);
     EXPECT_TRUE(shows(*page, u"🤗 Empathetic"_s));
 }

@@ -115,14 +115,14 @@ TEST_F(WizardWindowTest, TheNoticeComesUntilItIsDeclined)
     settings.file().setValue(u"Quorin_CodeGeneration_SuppressDisclaimer"_s, false);
     for (const bool declines : {false, true}) {
         open();
-        ASSERT_TRUE(shownAlert());
+        ASSERT_TRUE(waitUntil(shownAlert));
         shownButton(u"Don't show this again"_s)->setChecked(declines);
         press(u"I Understand"_s);
         ASSERT_TRUE(waitUntil([this] { return !window->findChild<QDialog*>(); }));
         window->close();
     }
     open();
-    EXPECT_FALSE(shownAlert());
+    EXPECT_TRUE(staysSo([] { return !shownAlert(); }, CodeGenerationController::placingLimit));
 }
 
 TEST_F(WizardWindowTest, ANewcomerGetsAScriptFromTheModelThatThePageShows)

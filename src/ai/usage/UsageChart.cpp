@@ -80,8 +80,10 @@ UsageChart::Scale UsageChart::scale() const
     double largest = 0;
     for (const UsageTotals& day : m_days)
         largest = std::max(largest, value(day));
+    if (largest == 0) // free models alone
+        return {1, 1};
     const double smallestStep = m_measure == Measure::cost ? 1e-6 : 1;
-    const double step = std::max(roundStep(std::max(largest, 1e-6) / linesAtMost), smallestStep);
+    const double step = std::max(roundStep(largest / linesAtMost), smallestStep);
     return {step, std::max(std::ceil(largest / step - 0.001), 1.0) * step};
 }
 

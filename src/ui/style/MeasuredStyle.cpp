@@ -95,6 +95,8 @@ int MeasuredStyle::styleHint(StyleHint hint, const QStyleOption* option, const Q
         return 120;
     case SH_TabBar_Alignment:
         return Qt::AlignLeft;
+    case SH_Slider_AbsoluteSetButtons:
+        return Qt::LeftButton; // a click on a stop chooses it
     case SH_Table_GridLineColor:
         return int(QColor(Theme::Color::hairline).rgba());
     default:
