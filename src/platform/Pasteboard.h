@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Task.h"
+#include "base/OneAtATime.h"
 #include "platform/Application.h"
 #include "platform/CopiedText.h"
 #include "platform/Service.h"
@@ -27,13 +27,11 @@ public:
 
     /// Waits until nobody else has it. While the result lives, other texts of Quorin's wait, and what is copied is
     /// copied for Quorin and not by the user.
-    Task<std::shared_ptr<void>> borrow()
+    Task<OneAtATime::Turn> borrow()
     {
-        while (isBorrowed())
-            co_await sleepFor(5ms);
-        const std::shared_ptr<void> borrowed = std::make_shared<char>();
-        m_borrowed = borrowed;
-        co_return borrowed;
+        const OneAtATime::Turn turn = co_await m_turns.turn();
+        m_borrowed = turn;
+        co_return turn;
     }
     bool isBorrowed() const { return !m_borrowed.expired(); }
 
@@ -61,5 +59,6 @@ Q_SIGNALS:
     void changed();
 
 private:
-    std::weak_ptr<void> m_borrowed;
+    OneAtATime m_turns;
+    std::weak_ptr<void> m_borrowed; ///< the turn that is being taken
 };
