@@ -35,22 +35,4 @@ CREATE TABLE IF NOT EXISTS "<%field.table%>" (
 CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% end
-%% for entity in entities
-%% for field in entity.fields
-%% if field.otherSide
-
--- Before its items referred to their owner, this list had a table of its own. They are taken over once, each by the first
--- of its owners; what the others had stays here, with negative positions.
-CREATE TABLE IF NOT EXISTS "<%field.table%>" (
-  "owner_id" INTEGER NOT NULL,
-  "position" INTEGER NOT NULL,
-  "item_id" INTEGER NOT NULL,
-  PRIMARY KEY ("owner_id", "position")
-);
-UPDATE "<%field.targetTable%>" SET "<%field.otherSide.column%>" = (SELECT MIN(l."owner_id") FROM "<%field.table%>" l WHERE l."item_id" = "<%field.targetTable%>"."id")
-  WHERE "<%field.otherSide.column%>" IS NULL AND "id" IN (SELECT l."item_id" FROM "<%field.table%>" l WHERE l."position" >= 0);
-DELETE FROM "<%field.table%>" WHERE EXISTS (SELECT 1 FROM "<%field.targetTable%>" t WHERE t."id" = "<%field.table%>"."item_id" AND t."<%field.otherSide.column%>" = "<%field.table%>"."owner_id");
-UPDATE "<%field.table%>" SET "position" = -1 - "position" WHERE "position" >= 0;
-%% end
-%% end
-%% end
+%% include earlier-lists.inc
