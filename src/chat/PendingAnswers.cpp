@@ -85,10 +85,10 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    const auto isForgotten = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
-        return first.isValid() && turn.timestamp < first;
+    const auto isStillRead = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
+        return !first.isValid() || (turn.role == Role::user && turn.timestamp >= first);
     };
-    turns.removeIf(isForgotten);
+    turns.erase(turns.begin(), std::ranges::find_if(turns, isStillRead));
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
