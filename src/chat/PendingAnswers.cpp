@@ -42,7 +42,7 @@ void PendingAnswers::end(const QUuid& conversation)
     request->stop.request_stop();
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
-    end(request, {.messages = begun, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
+    end(request, {.messages = begun});
 }
 
 void PendingAnswers::addOutcome(ChatConversation& conversation, const ChatMessage& outcome)
@@ -116,12 +116,11 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     QList<ActionRequest> actions;
     if (ChatActions::areAllowed(conversation))
         actions = ChatActions::takeFrom(answer);
-    conversation.skipsHistory |= !actions.isEmpty();
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
     if (reply.isCutOff)
         shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
-    end(request, {.messages = shown, .actions = actions, .isToBeSaved = true});
+    end(request, {.messages = shown, .actions = actions});
     if (!request->isDictated)
         start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }
@@ -135,7 +134,7 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
     const ChatMessage reason{.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()};
-    end(request, {.messages = begun + QList{reason}, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
+    end(request, {.messages = begun + QList{reason}});
 }
 
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)
