@@ -1,5 +1,6 @@
 #include "remote/RemoteQuorinMacService.h"
 
+#include "ai/backends/AnswerTime.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
@@ -117,9 +118,8 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    const bool isLong = context.appType.isLongTask();
-    const int budget = isLong ? maxOutputTokens() : std::min(maxOutputTokens(), 2048);
-    const std::chrono::seconds limit = isLong ? 300s : 120s;
+    const int budget = context.appType.isLongTask() ? maxOutputTokens() : std::min(maxOutputTokens(), 2048);
+    const std::chrono::milliseconds limit = AnswerTime().of(context.appType);
     const QJsonObject body{{u"model"_s, m_host.model},
                            {u"prompt"_s, buildPrompt(text, context)},
                            {u"stream"_s, false},

@@ -42,8 +42,8 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 }
 } // namespace
 
-OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
-    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTime silence)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence)
 {
 }
 
@@ -79,7 +79,7 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const TextFormat::Kind kind = request.context.appType.kind;
     const bool isWorthReasoning = kind == TextFormat::code || request.context.isWorthReasoning;
-    const auto limit = request.context.appType.isLongTask() ? m_limits.longTasks : m_limits.others;
+    const auto limit = m_silence.of(request.context.appType);
 
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
     const bool willReason = OllamaModelKnowledge::alwaysReasons(m_model) || (isWorthReasoning && facts.canReason);
