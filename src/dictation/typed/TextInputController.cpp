@@ -38,6 +38,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
             m_submitted.reset();
             window().dismiss();
         }
+        Q_EMIT commandEnded();
     });
     co_await keyboardIsBack;
     Transcript transcript{.source = Transcript::Source::typed, .target = Workspace::shared().frontmostApplication()};
