@@ -233,6 +233,7 @@ TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
     } cases[] = {
         {200, "\n<!DOCTYPE html><title>Sign in to the hotel's network</title>", Kind::connection, "proxy"},
         {403, "<html><title>Blocked</title></html>", Kind::connection, "proxy"},
+        {401, "<html><title>401 Authorization Required</title></html>", Kind::refusedKey, "key"},
         {200, R"({"status": "ok"})", Kind::other, "read"},
         {200, R"([{"choices": 1}])", Kind::other, "read"},
         {200, "", Kind::other, "read"},
