@@ -6,6 +6,8 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
+#include "dictation/SelectedText.h"
+#include "dictation/TextDelivery.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -142,13 +144,13 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
         const Application target{.kind = kind, .window = 7000};
-        await(PasteManager::pasteByKeys(first, target));
+        await(TextDelivery::shared().pasteByKeys(first, target));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
-            await(PasteManager::pasteByKeys(first, Application{.window = 8}));
+            await(TextDelivery::shared().pasteByKeys(first, Application{.window = 8}));
         else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -268,7 +270,7 @@ TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
     EXPECT_FALSE(asked.isHeld());
     keys->typed = std::chrono::steady_clock::now();
 
-    Task<bool> pasted = PasteManager::shared().pasteResult(u"make"_s, terminal, asked);
+    Task<bool> pasted = TextDelivery::shared().pasteResult(u"make"_s, terminal, asked);
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
@@ -281,12 +283,12 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isOwnerBusy = true;
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), QString());
+    EXPECT_EQ(await(captureSelectedText({})), QString());
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 
     pasteboard->isOwnerBusy = false;
-    Task<QString> first = PasteManager::captureSelectedText({});
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), u"selected"_s);
+    Task<QString> first = captureSelectedText({});
+    EXPECT_EQ(await(captureSelectedText({})), u"selected"_s);
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
@@ -298,11 +300,11 @@ TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfI
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isApplicationBusy = true;
     std::stop_source spoken;
-    Task<QString> selection = PasteManager::captureSelectedText({}, {}, spoken.get_token());
+    Task<QString> selection = captureSelectedText({}, {}, spoken.get_token());
     spoken.request_stop();
     EXPECT_EQ(await(std::move(selection)), QString());
 
-    Task<bool> pasted = PasteManager::pasteByKeys(u"dictated"_s, {});
+    Task<bool> pasted = TextDelivery::shared().pasteByKeys(u"dictated"_s, {});
     EXPECT_EQ(pasteboard->pasted, QStringList());
     pasteboard->isApplicationBusy = false;
     EXPECT_TRUE(await(std::move(pasted)));

@@ -1,6 +1,7 @@
 #include "dictation/typed/TextInputController.h"
 
 #include "dictation/PasteManager.h"
+#include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
 #include "platform/Workspace.h"
 
@@ -48,8 +49,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!stop.stop_requested() && !window().isVisible())
             window().showWindow(transcript.target, !transcript.selection.isEmpty());
     };
-    transcript.selection =
-        co_await PasteManager::captureSelectedText(transcript.target.value_or(Application()), open, stop);
+    transcript.selection = co_await captureSelectedText(transcript.target.value_or(Application()), open, stop);
     if (stop.stop_requested())
         co_return;
     open();
