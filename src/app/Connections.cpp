@@ -92,7 +92,8 @@ void connectDictation(AudioManager& audioManager)
          }},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             co_await ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
+             co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
+                                                              std::move(stop));
              co_return false;
          }},
     });

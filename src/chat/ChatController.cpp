@@ -92,26 +92,31 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, Attention asked, std::stop_token stop)
+Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop)
 {
+    QList<ChatAttachment> attachments;
+    if (!selection.trimmed().isEmpty())
+        attachments.append({qtTrId("chat.selectedText"), selection});
+    const ChatMessage message = ChatPrompt::question(question, attachments);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
-        ask({.role = Role::user, .content = question}, true);
+        ask(message, true);
         wantWindow(asked);
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
-        co_return begin(question, ChatActions::statusOf(*action), true, asked, {*action});
+        co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
-    const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
+    const QString prompt =
+        ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QList<ActionRequest> actions = ChatActions::takeFrom(answer);
-    begin(question, answer, !actions.isEmpty(), asked, actions);
+    begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
 }
@@ -210,7 +215,7 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin(question, answerOf(currentModelName(), response), skipHistory, {});
+    begin({.role = Role::user, .content = question}, answerOf(currentModelName(), response), skipHistory, {});
 }
 
 Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
@@ -238,11 +243,11 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         Q_EMIT windowWantedUnasked();
 }
 
-void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-                           const QList<ActionRequest>& actions)
+void ChatController::begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory,
+                           const Attention& asked, const QList<ActionRequest>& actions)
 {
-    open(std::make_shared<ChatConversation>(ChatConversation{
-        .messages = {{.role = Role::user, .content = question}, answer}, .isConversationalOnly = false}));
+    open(std::make_shared<ChatConversation>(
+        ChatConversation{.messages = {question, answer}, .isConversationalOnly = false}));
     if (skipHistory)
         KeptChats::exclude(*m_conversation);
     m_kept.takeAnswer(*m_conversation, true);

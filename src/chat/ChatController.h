@@ -34,10 +34,10 @@ public:
     /// The user has closed the chat. An answer whose conversation they couldn't find again ends.
     void leave();
 
-    /// Answers a question from another application in a conversation of its own. The window opens when there is
-    /// something to read in it; until then the caller shows that Quorin works, and gets the error of a model that
-    /// fails.
-    Task<> answerDictated(QString question, Attention asked = {}, std::stop_token stop = {});
+    /// Answers a question from another application, which may be about what is selected there, in a conversation of its
+    /// own. The window opens when there is something to read in it; until then the caller shows that Quorin works, and
+    /// gets the error of a model that fails.
+    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
@@ -93,7 +93,7 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Begins a dictated conversation. Its actions are proposed once that is shown, or showing it would clear the
     /// outcome.
-    void begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
+    void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
     /// Proposes what the last question of the conversation has led to, one after the other up to the first that isn't

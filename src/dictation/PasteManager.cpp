@@ -86,6 +86,20 @@ Task<> PasteManager::tellOfFailure(QString title, QString message, Transcript tr
     Q_EMIT reconsidered(transcript);
 }
 
+Task<> PasteManager::askWhatIsMeant(Transcript transcript)
+{
+    using enum Transcript::Purpose;
+    const auto purpose = co_await askWhich<Transcript::Purpose>(
+        {.title = qtTrId("route.replaceSelection.title"),
+         .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
+         .isLate = !transcript.asked.isHeld()},
+        {{request, qtTrId("route.askInstead")}, {text, qtTrId("route.writeInstead")}});
+    if (!purpose)
+        co_return giveBack(transcript.text);
+    transcript.purpose = *purpose;
+    Q_EMIT reconsidered(transcript);
+}
+
 Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
 {
     using enum Transcript::Purpose;
@@ -93,14 +107,18 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         const auto matches = [&](const Route& route) { return words.purpose != text && route.matches(words); };
         return std::ranges::find_if(m_routes, matches);
     };
-    const bool mayBeMistaken = transcript.source == Transcript::Source::spoken && transcript.purpose == unknown;
-    const auto found = routeOf(transcript);
+    const bool mayBeMistaken = transcript.purpose == unknown;
+    auto found = routeOf(transcript);
     if (found == m_routes.end()) {
-        Transcript request = transcript;
-        request.purpose = mayBeMistaken ? Transcript::Purpose::request : transcript.purpose;
-        if (co_await formatAndPaste(transcript, stop) && routeOf(request) != m_routes.end())
-            offerAs(Transcript::Purpose::request, transcript);
-        co_return;
+        const Transcript::Purpose meant = co_await formatAndPaste(transcript, stop);
+        if (!mayBeMistaken || meant == unknown)
+            co_return;
+        transcript.purpose = meant == text ? request : meant;
+        found = routeOf(transcript);
+        if (found == m_routes.end())
+            co_return;
+        if (meant == text)
+            co_return offerAs(request, transcript);
     }
     std::optional<MissingInputError> missing;
     try {
@@ -113,8 +131,10 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         co_return;
     if (!missing && mayBeMistaken)
         offerAs(text, transcript);
-    else if (missing && co_await isMeantAsText(transcript, *missing, stop))
+    else if (missing && co_await isMeantAsText(transcript, *missing, stop)) {
+        transcript.purpose = text;
         co_await formatAndPaste(std::move(transcript), stop);
+    }
 }
 
 void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
@@ -126,12 +146,17 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
                                                    [this, transcript] { Q_EMIT reconsidered(transcript); });
 }
 
-Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
+Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     const FormattingContext context = createFormattingContext(transcript);
-    const QString text = co_await AIFormatter::finishedText(transcript, context, stop);
+    const auto [text, problem, purpose] = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
-        co_return false;
+        co_return Transcript::Purpose::unknown;
+    // Not awaited: the next line need not wait until this has been read.
+    if (purpose == Transcript::Purpose::unknown)
+        start(askWhatIsMeant(transcript), "asking what a typed line is for");
+    if (purpose != Transcript::Purpose::text)
+        co_return purpose;
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
     TextDelivery& delivery = TextDelivery::shared();
@@ -141,7 +166,7 @@ Task<bool> PasteManager::formatAndPaste(Transcript transcript, std::stop_token s
     const bool isPasted = !text.isEmpty() && co_await delivery.pasteResult(result, transcript.target, transcript.asked,
                                                                            TextDelivery::Way::editorOrKeys, stop);
     if (!isPasted || stop.stop_requested())
-        co_return false;
+        co_return Transcript::Purpose::unknown;
     RecordingOverlayController::shared().showComplete();
-    co_return true;
+    co_return purpose;
 }

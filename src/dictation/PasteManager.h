@@ -18,8 +18,8 @@ public:
     void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
 
     /// Ends when the transcript has been answered. After a stop nothing is pasted or shown. An error that a route
-    /// throws is shown to the user, and thrown on. Spoken words that were for something else than
-    /// they were taken for can be had as that for some seconds.
+    /// throws is shown to the user, and thrown on. Words that were for something else than they were
+    /// taken for can be had as that for some seconds.
     Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
 
     /// The user wants no answer to these words: they are on the clipboard from now on.
@@ -37,9 +37,11 @@ Q_SIGNALS:
 
 private:
     Task<> route(Transcript transcript, std::stop_token stop);
-    /// Whether it was pasted.
-    Task<bool> formatAndPaste(Transcript transcript, std::stop_token stop);
+    /// Returns what the words were for, `unknown` when nothing was pasted either.
+    Task<Transcript::Purpose> formatAndPaste(Transcript transcript, std::stop_token stop);
     void offerAs(Transcript::Purpose purpose, Transcript transcript);
+    /// Of a typed line that would take the place of the selection, though it may be about that.
+    Task<> askWhatIsMeant(Transcript transcript);
     Task<> tellOfFailure(QString title, QString message, Transcript transcript);
 
     QList<Route> m_routes;

@@ -1,8 +1,10 @@
 #include "dictation/PasteManager.h"
 
 #include "ai/secrets/SecretScanningError.h"
+#include "config/Settings.h"
 #include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/SelectedText.h"
 #include "dictation/TextDelivery.h"
@@ -45,8 +47,12 @@ protected:
     /// Says the text, and presses one button after the other in the questions that come.
     void process(const QString& text, ApplicationKind kind, const QStringList& buttons = {})
     {
-        const Application target{.name = u"Target"_s, .kind = kind};
-        const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
+        process({.text = text, .target = Application{.name = u"Target"_s, .kind = kind}}, buttons);
+    }
+
+    void process(const Transcript& transcript, const QStringList& buttons = {})
+    {
+        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
         for (const QString& button : buttons) {
             ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
@@ -385,6 +391,67 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     process(u"Good morning."_s, ApplicationKind::notes);
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));
     PasteManager::shared().setRoutes({});
+}
+
+TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
+{
+    using enum ApplicationKind;
+    Settings::shared().automationEnabled.set(true);
+    QStringList answered;
+    const auto route = [&](const QString& name, bool (*matches)(const Transcript&)) {
+        return Route{matches, [&answered, name](Transcript words, std::stop_token) -> Task<bool> {
+                         answered << name + u": "_s + words.selection;
+                         co_return false;
+                     }};
+    };
+    PasteManager::shared().setRoutes({route(u"explanation"_s, RequestClassifiers::isExplanationRequest),
+                                      route(u"chat"_s, RequestClassifiers::isGeneralQuestion)});
+    const QString clause = u"Clause 7"_s;
+    const struct
+    {
+        QString typed;
+        const char* reply; ///< none: no model is asked
+        ApplicationKind kind;
+        QStringList answered;
+        QStringList pasted;
+    } cases[] = {
+        {u"Bunu bana açıkla"_s, "QUORIN_QUESTION.", other, {u"explanation: Clause 7"_s}, {}},
+        {u"これはどういう意味"_s, "**QUORIN_QUESTION**", editor, {u"explanation: Clause 7"_s}, {}},
+        {u"What does this error mean?"_s, "QUORIN_QUESTION", terminal, {u"explanation: Clause 7"_s}, {}},
+        {u"Was kostet das?"_s, nullptr, other, {u"chat: Clause 7"_s}, {}},
+        {u"lösch die letzte Mail"_s, "QUORIN_ORDER", mail, {u"chat: Clause 7"_s}, {}},
+        {u"shorter please"_s, "C. 7", other, {}, {u"C. 7"_s}},
+        {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
+    };
+    for (const auto& [typed, answer, kind, expected, pasted] : cases) {
+        answered.clear();
+        pasteboard->pasted.clear();
+        if (answer)
+            model.answer("/api/generate", reply(answer));
+        process({.text = typed,
+                 .source = Transcript::Source::typed,
+                 .target = Application{.kind = kind},
+                 .selection = clause});
+        EXPECT_EQ(answered, expected) << typed.toStdString();
+        EXPECT_EQ(pasteboard->pasted, pasted) << typed.toStdString();
+    }
+
+    Transcript wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    pasteboard->pasted.clear();
+    for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),
+                                          std::pair(u"Write It as Text"_s, Transcript::Purpose::text)}) {
+        model.answer("/api/generate", reply("Bunu bana açıkla."));
+        process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});
+        ASSERT_TRUE(waitUntil(shownAlert)) << "the model has only repeated it";
+        press(button);
+        EXPECT_TRUE(waitUntil([&] { return wanted.purpose == purpose; }));
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    PasteManager::shared().setRoutes({});
+    Settings::shared().automationEnabled.set(false);
 }
 
 TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)

@@ -105,6 +105,7 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"dictation"_s, enclosed(u"dictation"_s, text)},
                {u"original"_s, enclosed(u"original"_s, text)},
                {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
+               {u"agreement"_s, agreementOn(context.agreedWords)},
                {u"noun"_s, wording.noun.toString()},
                {u"isMail"_s, kind == TextFormat::email},
                {u"isNote"_s, kind == TextFormat::notes},
