@@ -1,6 +1,7 @@
 #include "generators/web/WebEntityValues.h"
 
 #include "base/EnumTable.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
 #include "generators/backend/Tables.h"
@@ -28,16 +29,6 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
     const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
                          (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
-}
-
-/// The first entity with "task" in its name, else the first of all.
-QString boardEntity(const QList<EntityDefinition>& entities)
-{
-    for (const EntityDefinition& entity : entities) {
-        if (entity.name.contains(u"task", Qt::CaseInsensitive))
-            return entity.name;
-    }
-    return entities.value(0).name;
 }
 
 /// Form libraries would take a field of such a name for the method that every object has, or refuse it.
@@ -222,7 +213,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"namingField"_s, namingFieldOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
-                              {u"isOnBoard"_s, hasBoard && entity.name == boardEntity(entities)},
+                              {u"isOnBoard"_s, hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins)},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},
