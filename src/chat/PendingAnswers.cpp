@@ -85,10 +85,12 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    const auto isForgotten = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
-        return first.isValid() && turn.timestamp < first;
-    };
-    turns.removeIf(isForgotten);
+    if (const QDateTime first = m_firstTurns.value(memory); first.isValid()) {
+        const auto isStillRead = [&first](const ChatMessage& turn) {
+            return turn.role == Role::user && turn.timestamp >= first; // the answer before it may have the same time
+        };
+        turns.erase(turns.begin(), std::ranges::find_if(turns, isStillRead));
+    }
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
