@@ -95,6 +95,8 @@ Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectP
     co_await writePlannedFiles(run, part);
     if (part->texts.isEmpty())
         co_return false;
+    if (part->stack->traits().compilesAll)
+        removeDroppedSources(*run, *part);
     if (isFirst)
         co_await writeReadme(run);
     if (part->isCheckable)
