@@ -50,6 +50,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
         types << naming.type(screen.name, u"Screen"_s, types);
         screenOf[screen.name] = types.last();
         screen.name = types.last();
+        screen.openedWith = modelOf.value(item);
         if (!item.isEmpty())
             items[screen.name] = modelOf.value(item);
     }
@@ -101,5 +102,5 @@ QString MobileApp::label(const ScreenDefinition& screen)
 {
     static const QRegularExpression suffix(u"(?<=.)(Screen|View|Page)+$"_s);
     static const QRegularExpression wordStart(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);
-    return QString(screen.name).remove(suffix).replace(wordStart, u" "_s);
+    return screen.title.isEmpty() ? QString(screen.name).remove(suffix).replace(wordStart, u" "_s) : screen.title;
 }

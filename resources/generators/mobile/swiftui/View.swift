@@ -27,9 +27,9 @@ struct <%screen.name%>: View {
         NavigationStack {
             // __LLM_BUILD_METHOD__
             VStack {
-                Text("<%label%>")
+                Text("<%label|swift%>")
             }
-            .navigationTitle("<%label%>")
+            .navigationTitle("<%label|swift%>")
         }
 %% for link in links
 %% if link.item
