@@ -134,8 +134,10 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
         else if (!co_await makePart(run, part))
             failed = part;
     }
-    if (run->parts.first()->stack->traits().planning == Planning::backend)
+    if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)
         run->stats.scope = DataModel::scope(run->design->entities);
+    else if (planning == Planning::mobileApp)
+        run->stats.scope = qtTrId("codeGen.mobileScope");
     if (!run->stats.scope.isEmpty())
         run->log(run->stats.scope);
 }
