@@ -15,13 +15,14 @@ function encoded(items: readonly Stored[]): string {
   });
 }
 
+/** Where something was stored that was no date, there is null. */
 function decoded(text: string): Stored[] {
   return JSON.parse(text, (_, value) =>
-    value !== null && typeof value === 'object' && '$date' in value ? new Date(value.$date ?? NaN) : value,
+    value !== null && typeof value === 'object' && '$date' in value ? value.$date && new Date(value.$date) : value,
   );
 }
 
-/** The record without the fields in which an earlier version of the app kept something of another type. */
+/** The record without null, and without the fields in which an earlier version of the app kept another type. */
 function fitting(stored: object, usual: object): object {
   const kindOf = (value: unknown) => Object.prototype.toString.call(value);
   const isFitting = ([key, value]: [string, unknown]) =>
