@@ -155,6 +155,7 @@
 <message id="settings.provider.changeApiKey"><source>Change…</source><translation>Change…</translation></message>
 <message id="settings.provider.configureApiKey"><source>Configure API key</source><translation>Configure API key</translation></message>
 <message id="settings.provider.connectionHeader"><source>Connection</source><translation>Connection</translation></message>
+<message id="settings.provider.apiKeyWorks"><source>%1 accepts this key.</source><translation>%1 accepts this key.</translation></message>
 <message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another.</source><translation>Your organization doesn't allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>

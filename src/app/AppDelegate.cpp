@@ -184,8 +184,9 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
     }
     if (problem) {
         logLine(u"No language model answers: "_s + *problem);
-        // The settings say the same, and a notification would cover them.
-        if (!areSettingsShown)
+        // What ails Ollama and a pairing stands in the settings, too, and a notification would cover them.
+        const AIProvider provider = CurrentAIService::shared().get()->provider();
+        if (!areSettingsShown || !info(provider).keyAccount.isEmpty())
             co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,
                                              [] { MenuBarPopover::shared().open(true); });
     }

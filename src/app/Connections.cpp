@@ -15,6 +15,7 @@
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/requests/RequestClassifiers.h"
+#include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/ChatMemoryExtractor.h"
@@ -91,7 +92,8 @@ void connectDictation(AudioManager& audioManager)
          }},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             co_await ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
+             co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
+                                                              std::move(stop));
              co_return false;
          }},
     });
@@ -183,7 +185,7 @@ void connectClipboard()
 
 void connectCompanion()
 {
-    PasteManager::shared().setEditorDelivery(
+    TextDelivery::shared().setEditorDelivery(
         std::bind_front(&CompanionExtensionVoiceHub::routeIfPossible, &CompanionExtensionVoiceHub::shared()));
     QObject::connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, &CurrentAIService::shared(),
                      &CurrentAIService::followPairing);

@@ -11,6 +11,7 @@
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
+#include "dictation/TextDelivery.h"
 #include "platform/ApplicationList.h"
 #include "platform/Pasteboard.h"
 
@@ -141,9 +142,9 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::shared().pasteResult(inPlaceOf(transcript.selection, answer),
+        co_return co_await TextDelivery::shared().pasteResult(inPlaceOf(transcript.selection, answer),
                                                               transcript.target, transcript.asked,
-                                                              PasteManager::Delivery::editorOrKeys, stop);
+                                                              TextDelivery::Way::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));

@@ -14,6 +14,7 @@
 #include <QSet>
 
 using namespace Qt::StringLiterals;
+using AIFormatter::Result;
 
 namespace {
 /// Words that may only tell what to change in the selection never take its place.
@@ -58,18 +59,27 @@ bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
     return (said & written).size() * 4 <= said.size() && !wordsIn(transcript.selection, shortest).intersects(written);
 }
 
-struct Attempt
+/// A model that doesn't understand an order about the selection may give it back.
+bool isRepeatedOverSelection(const QString& text, const Transcript& transcript, const FormattingContext& context)
 {
-    QString text;         ///< the `fallback` when the model failed
-    QString problem = {}; ///< why it failed, for the user
-};
+    if (transcript.source == Transcript::Source::spoken || transcript.purpose == Transcript::Purpose::text ||
+        transcript.selection.trimmed().isEmpty() || context.appType.kind == TextFormat::terminal)
+        return false;
+    const QSet<QString> said = wordsIn(transcript.text, 1);
+    const QSet<QString> written = wordsIn(text, 1);
+    return (said & written).size() * 4 >= std::max(said.size(), written.size()) * 3;
+}
 
-Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, FormattingContext context,
-                     std::stop_token stop)
+/// Its text is the `fallback` when the model failed.
+Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, FormattingContext context,
+                    std::stop_token stop)
 {
     QString problem = qtTrId("dictation.emptyReply");
     try {
         const AIReply reply = co_await service->reply(transcript.text, context, stop);
+        if (const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords))
+            co_return {.purpose = *word == AgreedWord::question ? Transcript::Purpose::question
+                                                                : Transcript::Purpose::request};
         const QString text = textOfReply(
             reply.text, {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
         const bool isLost = transcript.source == Transcript::Source::spoken &&
@@ -82,7 +92,9 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
         if (reply.isCutOff)
             problem = qtTrId("aiService.cutOff");
         else if (!text.isEmpty() && !isLost)
-            co_return {text};
+            co_return {.text = text,
+                       .purpose = isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
+                                                                                     : Transcript::Purpose::text};
     } catch (const AIServiceError& error) {
         // Whoever cancelled it knows.
         problem = error.kind == AIServiceError::Kind::cancelled ? QString() : error.message();
@@ -93,15 +105,15 @@ Task<Attempt> format(std::shared_ptr<AIService> service, Transcript transcript, 
 }
 
 /// Tells why, where nothing is left to paste.
-Task<QString> textOf(Attempt attempt, Attention asked, std::stop_token stop)
+Task<Result> told(Result attempt, Attention asked, std::stop_token stop)
 {
     if (attempt.text.isEmpty() && !attempt.problem.isEmpty())
         co_await warn(qtTrId("route.failed.title"), attempt.problem, nullptr, stop, !asked.isHeld());
-    co_return attempt.text;
+    co_return attempt;
 }
 
 /// The user can start Ollama or fetch the model while the question is open. Empty when they give up.
-Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext context, std::stop_token stop)
+Task<Result> tryAgain(Transcript transcript, QString problem, FormattingContext context, std::stop_token stop)
 {
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
                                       .message = qtTrId("ollama.connection.message").arg(problem),
@@ -116,22 +128,23 @@ Task<QString> tryAgain(Transcript transcript, QString problem, FormattingContext
         co_return {};
     }
     const Attention asked;
-    const Attempt attempt = co_await format(CurrentAIService::shared().get(), transcript, context, stop);
-    co_return co_await textOf(attempt, asked, stop);
+    const Result attempt = co_await format(CurrentAIService::shared().get(), transcript, context, stop);
+    co_return co_await told(attempt, asked, stop);
 }
 } // namespace
 
-Task<QString> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
+Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context,
+                                                    std::stop_token stop)
 {
     const CurrentAIService& current = CurrentAIService::shared();
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable()) {
         const QString problem = *co_await service->checkConnection();
         co_await warn(qtTrId("aiService.unavailable.title"), problem, nullptr, stop, !transcript.asked.isHeld());
-        co_return co_await fallback(transcript, stop);
+        co_return {co_await fallback(transcript, stop)};
     }
-    const Attempt attempt = co_await format(service, transcript, context, stop);
+    const Result attempt = co_await format(service, transcript, context, stop);
     if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())
         co_return co_await tryAgain(transcript, attempt.problem, context, stop);
-    co_return co_await textOf(attempt, transcript.asked, stop);
+    co_return co_await told(attempt, transcript.asked, stop);
 }

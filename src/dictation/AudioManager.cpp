@@ -29,6 +29,7 @@ AudioManager::AudioManager()
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
+    connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::requestEnded);
     connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
             [this](const Transcript& transcript) { start(dictate(transcript), "a dictation that is answered again"); });
 }
@@ -72,9 +73,12 @@ void AudioManager::follow(Gesture gesture)
 Task<> AudioManager::dictate(std::optional<Transcript> again)
 {
     // Old words don't push aside those that are being spoken or answered.
-    while (again && isBusy())
-        co_await sleepFor(50ms);
+    while (again && isBusy()) {
+        if (!co_await happened(this, &AudioManager::requestEnded, forever))
+            co_return;
+    }
     Dictation dictation;
+    connect(&dictation, &QObject::destroyed, this, &AudioManager::requestEnded);
     connect(&dictation, &Dictation::started, this, &AudioManager::recordingStarted);
     connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);

@@ -22,6 +22,9 @@ Q_SIGNALS:
     void recordingStopped();
     void failed(const QString& message);
 
+    /// A dictation or a typed command has been answered or cancelled.
+    void requestEnded();
+
     void commandWindowRequested();
     void rewriteRequested();
 

@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/SelectedText.h"
 #include "platform/Desktop.h"
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
@@ -52,7 +53,7 @@ Task<> Dictation::listen()
     Q_EMIT PasteManager::shared().targetChosen(target);
     // The selection is copied while the user speaks, and not waited for much longer.
     std::stop_source speaking;
-    Task<QString> selection = PasteManager::captureSelectedText(target, {}, speaking.get_token());
+    Task<QString> selection = captureSelectedText(target, {}, speaking.get_token());
 
     co_await m_end.future();
     speaking.request_stop();

@@ -1,9 +1,13 @@
 #include "dictation/PasteManager.h"
 
 #include "ai/secrets/SecretScanningError.h"
+#include "config/Settings.h"
 #include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
+#include "dictation/SelectedText.h"
+#include "dictation/TextDelivery.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -43,8 +47,12 @@ protected:
     /// Says the text, and presses one button after the other in the questions that come.
     void process(const QString& text, ApplicationKind kind, const QStringList& buttons = {})
     {
-        const Application target{.name = u"Target"_s, .kind = kind};
-        const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
+        process({.text = text, .target = Application{.name = u"Target"_s, .kind = kind}}, buttons);
+    }
+
+    void process(const Transcript& transcript, const QStringList& buttons = {})
+    {
+        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
         for (const QString& button : buttons) {
             ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
@@ -136,13 +144,13 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
         const Application target{.kind = kind, .window = 7000};
-        await(PasteManager::pasteByKeys(first, target));
+        await(TextDelivery::shared().pasteByKeys(first, target));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
-            await(PasteManager::pasteByKeys(first, Application{.window = 8}));
+            await(TextDelivery::shared().pasteByKeys(first, Application{.window = 8}));
         else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -262,7 +270,7 @@ TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
     EXPECT_FALSE(asked.isHeld());
     keys->typed = std::chrono::steady_clock::now();
 
-    Task<bool> pasted = PasteManager::shared().pasteResult(u"make"_s, terminal, asked);
+    Task<bool> pasted = TextDelivery::shared().pasteResult(u"make"_s, terminal, asked);
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
@@ -275,12 +283,12 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isOwnerBusy = true;
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), QString());
+    EXPECT_EQ(await(captureSelectedText({})), QString());
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 
     pasteboard->isOwnerBusy = false;
-    Task<QString> first = PasteManager::captureSelectedText({});
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), u"selected"_s);
+    Task<QString> first = captureSelectedText({});
+    EXPECT_EQ(await(captureSelectedText({})), u"selected"_s);
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
@@ -292,11 +300,11 @@ TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfI
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isApplicationBusy = true;
     std::stop_source spoken;
-    Task<QString> selection = PasteManager::captureSelectedText({}, {}, spoken.get_token());
+    Task<QString> selection = captureSelectedText({}, {}, spoken.get_token());
     spoken.request_stop();
     EXPECT_EQ(await(std::move(selection)), QString());
 
-    Task<bool> pasted = PasteManager::pasteByKeys(u"dictated"_s, {});
+    Task<bool> pasted = TextDelivery::shared().pasteByKeys(u"dictated"_s, {});
     EXPECT_EQ(pasteboard->pasted, QStringList());
     pasteboard->isApplicationBusy = false;
     EXPECT_TRUE(await(std::move(pasted)));
@@ -383,6 +391,67 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     process(u"Good morning."_s, ApplicationKind::notes);
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));
     PasteManager::shared().setRoutes({});
+}
+
+TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
+{
+    using enum ApplicationKind;
+    Settings::shared().automationEnabled.set(true);
+    QStringList answered;
+    const auto route = [&](const QString& name, bool (*matches)(const Transcript&)) {
+        return Route{matches, [&answered, name](Transcript words, std::stop_token) -> Task<bool> {
+                         answered << name + u": "_s + words.selection;
+                         co_return false;
+                     }};
+    };
+    PasteManager::shared().setRoutes({route(u"explanation"_s, RequestClassifiers::isExplanationRequest),
+                                      route(u"chat"_s, RequestClassifiers::isGeneralQuestion)});
+    const QString clause = u"Clause 7"_s;
+    const struct
+    {
+        QString typed;
+        const char* reply; ///< none: no model is asked
+        ApplicationKind kind;
+        QStringList answered;
+        QStringList pasted;
+    } cases[] = {
+        {u"Bunu bana açıkla"_s, "QUORIN_QUESTION.", other, {u"explanation: Clause 7"_s}, {}},
+        {u"これはどういう意味"_s, "**QUORIN_QUESTION**", editor, {u"explanation: Clause 7"_s}, {}},
+        {u"What does this error mean?"_s, "QUORIN_QUESTION", terminal, {u"explanation: Clause 7"_s}, {}},
+        {u"Was kostet das?"_s, nullptr, other, {u"chat: Clause 7"_s}, {}},
+        {u"lösch die letzte Mail"_s, "QUORIN_ORDER", mail, {u"chat: Clause 7"_s}, {}},
+        {u"shorter please"_s, "C. 7", other, {}, {u"C. 7"_s}},
+        {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
+    };
+    for (const auto& [typed, answer, kind, expected, pasted] : cases) {
+        answered.clear();
+        pasteboard->pasted.clear();
+        if (answer)
+            model.answer("/api/generate", reply(answer));
+        process({.text = typed,
+                 .source = Transcript::Source::typed,
+                 .target = Application{.kind = kind},
+                 .selection = clause});
+        EXPECT_EQ(answered, expected) << typed.toStdString();
+        EXPECT_EQ(pasteboard->pasted, pasted) << typed.toStdString();
+    }
+
+    Transcript wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    pasteboard->pasted.clear();
+    for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),
+                                          std::pair(u"Write It as Text"_s, Transcript::Purpose::text)}) {
+        model.answer("/api/generate", reply("Bunu bana açıkla."));
+        process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});
+        ASSERT_TRUE(waitUntil(shownAlert)) << "the model has only repeated it";
+        press(button);
+        EXPECT_TRUE(waitUntil([&] { return wanted.purpose == purpose; }));
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    PasteManager::shared().setRoutes({});
+    Settings::shared().automationEnabled.set(false);
 }
 
 TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)

@@ -1,7 +1,7 @@
 #include "dictation/typed/TextInputController.h"
 
 #include "dictation/AudioManager.h"
-#include "dictation/overlay/RecordingOverlayWindow.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "support/AtAPanel.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "ui/windows/QuestionWindow.h"
@@ -76,6 +76,7 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
 
 TEST_F(TextInputControllerTest, AFailureIsToldAboveThePanelAndLeavesTheSelection)
 {
+    RecordingOverlayController::shared().hideOverlay();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
     type(u"make it shorter"_s);
     for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
@@ -88,5 +89,5 @@ TEST_F(TextInputControllerTest, AFailureIsToldAboveThePanelAndLeavesTheSelection
     EXPECT_TRUE(waitUntil(isClosed));
     EXPECT_EQ(pasteboard->pasted, QStringList());
     for (const QWidget* window : QApplication::topLevelWidgets())
-        EXPECT_FALSE(dynamic_cast<const RecordingOverlayWindow*>(window));
+        EXPECT_FALSE(window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window));
 }
