@@ -33,7 +33,7 @@ Composer::Composer(QWidget* parent)
     auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
     attach->setFixedSize(buttonSize, buttonSize);
     attach->setToolTip(qtTrId("chat.attachFile"));
-    connect(attach, &QToolButton::clicked, this, &Composer::chooseFiles);
+    connect(attach, &IconButton::clicked, this, &Composer::chooseFiles);
 
     m_send->setIcon(icon(Symbol::up));
     m_send->setFixedSize(buttonSize, buttonSize);
@@ -141,12 +141,14 @@ void Composer::send()
 
 void Composer::showState()
 {
-    // A hidden button would pass the keyboard on to another, which the next words would press.
-    if (window()->focusWidget() == (m_isAnswering ? m_send : m_stop))
+    const bool canSend = !m_isAnswering && !m_input->toPlainText().trimmed().isEmpty();
+    // A button that hides or can't be pressed would pass the keyboard on to another, which the next words would press.
+    const QWidget* const focused = window()->focusWidget();
+    if ((focused == m_stop && !m_isAnswering) || (focused == m_send && !canSend))
         m_input->setFocus();
     m_stop->setVisible(m_isAnswering);
     m_spinner->setVisible(!m_isAnswering && m_attachments->isReading());
     m_send->setVisible(!m_isAnswering && !m_attachments->isReading());
-    m_send->setEnabled(!m_input->toPlainText().trimmed().isEmpty());
+    m_send->setEnabled(canSend);
     m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening") : m_placeholder);
 }
