@@ -41,17 +41,15 @@ qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
     return place - listed.begin() + 1;
 }
 
-/// The model knows what it has asked for, but reads no title that somebody's invitation has brought. By its number it
-/// can name the event later, even a deleted one.
+/// The model reads no title, which somebody's invitation may have brought. By its number it can name the event later,
+/// even a deleted one.
 ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
 {
     ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
     result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
-    result.gist = words.arg(EventText::line({.title = request.parameters.value(u"title"_s, u"the event"_s),
-                                             .start = event.start,
-                                             .end = event.end,
-                                             .isAllDay = event.isAllDay})) +
-                  u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
+    const CalendarEvent untitled{
+        .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
+    result.gist = words.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
     return result;
 }
 
@@ -173,11 +171,10 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
 {
     const CalendarEvent event = co_await m_calendar->add(EventRequest::newEvent(request.parameters),
                                                          request.parameters.value(u"calendarName"_s));
-    ActionResult result = ActionResult::executed(
-        request, qtTrId("action.calendar.created").arg(EventText::line(event), co_await m_calendar->calendarOf(event)));
-    // "Delete it again" means this one.
-    result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
-    result.gist = *result.output + u" (eventId: %1)"_s.arg(note(event, *result.lists.events));
+    ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
+    const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
+    *result.output += u'\n' + calendar;
+    *result.gist += u' ' + calendar;
     co_return result;
 }
 
