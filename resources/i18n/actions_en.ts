@@ -47,7 +47,6 @@
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
 <message id="action.email.notANumber"><source>Not the number of an email: %1</source><translation>Not the number of an email: %1</translation></message>
-<message id="action.email.otherEmail"><source>Nothing was deleted, since that number is another email. Which one?</source><translation>Nothing was deleted, since that number is another email. Which one?</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>
 <message id="action.email.replyDrafted"><source>Reply draft created with quoted original — check your mail program.</source><translation>Reply draft created with quoted original — check your mail program.</translation></message>

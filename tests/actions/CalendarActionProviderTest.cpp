@@ -144,6 +144,17 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
 }
 
+TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
+{
+    create(u"Dentist Dr. Weber"_s, inDays(2));
+    for (const auto& [title, isAsked] : {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}}) {
+        const ActionRequest request{.actionType = ActionType::remove,
+                                    .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
+                                    .lists = lists};
+        EXPECT_EQ(await(provider.settle(request, {})).mayDestroy, isAsked);
+    }
+}
+
 TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTitle)
 {
     run(ActionType::send, {{u"title"_s, u"Dentist"_s}, {u"startDate"_s, u"2031-01-15T10:00"_s}});

@@ -288,7 +288,7 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
     EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
-    EXPECT_THAT(run(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}), HasSubstr("another email"));
+    EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 

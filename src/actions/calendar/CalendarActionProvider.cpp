@@ -4,6 +4,8 @@
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -12,18 +14,34 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-/// "Dentist" will do for "Dentist appointment", and the other way round.
+/// "Dentist" will do for "Dentist Dr. Weber", and the other way round.
+bool mayMean(const QString& title, const QString& own)
+{
+    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+}
+
 bool mayMean(const ActionRequest& request, const CalendarEvent& event)
 {
-    const QString title = request.parameters.value(u"title"_s).simplified();
-    const QString own = EventText::title(event);
-    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+    return mayMean(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
+}
+
+/// "Dentist appointment" has a word of "Dentist Dr. Weber".
+bool shareWord(const QString& title, const QString& own)
+{
+    static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
+    for (const QRegularExpressionMatch& one : word.globalMatch(title)) {
+        for (const QRegularExpressionMatch& other : word.globalMatch(own)) {
+            if (mayMean(one.captured(), other.captured()))
+                return true;
+        }
+    }
+    return false;
 }
 
 /// Refuses a number that can't be meant.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    if (!mayMean(request, event))
+    if (!mayMean(request, event) && !shareWord(request.parameters.value(u"title"_s), event.title))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }
@@ -88,7 +106,7 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
     checkTitle(request, event);
     if (request.actionType == ActionType::modify)
         EventRequest::change(request.parameters, event);
-    co_return {.item = event, .description = EventText::description(event)};
+    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayMean(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)

@@ -51,11 +51,10 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         const MailMessage mail = co_await numbered(*number, request.lists.mails);
         if (request.actionType != ActionType::remove)
             co_return answerTo(mail);
-        if (!MailRequest::mayMean(request, mail))
-            throw OpenQuestion(qtTrId("action.email.otherEmail"), listToRead());
         co_return ActionTarget{.item = QList{mail},
                                .description = MailText::description(mail) + u'\n' +
-                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash))};
+                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash)),
+                               .mayDestroy = !MailRequest::mayMean(request, mail)};
     }
 
     // What can't be done is refused here, before the user is asked.
