@@ -46,6 +46,7 @@
 <message id="action.email.more"><source>There are more than %1. To see them, ask for a larger number.</source><translation>There are more than %1. To see them, ask for a larger number.</translation></message>
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
+<message id="action.email.noneToDelete"><source>Nothing was deleted, since there is no such email. Which one?</source><translation>Nothing was deleted, since there is no such email. Which one?</translation></message>
 <message id="action.email.notANumber"><source>Not the number of an email: %1</source><translation>Not the number of an email: %1</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>
