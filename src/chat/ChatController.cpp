@@ -151,12 +151,13 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
 Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions)
 {
     const QPointer<ChatController> self(this);
-    const QString question = conversation->lastQuestion().content;
+    const ChatMessage asked = conversation->lastQuestion();
     const bool followsToolText = conversation->holdsToolText;
     while (!actions.isEmpty()) {
         ActionRequest action = actions.takeFirst();
         action.lists = conversation->lists;
         action.followsToolText = followsToolText;
+        action.isRepeated = asked.firstAsked.isValid();
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;
@@ -170,7 +171,7 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
-        showOutcome(*conversation, outcome, question);
+        showOutcome(*conversation, outcome, asked.content);
     }
 }
 

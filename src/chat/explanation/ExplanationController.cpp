@@ -16,8 +16,7 @@ std::optional<ExplanationAnswer> noticeOf(const AIServiceError& error)
         return {};
     logLine(u"❌ [Quorin] Follow-up failed: %1"_s.arg(name(error.kind)));
     const bool isTooLarge = error.kind == AIServiceError::Kind::promptTooLarge;
-    return ExplanationAnswer{.explanation = isTooLarge ? qtTrId("explanation.tooLarge") : qtTrId("chat.failed"),
-                             .isNotice = true};
+    return ExplanationAnswer{.explanation = isTooLarge ? qtTrId("explanation.tooLarge") : qtTrId("chat.failed")};
 }
 } // namespace
 
@@ -61,7 +60,7 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
     if (!CurrentAIService::shared().isAvailable())
         co_return logLine(u"❌ [Quorin] No AI service for follow-up"_s);
     if (m_maySend && !m_maySend(m_currentCode))
-        co_return window().showFollowUp(question, {.explanation = qtTrId("explanation.staysLocal"), .isNotice = true});
+        co_return window().showFollowUp(question, {.explanation = qtTrId("explanation.staysLocal")});
     window().showLoading(true);
     std::optional<ExplanationAnswer> answer;
     try {

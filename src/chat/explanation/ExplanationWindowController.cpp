@@ -30,7 +30,7 @@ ExplanationWindowController::ExplanationWindowController()
     layout->addWidget(m_modifiedCode);
     layout->addWidget(m_answers, 1);
     layout->addWidget(m_followUp);
-    setFocusProxy(m_followUp);
+    setFirstField(m_followUp);
     connect(m_followUp, &FollowUpRow::asked, this, &ExplanationWindowController::followUpAsked);
 }
 
@@ -59,7 +59,7 @@ void ExplanationWindowController::showFollowUp(const QString& question, const Ex
     m_modifiedCode->setVisible(!answer.modifiedCode.isEmpty());
     m_answers->add(question, answer);
     m_followUp->clear();
-    setFocus(); // the line has lost it while it couldn't be changed
+    m_followUp->setFocus(); // the line has lost it while it couldn't be changed
     if (isVisible() && !isMinimized())
         showWithoutKeyboard();
 }

@@ -53,7 +53,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
-    setFocusProxy(m_composer);
+    setFirstField(m_composer);
 
     restoreSidebarWidth();
     listen();
@@ -103,10 +103,7 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
-    connect(&m_chat, &ChatController::answerGrew, this, [this](const QString& piece) {
-        m_conversation->growAnswer(piece);
-        m_composer->setState(Composer::State::answering);
-    });
+    connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
@@ -175,14 +172,11 @@ void ChatWindowController::takeBack(const ChatMessage& question)
 
 void ChatWindowController::showBusy()
 {
-    if (!m_chat.isBusy()) {
-        m_conversation->endAnswer();
-        return m_composer->setState(Composer::State::ready);
-    }
-    const QString pending = m_chat.pendingAnswer();
+    m_composer->setAnswering(m_chat.isBusy());
+    if (!m_chat.isBusy())
+        return m_conversation->endAnswer();
     m_conversation->beginAnswer(ChatActions::areAllowed(m_chat.conversation()));
-    m_conversation->growAnswer(pending);
-    m_composer->setState(pending.isEmpty() ? Composer::State::waiting : Composer::State::answering);
+    m_conversation->growAnswer(m_chat.pendingAnswer());
 }
 
 void ChatWindowController::showHistory()

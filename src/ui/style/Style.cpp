@@ -9,12 +9,14 @@
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
 
+#include <algorithm>
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QEvent>
 #include <QFileDialog>
 #include <QHeaderView>
+#include <QLabel>
 #include <QMenu>
 #include <QScrollBar>
 #include <QSlider>
@@ -36,6 +38,18 @@ bool turnsWithWheel(const QWidget* widget)
            qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
 }
 
+/// Of a list, a screen reader says only the value, or only the name where a label is its buddy. It says the description
+/// as well, so that holds the other one.
+void describe(QComboBox& list)
+{
+    const QList<QLabel*> labels = list.window()->findChildren<QLabel*>();
+    if (std::ranges::find(labels, &list, &QLabel::buddy) == labels.end())
+        return list.setAccessibleDescription(list.accessibleName());
+    list.setAccessibleDescription(list.currentText());
+    QObject::connect(&list, &QComboBox::currentTextChanged, &list, &QWidget::setAccessibleDescription,
+                     Qt::UniqueConnection);
+}
+
 } // namespace
 
 Style::Style() : MeasuredStyle(u"fusion"_s) {}
@@ -48,6 +62,8 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_Hover);
     if (qobject_cast<QScrollBar*>(widget))
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
+    if (auto* list = qobject_cast<QComboBox*>(widget))
+        describe(*list);
     if (turnsWithWheel(widget))
         widget->installEventFilter(this);
     if (widget->focusPolicy() == Qt::WheelFocus)

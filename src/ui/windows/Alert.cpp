@@ -51,6 +51,7 @@ public:
     AlertWindow(const Alert& alert, QWidget* parent) : QuestionWindow(std::nullopt, parent)
     {
         setWindowTitle(QGuiApplication::applicationDisplayName());
+        setAccessibleName(alert.title + u'\n' + alert.message); // all that a screen reader says as it opens
         setAttribute(Qt::WA_ShowWithoutActivating, alert.isLate);
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);

@@ -7,6 +7,10 @@ class QWidget;
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
 
+/// Makes a window that is about to open no larger than its screen has room for, even if its contents then have less
+/// than they want.
+void fitToScreen(QWidget& window);
+
 /// The place nearest to the wanted one where the window covers no question and no `Popover`, or else as little of them
 /// as it can.
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);

@@ -22,7 +22,7 @@ QString spokenLanguage()
 VoiceInputButton::VoiceInputButton(Field field) : IconButton(Symbol::microphone, {}), m_field(std::move(field))
 {
     setFixedSize(Theme::step * 8, Theme::step * 8);
-    connect(this, &QToolButton::clicked, this, [this] { m_recording ? m_recording->finish() : startListening(); });
+    connect(this, &IconButton::clicked, this, [this] { m_recording ? m_recording->finish() : startListening(); });
     showState();
 }
 
