@@ -23,10 +23,10 @@
 namespace {
 constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
 
-/// A little above the middle of the screen that the pointer is on.
+/// A little above the middle of the screen on which the user writes.
 QPoint placeFor(const QSize& size)
 {
-    const QRect room = screenRoomAt(QCursor::pos());
+    const QRect room = screenRoomAt(pointOfWork());
     return {room.left() + (room.width() - size.width()) / 2,
             room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)};
 }

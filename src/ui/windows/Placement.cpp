@@ -1,5 +1,6 @@
 #include "ui/windows/Placement.h"
 
+#include "platform/Workspace.h"
 #include "ui/windows/Popover.h"
 
 #include <algorithm>
@@ -56,6 +57,15 @@ QRect screenRoomAt(QPoint point)
     if (!screen)
         screen = QGuiApplication::primaryScreen();
     return screen ? screen->availableGeometry() : QRect();
+}
+
+QPoint pointOfWork()
+{
+    const QPoint pointer = QCursor::pos();
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const QRect window = front ? Workspace::shared().place(*front) : QRect();
+    const QScreen* screen = window.isEmpty() ? nullptr : QGuiApplication::screenAt(window.center());
+    return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
 }
 
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted)
