@@ -99,10 +99,13 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
         }
     }
     const bool isDeclaredRequired = field.isRequired;
+    bool isReadOnly = false; // as an order's items, each of which names its order: one chosen here would leave another
     // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
     for (const QJsonValue& stored : storedFields) {
-        if (stored[u"name"] == field.name)
+        if (stored[u"name"] == field.name) {
             field.isRequired = stored[u"isRequired"].toBool();
+            isReadOnly = stored[u"otherSide"].isObject();
+        }
     }
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
@@ -118,6 +121,7 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
+    values[u"isReadOnly"] = isReadOnly;
     values[u"target"] = field.type.entity;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)

@@ -66,6 +66,10 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
     EXPECT_THAT(job.text(u"frontend/vite.config.ts"_s), HasSubstr("'http://127.0.0.1:8080'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
+    // A book that could be chosen here would leave its author.
+    EXPECT_THAT(job.text(u"frontend/src/pages/AuthorFormPage.tsx"_s),
+                AllOf(HasSubstr("field-books\" isList={true} isReadOnly={true}"),
+                      HasSubstr("field-favorites\" isList={true} isReadOnly={false}")));
 }
 
 TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
