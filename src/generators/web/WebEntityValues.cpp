@@ -4,6 +4,7 @@
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
+#include "generators/backend/Tables.h"
 
 #include <algorithm>
 #include <QJsonObject>
@@ -89,7 +90,8 @@ QString ruleWords(const FieldDefinition& field)
     return rules.isEmpty() ? u"optional"_s : rules.join(u", ");
 }
 
-QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJsonArray& storedFields)
+QJsonObject describe(const WebFamily& family, const Tables& tables, const EntityDefinition& entity,
+                     FieldDefinition field)
 {
     bool isTimeStamp = false;
     for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
@@ -99,14 +101,10 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
         }
     }
     const bool isDeclaredRequired = field.isRequired;
-    bool isReadOnly = false; // as an order's items, each of which names its order: one chosen here would leave another
+    // Each of an order's items names its order, so one that is chosen here would leave another order.
+    const FieldDefinition* otherSide = DataModel::otherSideOf(entity, field, tables.entities());
     // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
-    for (const QJsonValue& stored : storedFields) {
-        if (stored[u"name"] == field.name) {
-            field.isRequired = stored[u"isRequired"].toBool();
-            isReadOnly = stored[u"otherSide"].isObject();
-        }
-    }
+    field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
     values[u"name"] = field.name;
@@ -121,7 +119,7 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
-    values[u"isReadOnly"] = isReadOnly;
+    values[u"isReadOnly"] = otherSide && otherSide->type.kind == Kind::entity;
     values[u"target"] = field.type.entity;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
@@ -183,17 +181,16 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard)
 {
-    const QJsonArray stored = entityValues(entities, {}); // all backends require the same
+    const Tables tables(entities, {}); // all backends require the same
     QJsonArray values;
     QStringList plurals;
     for (const EntityDefinition& entity : entities) {
         // The dashboard imports all their hooks, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
-        const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
         QJsonArray fields, firstFields, formFields, userLinks;
         for (const FieldDefinition& field : entity.fields) {
-            fields << describe(family, field, storedFields);
+            fields << describe(family, tables, entity, field);
             if (firstFields.size() < 3)
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))

@@ -66,10 +66,17 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
     EXPECT_THAT(job.text(u"frontend/vite.config.ts"_s), HasSubstr("'http://127.0.0.1:8080'"));
     EXPECT_THAT(job.text(u"frontend/src/types/Book.ts"_s),
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
-    // A book that could be chosen here would leave its author.
-    EXPECT_THAT(job.text(u"frontend/src/pages/AuthorFormPage.tsx"_s),
-                AllOf(HasSubstr("field-books\" isList={true} isReadOnly={true}"),
-                      HasSubstr("field-favorites\" isList={true} isReadOnly={false}")));
+}
+
+TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
+{
+    BackendJob job(u"web-app-react"_s);
+    job.request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Order: items ([OrderItem]), gifts ([OrderItem])\n- OrderItem: name (text), order (Order)"_s);
+    job.generate(withoutTools);
+    EXPECT_THAT(job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
+                AllOf(HasSubstr("field-items\" isList={true} isReadOnly={true}"),
+                      HasSubstr("field-gifts\" isList={true} isReadOnly={false}")));
 }
 
 TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)

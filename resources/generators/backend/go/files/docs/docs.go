@@ -133,7 +133,12 @@ func describeLogins(paths object) {
 	paths["/auth/logout"] = object{"post": login("Log out", "200", nil, nothing)}
 	paths["/auth/me"] = object{"get": login("Get the own account", "200", nil, account)}
 	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
+%% if app.refersToAccounts
+	listed := object{"title": "ListedAccount", "type": "object", "properties": account["properties"], "required": []string{"id", "username"}}
+	paths["/users"] = object{"get": login("List all accounts, for others than administrators only their names", "200", nil, listOf(listed))}
+%% else
 	paths["/users"] = object{"get": login("List all accounts", "200", nil, listOf(account))}
+%% end
 	paths["/users/{id}"] = withID(object{
 		"put":    login("Update an account", "200", change, account),
 		"delete": login("Delete an account", "200", nil, nothing),
