@@ -40,12 +40,10 @@ ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWid
         QWidget* control = newControl(row);
         auto* label = new FieldLabel(qtTrId(row.label) + u':', control);
         label->setMinimumWidth(std::max(label->sizeHint().width(), Theme::step * 18));
-        if (row.control == Control::target) {
-            label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-            label->setMinimumHeight(0);
-        } else {
+        if (row.control == Control::target)
+            label->setContentsMargins({}); // beside words, not a field
+        else
             control->setObjectName(row.parameter.toString());
-        }
         form->addRow(label, control);
     }
     if (request.provider == ActionProviderType::calendar && request.actionType == ActionType::send)

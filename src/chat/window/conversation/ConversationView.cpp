@@ -166,7 +166,7 @@ void ConversationView::showFromQuestion()
         return;
     m_isAtEnd = false;
     m_topView = question;
-    m_topOffset = 0;
+    m_topOffset = -margin;
     keepPlace();
 }
 
