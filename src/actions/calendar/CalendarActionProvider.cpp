@@ -3,6 +3,7 @@
 #include "actions/calendar/EventRequest.h"
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,7 +18,7 @@ void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
     const QString title = request.parameters.value(u"title"_s).simplified();
     const QString own = EventText::title(event);
-    if (!title.isEmpty() && !own.contains(title, Qt::CaseInsensitive) && !title.contains(own, Qt::CaseInsensitive))
+    if (!title.isEmpty() && !containsInAnyCase(own, title) && !containsInAnyCase(title, own))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }

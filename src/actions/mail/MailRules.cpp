@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/text/Text.h"
 
 #include <QJsonArray>
 #include <QPointer>
@@ -16,7 +17,7 @@ Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail>
     using enum MailRule::Action;
     std::optional<QString> destination;
     for (const MailRule& rule : rules) {
-        if (!message.sender.text().contains(rule.sender, Qt::CaseInsensitive))
+        if (!containsInAnyCase(message.sender.text(), rule.sender))
             continue;
         if (rule.action == flag || rule.action == markRead)
             co_await mail->mark(message, rule.action == flag ? Mail::Mark::flagged : Mail::Mark::read);

@@ -23,7 +23,7 @@ bool isOrder(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    static const QRegularExpression marks(uR"([.!?]+)"_s);
+    static const QRegularExpression marks(uR"([.!?؟。！？]+)"_s);
     return PhraseSearch({withoutCourtesies(transcript.text).replace(marks, u" "_s)}).startsWithWords(phrase);
 }
 

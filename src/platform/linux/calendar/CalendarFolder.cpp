@@ -1,6 +1,7 @@
 #include "platform/linux/calendar/CalendarFolder.h"
 
 #include "base/Files.h"
+#include "base/text/Text.h"
 #include "base/text/UuidText.h"
 #include "platform/linux/calendar/IcsEditor.h"
 
@@ -116,7 +117,7 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
         throw Error(qtTrId("calendar.endBeforeStart"));
     QList<Place> calendars = calendarsIn(m_path);
     if (!calendarName.isEmpty()) {
-        calendars.removeIf([&](const Place& place) { return place.name.compare(calendarName, Qt::CaseInsensitive); });
+        calendars.removeIf([&](const Place& place) { return caseFolded(place.name) != caseFolded(calendarName); });
         if (calendars.isEmpty())
             throw Error(qtTrId("calendar.notFound").arg(calendarName));
     }

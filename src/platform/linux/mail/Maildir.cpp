@@ -112,7 +112,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             if (query.sender.isEmpty() && query.subject.isEmpty())
                 found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
         }
-        if (!file || !file->sender().text().contains(query.sender, Qt::CaseInsensitive) ||
+        if (!file || !containsInAnyCase(file->sender().text(), query.sender) ||
             (!query.subject.isEmpty() && file->subject() != query.subject.simplified()))
             continue;
         // A first synchronisation delivers the mail of years at once.
