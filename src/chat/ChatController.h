@@ -2,7 +2,7 @@
 
 #include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
-#include "chat/ChatHistoryStore.h"
+#include "chat/KeptChats.h"
 #include "chat/PendingAnswers.h"
 #include "ui/windows/Attention.h"
 
@@ -17,6 +17,9 @@ public:
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
+
+    /// What the user finds again.
+    KeptChats& kept() { return m_kept; }
 
     /// The one on the screen. Without messages it is new, and stored with its first answer.
     const ChatConversation& conversation() const { return *m_conversation; }
@@ -81,9 +84,8 @@ Q_SIGNALS:
     void outcomeCame(const QString& outcome);
 
 private:
-    ChatController();
+    explicit ChatController(ChatHistoryStore* history);
 
-    ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);
@@ -101,17 +103,9 @@ private:
     /// done.
     Task<> act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions);
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
-    /// Stores it and has it named: after its first answer, and once more when the user leaves it.
-    void save(const ChatConversation& conversation);
-    void giveTitle(const QUuid& conversation);
-    void store(const ChatConversation& conversation);
-    /// Takes a question out of the history again, where it stands since it was asked.
-    void unstore(const ChatMessage& question, const QUuid& conversation);
 
-    ChatHistoryStore* m_history = nullptr; ///< null: the shared one
+    KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QTimer m_typing;     ///< runs while the user types elsewhere, and the window waits for them to pause
-    QSet<QUuid> m_grown; ///< conversations with answers that came after their title
-    std::stop_source m_naming;
+    QTimer m_typing; ///< runs while the user types elsewhere, and the window waits for them to pause
 };

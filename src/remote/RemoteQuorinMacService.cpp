@@ -1,5 +1,6 @@
 #include "remote/RemoteQuorinMacService.h"
 
+#include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
@@ -107,7 +108,7 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    const std::chrono::seconds limit = context.appType.isLongTask() ? 300s : 120s;
+    const std::chrono::milliseconds limit = AnswerTime().of(context.appType);
     // The other computer relays no question about the model itself.
     const OllamaContext::ModelFacts facts{.canReason = true};
     QJsonObject body = ollamaQuestion({text, context, provider(), m_host.model}, instructionFor(text, context),

@@ -82,3 +82,13 @@ bool containsInAnyCase(const QString& text, const QString& part)
 {
     return caseFolded(text).contains(caseFolded(part));
 }
+
+qsizetype longestRun(QStringView text, QChar unit)
+{
+    qsizetype longest = 0, run = 0;
+    for (const QChar each : text) {
+        run = each == unit ? run + 1 : 0;
+        longest = std::max(longest, run);
+    }
+    return longest;
+}

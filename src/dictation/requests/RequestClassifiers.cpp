@@ -1,5 +1,6 @@
 #include "dictation/requests/RequestClassifiers.h"
 
+#include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/requests/SpokenOrder.h"

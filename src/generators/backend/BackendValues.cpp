@@ -2,6 +2,7 @@
 
 #include "base/text/Text.h"
 #include "generators/backend/BackendPlan.h"
+#include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
 
 #include <algorithm>
@@ -57,7 +58,17 @@ QJsonObject accountLimits()
     return limits;
 }
 
-QJsonObject appValues(const CodeGenerationRequest& request)
+/// Whether a record names a person with an account, as the borrower of a book.
+bool refersToAccounts(const QList<EntityDefinition>& entities)
+{
+    return std::ranges::any_of(entities, [](const EntityDefinition& entity) {
+        return !entity.isAuthUserEntity() && std::ranges::any_of(entity.fields, [](const FieldDefinition& field) {
+            return field.type.entity == EntityDefinition::authUser().name;
+        });
+    });
+}
+
+QJsonObject appValues(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities)
 {
     return {{u"name"_s, request.appName},
             {u"packageName"_s, packageName(request.appName)},
@@ -70,6 +81,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
             {u"hasLogins"_s, request.includeAuth},
+            {u"refersToAccounts"_s, request.includeAuth && refersToAccounts(entities)},
             {u"adminEmail"_s, request.adminEmail.trimmed().toLower()},
             {u"maxLength"_s, accountLimits()},
             {u"resetPage"_s, resetPage(request)},
@@ -101,14 +113,20 @@ QJsonObject backendValues(const CodeGenerationRequest& request)
             {u"openApiPath"_s, backend.openApiPath.toString()}};
 }
 
-QJsonObject databaseValues(const DatabaseTraits& database)
+QJsonObject databaseValues(const CodeGenerationRequest& request)
 {
+    const DatabaseTraits& database = databaseOf(request);
+    const QString prefix = databasePrefix(request);
+    QString exampleUrl = database.exampleUrl.toString().replace(u"%1"_s, prefix);
+    if (request.backendFramework == BackendFramework::python) // SQLAlchemy's addresses name the driver
+        exampleUrl.replace(u"mysql:"_s, u"mysql+pymysql:"_s);
     QJsonObject values{{u"name"_s, displayName(database.type).toString()},
                        {u"naming"_s, database.naming.toString()},
                        {u"isSql"_s, database.isSql},
                        {u"h2"_s, database.type == DatabaseType::h2},
                        {u"setting"_s, database.setting.toString()},
-                       {u"exampleUrl"_s, database.exampleUrl.toString()}};
+                       {u"prefix"_s, prefix},
+                       {u"exampleUrl"_s, exampleUrl}};
     for (const DatabaseTraits& other : databaseTraits())
         values[other.folder] = other.folder == database.folder;
     return values;
@@ -118,9 +136,9 @@ QJsonObject databaseValues(const DatabaseTraits& database)
 QJsonObject BackendValues::of(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    return {{u"app"_s, appValues(request)},
+    return {{u"app"_s, appValues(request, design.entities)},
             {u"backend"_s, backendValues(request)},
-            {u"database"_s, databaseValues(databaseOf(request))},
+            {u"database"_s, databaseValues(request)},
             {u"entities"_s, entityValues(BackendPlan::knownEntities(design), request)},
             {u"hasDataModel"_s, !design.entities.isEmpty()},
             {u"requirements"_s, design.requirements},

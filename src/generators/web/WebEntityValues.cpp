@@ -2,8 +2,10 @@
 
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
+#include "generators/backend/Tables.h"
 
 #include <algorithm>
 #include <QJsonObject>
@@ -28,16 +30,6 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
     const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
                          (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
-}
-
-/// The first entity with "task" in its name, else the first of all.
-QString boardEntity(const QList<EntityDefinition>& entities)
-{
-    for (const EntityDefinition& entity : entities) {
-        if (entity.name.contains(u"task", Qt::CaseInsensitive))
-            return entity.name;
-    }
-    return entities.value(0).name;
 }
 
 /// Form libraries would take a field of such a name for the method that every object has, or refuse it.
@@ -99,7 +91,8 @@ QString ruleWords(const FieldDefinition& field)
     return rules.isEmpty() ? u"optional"_s : rules.join(u", ");
 }
 
-QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJsonArray& storedFields)
+QJsonObject describe(const WebFamily& family, const Tables& tables, const EntityDefinition& entity,
+                     FieldDefinition field)
 {
     bool isTimeStamp = false;
     for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
@@ -110,10 +103,7 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     }
     const bool isDeclaredRequired = field.isRequired;
     // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
-    for (const QJsonValue& stored : storedFields) {
-        if (stored[u"name"] == field.name)
-            field.isRequired = stored[u"isRequired"].toBool();
-    }
+    field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
     values[u"name"] = field.name;
@@ -189,17 +179,16 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard)
 {
-    const QJsonArray stored = entityValues(entities, {}); // all backends require the same
+    const Tables tables(entities, {}); // all backends require the same
     QJsonArray values;
     QStringList plurals;
     for (const EntityDefinition& entity : entities) {
         // The dashboard imports all their hooks, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
-        const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
         QJsonArray fields, firstFields, formFields, userLinks;
         for (const FieldDefinition& field : entity.fields) {
-            fields << describe(family, field, storedFields);
+            fields << describe(family, tables, entity, field);
             if (firstFields.size() < 3)
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))
@@ -225,7 +214,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"endpoint"_s, u'/' + routeOf(entity)},
                               {u"namingField"_s, namingFieldOf(entity)},
                               {u"imports"_s, importsOf(entity, entities)},
-                              {u"isOnBoard"_s, hasBoard && entity.name == boardEntity(entities)},
+                              {u"isOnBoard"_s, hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins)},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

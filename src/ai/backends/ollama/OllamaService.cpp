@@ -39,8 +39,8 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 }
 } // namespace
 
-OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
-    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTime silence)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence)
 {
 }
 
@@ -74,7 +74,7 @@ Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext con
 Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
 {
     using enum ContextBlock;
-    const auto limit = request.context.appType.isLongTask() ? m_limits.longTasks : m_limits.others;
+    const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
     const QString prompt = co_await finishedPrompt(
         request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
