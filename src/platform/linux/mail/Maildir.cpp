@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "base/Files.h"
+#include "base/text/Text.h"
 #include "platform/linux/mail/MaildirFiles.h"
 #include "platform/linux/mail/MailFile.h"
 
