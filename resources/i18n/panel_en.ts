@@ -127,6 +127,8 @@
 <message id="rag.sources"><source>Sources</source><translation>Sources</translation></message>
 <message id="rag.status.error"><source>Error</source><translation>Error</translation></message>
 <message id="rag.status.indexing"><source>Indexing</source><translation>Indexing</translation></message>
+<message id="rag.status.noFiles"><source>No text files</source><translation>No text files</translation></message>
+<message id="rag.status.noText"><source>No text</source><translation>No text</translation></message>
 <message id="rag.status.pending"><source>Pending</source><translation>Pending</translation></message>
 <message id="rag.statusColumn"><source>Status</source><translation>Status</translation></message>
 <message id="rag.statusFormat"><source>%1, %2 indexed</source><translation>%1, %2 indexed</translation></message>

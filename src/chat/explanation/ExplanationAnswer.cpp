@@ -77,7 +77,7 @@ ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeReq
 {
     const QString answer = withoutReasoning(reply).trimmed();
     if (answer.isEmpty())
-        return {.explanation = qtTrId("explanation.incomplete"), .isNotice = true};
+        return {.explanation = qtTrId("explanation.incomplete")};
     if (!isCodeRequest)
         return {answer};
     const QString notice = isProse ? qtTrId("explanation.hereIsTheText") : qtTrId("explanation.hereIsTheCode");

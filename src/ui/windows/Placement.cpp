@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int titleBar = Theme::step * 8; // a guess, as is the frame: only a window that is shown has them
+
 /// The frames of the other questions and of the popovers, with a gap around each.
 QList<QRect> placesTaken(const QWidget& newcomer)
 {
@@ -59,6 +61,14 @@ QRect screenRoomAt(QPoint point)
     return screen ? screen->availableGeometry() : QRect();
 }
 
+void fitToScreen(QWidget& window)
+{
+    const QSize room = window.screen()->availableSize() - QSize(Theme::step * 2, titleBar);
+    window.setMinimumSize(window.minimumSize().boundedTo(room));
+    if (window.testAttribute(Qt::WA_Resized)) // else its contents give it a size as it opens
+        window.resize(window.size().boundedTo(room));
+}
+
 QPoint pointOfWork()
 {
     const QPoint pointer = QCursor::pos();
@@ -79,7 +89,6 @@ void placeQuestion(QWidget& question)
         return;
     if (!question.testAttribute(Qt::WA_Resized))
         question.adjustSize();
-    constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
     QRect middle(0, 0, question.width(), question.height() + titleBar);
     middle.moveCenter(screenRoomAt(QCursor::pos()).center());
     question.move(placeBesideQuestions(question, middle));

@@ -7,6 +7,10 @@ class QWidget;
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
 
+/// Makes a window that is about to open no larger than its screen has room for, even if its contents then have less
+/// than they want.
+void fitToScreen(QWidget& window);
+
 /// On the screen where the user writes: the pointer, or the middle of the window in front where the pointer has been
 /// left on another screen.
 QPoint pointOfWork();

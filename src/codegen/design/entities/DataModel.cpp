@@ -199,13 +199,13 @@ const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, con
     return namesake == lists.end() ? nullptr : *namesake;
 }
 
-QString DataModel::designText(const QList<EntityDefinition>& entities)
+QString DataModel::designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const)
 {
     QStringList lines = {u"DATA MODELS:"_s};
     for (const EntityDefinition& entity : entities) {
         lines << u"- %1:"_s.arg(entity.name);
         for (const FieldDefinition& field : entity.fields)
-            lines << u"  - %1 (%2)"_s.arg(field.name, field.type.jsType());
+            lines << u"  - %1 (%2)"_s.arg(field.name, (field.type.*type)());
     }
     return lines.join(u'\n');
 }

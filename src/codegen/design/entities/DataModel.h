@@ -35,6 +35,6 @@ QString scope(const QList<EntityDefinition>& entities);
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
                                    const QList<EntityDefinition>& entities);
 
-/// The outline that later prompts read as the design's `modelDesign`.
-QString designText(const QList<EntityDefinition>& entities);
+/// The outline that later prompts read as the design's `modelDesign`. A mobile app gets its types as `text` has them.
+QString designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const = &FieldType::jsType);
 } // namespace DataModel

@@ -39,7 +39,7 @@ function Sidebar() {
   const { user, logout } = useAuthStore();
 %% end
   return (
-    <aside className="flex flex-wrap items-center gap-2 shrink-0 bg-gray-800 p-4 text-white md:min-h-screen md:w-64 md:flex-col md:flex-nowrap md:items-stretch">
+    <aside className="flex flex-wrap items-center gap-2 shrink-0 bg-gray-800 p-4 text-white md:sticky md:top-0 md:h-screen md:w-64 md:overflow-y-auto md:flex-col md:flex-nowrap md:items-stretch">
       <h1 className="min-w-0 flex-1 break-words text-xl font-bold md:mb-6 md:flex-none"><%app.name|jsx%></h1>
       <nav className="flex w-full gap-1 overflow-x-auto whitespace-nowrap max-md:order-last md:flex-1 md:flex-col md:whitespace-normal [overflow-wrap:anywhere]">
         {navItems.map((item) => (

@@ -35,7 +35,7 @@ interface Inputs {
     <app-page-layout [title]="isEditMode() ? 'Edit <%entity.label%>' : 'Create <%entity.label%>'">
       %% include states.inc
       } @else {
-        <form [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
+        <form ngNativeValidate [formGroup]="form" (ngSubmit)="onSubmit()" class="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.formFields
           <div>
 %% if field.isBoolean
