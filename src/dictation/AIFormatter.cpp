@@ -64,8 +64,9 @@ bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
     const qsizetype compared = std::min(said.size(), written.size());
     const qsizetype shared = (said & written).size();
     const bool isMostlyLost = writtenWords * 2 < saidWords;
+    const bool isLongSelection = wordsIn(transcript.selection, 5).size() > few;
     return compared > 0 && shared * 4 <= compared * (isMostlyLost ? 3 : 2) &&
-           !wordsIn(transcript.selection, shortest).intersects(written);
+           !wordsIn(transcript.selection, isLongSelection ? 5 : shortest).intersects(written);
 }
 
 /// A model that doesn't understand an order about the selection may give it back.
@@ -125,9 +126,13 @@ Task<> offerAgain(Transcript transcript, QString problem)
         Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
+/// In place of the alert before it, which says the same of an earlier text.
 void tell(const QString& title, const QString& problem, const Transcript& transcript)
 {
-    start(warn(title, problem, nullptr, {}, !transcript.asked.isHeld()), "telling that no model has finished a text");
+    static std::stop_source shown;
+    std::exchange(shown, {}).request_stop();
+    start(warn(title, problem, nullptr, shown.get_token(), !transcript.asked.isHeld()),
+          "telling that no model has finished a text");
 }
 } // namespace
 
