@@ -30,7 +30,7 @@ QList<ChatConversation> KeptChats::list()
             *beginning = whole;
         }
     }
-    std::ranges::stable_sort(all, std::greater(), &ChatConversation::updatedAt);
+    std::ranges::sort(all, std::greater(), &ChatConversation::updatedAt);
     return all;
 }
 
