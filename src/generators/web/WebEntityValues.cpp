@@ -101,6 +101,8 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
         }
     }
     const bool isDeclaredRequired = field.isRequired;
+    // Each of an order's items names its order, so one that is chosen here would leave another order.
+    const FieldDefinition* otherSide = DataModel::otherSideOf(entity, field, tables.entities());
     // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
     field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
@@ -117,6 +119,7 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
+    values[u"isReadOnly"] = otherSide && otherSide->type.kind == Kind::entity;
     values[u"target"] = field.type.entity;
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
