@@ -7,11 +7,14 @@
 #include "platform/LoginItem.h"
 #include "platform/Screen.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <QApplication>
 #include <QCommandLineParser>
+#include <QLocale>
 #include <QStandardPaths>
 #include <sys/resource.h>
+#include <tuple>
 
 namespace {
 /// Ends the program after `--help`, `--version` or an unknown option.
@@ -23,6 +26,23 @@ void processOptions(QCommandLineParser& parser)
     parser.addOption({QStringLiteral("test-mode"), qtTrId("commandLine.testMode")});
     parser.addOption({LoginItem::option, qtTrId("commandLine.atLogin")});
     parser.process(*qApp);
+}
+
+/// The texts are English, so the names of months are, too. Numbers and times look as they do in the user's country, or
+/// as in the most similar one that has an English of its own.
+void setLocale()
+{
+    const QLocale wanted = QLocale::system();
+    if (wanted.territory() == QLocale::AnyTerritory)
+        return;
+    const auto likeness = [&](const QLocale& english) {
+        return std::tuple(english.decimalPoint() == wanted.decimalPoint(),
+                          english.timeFormat(QLocale::ShortFormat) == wanted.timeFormat(QLocale::ShortFormat),
+                          english.territory() == wanted.territory(),
+                          english.dateFormat(QLocale::ShortFormat) == wanted.dateFormat(QLocale::ShortFormat));
+    };
+    QLocale::setDefault(std::ranges::max(
+        QLocale::matchingLocales(QLocale::English, QLocale::LatinScript, QLocale::AnyTerritory), {}, likeness));
 }
 
 int fail(const QString& message)
@@ -58,6 +78,7 @@ int main(int argc, char* argv[])
     QApplication::setDesktopFileName(QStringLiteral("quorin"));
     QApplication::setQuitOnLastWindowClosed(false);
     installTranslations();
+    setLocale();
     if (runsJob)
         return TestMode::run(QCoreApplication::arguments());
     QCommandLineParser parser;

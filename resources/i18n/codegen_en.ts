@@ -34,6 +34,7 @@
 <message id="codeGen.planningApi"><source>Planning API architecture...</source><translation>Planning API architecture...</translation></message>
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
+<message id="codeGen.mobileScope"><source>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</source><translation>The app works while it is open, on one device. It sends no notifications, takes no photos and shares nothing.</translation></message>
 <message id="codeGen.scope"><source>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</source><translation>It keeps %1. What follows from them, such as a total or what is overdue, it doesn't work out.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>

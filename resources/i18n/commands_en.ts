@@ -26,6 +26,7 @@
 <message id="customCommands.namePlaceholder"><source>Translate to French</source><translation>Translate to French</translation></message>
 <message id="customCommands.newName"><source>New Command</source><translation>New Command</translation></message>
 <message id="customCommands.newPhrase"><source>new command</source><translation>new command</translation></message>
+<message id="customCommands.damagedPackage"><source>The file is damaged, or no package of commands.</source><translation>The file is damaged, or no package of commands.</translation></message>
 <message id="customCommands.noPackage"><source>This is no package of commands: those are files of 16 MB at most.</source><translation>This is no package of commands: those are files of 16 MB at most.</translation></message>
 <message id="customCommands.noPrompt.message"><source>Write its prompt under Quick Actions, Custom Commands, and ask again.</source><translation>Write its prompt under Quick Actions, Custom Commands, and ask again.</translation></message>
 <message id="customCommands.noPrompt.title"><source>This Command Has No Prompt</source><translation>This Command Has No Prompt</translation></message>

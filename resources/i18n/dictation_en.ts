@@ -7,9 +7,9 @@
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
 <message id="ollama.connection.message"><source>%1
 
-If you cancel, your own words are on the clipboard.</source><translation>%1
+Your own words are on the clipboard.</source><translation>%1
 
-If you cancel, your own words are on the clipboard.</translation></message>
+Your own words are on the clipboard.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>
@@ -27,6 +27,8 @@ If you cancel, your own words are on the clipboard.</translation></message>
 <message id="route.askInstead"><source>It Was for Quorin</source><translation>It Was for Quorin</translation></message>
 <message id="route.failed.message"><source>Something went wrong. Please try again.</source><translation>Something went wrong. Please try again.</translation></message>
 <message id="route.failed.title"><source>Your Request Couldn't Be Answered</source><translation>Your Request Couldn't Be Answered</translation></message>
+<message id="route.replaceSelection.message"><source>“%1” would take its place.</source><translation>“%1” would take its place.</translation></message>
+<message id="route.replaceSelection.title"><source>Replace the Selected Text?</source><translation>Replace the Selected Text?</translation></message>
 <message id="route.writeInstead"><source>Write It as Text</source><translation>Write It as Text</translation></message>
 <message id="selection.noCode.message"><source>Select the code or text that you mean, and ask again.</source><translation>Select the code or text that you mean, and ask again.</translation></message>
 <message id="selection.noCode.title"><source>Nothing Is Selected</source><translation>Nothing Is Selected</translation></message>

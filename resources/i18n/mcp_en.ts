@@ -27,6 +27,7 @@
 <message id="mcp.error.toolCallFailed"><source>MCP tool call failed: %1</source><translation>MCP tool call failed: %1</translation></message>
 <message id="mcp.error.toolNotFound"><source>MCP tool not found: %1</source><translation>MCP tool not found: %1</translation></message>
 <message id="mcp.error.transportError"><source>MCP transport error: %1</source><translation>MCP transport error: %1</translation></message>
+<message id="mcp.notShown"><source>[Can't be shown here: %1]</source><translation>[Can't be shown here: %1]</translation></message>
 <message id="mcp.status.connecting"><source>Connecting...</source><translation>Connecting...</translation></message>
 <message id="mcp.status.disabled"><source>Disabled</source><translation>Disabled</translation></message>
 <message id="mcp.status.nameTaken"><source>Another server is called %1. Give one of them another name.</source><translation>Another server is called %1. Give one of them another name.</translation></message>

@@ -127,6 +127,8 @@
 <message id="rag.sources"><source>Sources</source><translation>Sources</translation></message>
 <message id="rag.status.error"><source>Error</source><translation>Error</translation></message>
 <message id="rag.status.indexing"><source>Indexing</source><translation>Indexing</translation></message>
+<message id="rag.status.noFiles"><source>No text files</source><translation>No text files</translation></message>
+<message id="rag.status.noText"><source>No text</source><translation>No text</translation></message>
 <message id="rag.status.pending"><source>Pending</source><translation>Pending</translation></message>
 <message id="rag.statusColumn"><source>Status</source><translation>Status</translation></message>
 <message id="rag.statusFormat"><source>%1, %2 indexed</source><translation>%1, %2 indexed</translation></message>
@@ -155,6 +157,7 @@
 <message id="settings.provider.changeApiKey"><source>Change…</source><translation>Change…</translation></message>
 <message id="settings.provider.configureApiKey"><source>Configure API key</source><translation>Configure API key</translation></message>
 <message id="settings.provider.connectionHeader"><source>Connection</source><translation>Connection</translation></message>
+<message id="settings.provider.apiKeyWorks"><source>%1 accepts this key.</source><translation>%1 accepts this key.</translation></message>
 <message id="settings.provider.forbidden"><source>Your organization doesn't allow %1. Choose another.</source><translation>Your organization doesn't allow %1. Choose another.</translation></message>
 <message id="settings.provider.getAKey"><source>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</source><translation>You get a key on the website of %1, where you need an account. Paste it here, and Quorin can use it at once.</translation></message>
 <message id="settings.provider.header"><source>Provider</source><translation>Provider</translation></message>

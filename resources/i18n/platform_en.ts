@@ -16,8 +16,10 @@
 <message id="calendar.endBeforeStart"><source>The end lies before the start.</source><translation>The end lies before the start.</translation></message>
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
 <message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
+<message id="calendar.noneForEvents"><source>None of your calendars holds appointments with an hour. Which one is for new ones?</source><translation>None of your calendars holds appointments with an hour. Which one is for new ones?</translation></message>
 <message id="calendar.notFound"><source>There is no calendar named %1.</source><translation>There is no calendar named %1.</translation></message>
 <message id="calendar.readOnly"><source>%1 is read-only.</source><translation>%1 is read-only.</translation></message>
+<message id="calendar.thereAre"><source>There are: %1.</source><translation>There are: %1.</translation></message>
 <message id="calendar.tooLarge"><source>%1 is too large to be read as a calendar.</source><translation>%1 is too large to be read as a calendar.</translation></message>
 <message id="mail.cannotMakeFolder"><source>The mail folder %1 can't be made.</source><translation>The mail folder %1 can't be made.</translation></message>
 <message id="mail.folderUnusable"><source>%1 is no Maildir, or can't be read. Check it, or name another as mailFolder in the settings file.</source><translation>%1 is no Maildir, or can't be read. Check it, or name another as mailFolder in the settings file.</translation></message>

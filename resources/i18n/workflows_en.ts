@@ -5,6 +5,7 @@
 <message id="triage.allRead"><source>Nothing is unread among the newest emails (%1).</source><translation>Nothing is unread among the newest emails (%1).</translation></message>
 <message id="triage.approveAndSend"><source>Approve &amp;&amp; Send</source><translation>Approve &amp;&amp; Send</translation></message>
 <message id="triage.draftReply"><source>Draft reply:</source><translation>Draft reply:</translation></message>
+<message id="triage.draftReplyTo"><source>Draft reply to %1:</source><translation>Draft reply to %1:</translation></message>
 <message id="triage.emptyCategory"><source>No emails in this category</source><translation>No emails in this category</translation></message>
 <message id="triage.emptyInbox"><source>Your inbox is empty.</source><translation>Your inbox is empty.</translation></message>
 <message id="triage.from"><source>From: %1</source><translation>From: %1</translation></message>
@@ -124,6 +125,7 @@
 <message id="workflowApproval.locationPlaceholder"><source>Room or address</source><translation>Room or address</translation></message>
 <message id="workflowApproval.noTime"><source>No time was found in the mail. Set one to approve.</source><translation>No time was found in the mail. Set one to approve.</translation></message>
 <message id="workflowApproval.notes"><source>Notes:</source><translation>Notes:</translation></message>
+<message id="workflowApproval.onlyFirstDate"><source>This meeting repeats. Only this first date goes into your calendar.</source><translation>This meeting repeats. Only this first date goes into your calendar.</translation></message>
 <message id="workflowApproval.reject"><source>Reject</source><translation>Reject</translation></message>
 <message id="workflowApproval.steps"><source>Steps</source><translation>Steps</translation></message>
 <message id="workflowApproval.title"><source>Title:</source><translation>Title:</translation></message>

@@ -22,7 +22,7 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    return target.mayDestroy || (request.followsToolText && !onlyReads);
+    return target.mayDestroy || ((request.followsToolText || request.isRepeated) && !onlyReads);
 }
 
 void throwIfEnding(const std::stop_token& stop)
@@ -97,7 +97,8 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
 
         throwIfEnding(stop);
         const ActionResult result = co_await provider->execute(request, target, stop);
-        record(proposal, approval == ApprovalMode::confirm ? userApproved : autoApproved, result.error);
+        const AuditDecision approved = approval == ApprovalMode::confirm ? userApproved : autoApproved;
+        record(proposal, result.status == ActionStatus::executed ? approved : executionFailed, result.error);
         Q_EMIT actionExecuted(request, result);
         co_return result;
     } catch (const OpenQuestion& question) {

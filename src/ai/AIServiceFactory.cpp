@@ -87,6 +87,12 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createMainService()
     if (!service && chosen == AIProvider::ollama)
         throw AIServiceError(AIServiceError::Kind::other,
                              qtTrId("aiService.cloudForbidden").arg(Settings::shared().ollamaModel()));
+    const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+    if (!service && !organisation.isProviderAllowed(chosen))
+        throw AIServiceError(AIServiceError::Kind::other,
+                             organisation.enterpriseState()->isUnreadable
+                                 ? qtTrId("aiService.rulesUnreadable")
+                                 : qtTrId("aiService.forbidden").arg(info(chosen).displayName));
     if (!service)
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("aiService.unavailable"));
     co_return service;

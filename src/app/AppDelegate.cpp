@@ -44,6 +44,17 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Where Quorin started at login when it last ended; empty if it didn't. The login item itself stays behind when its
+/// user takes the settings to another machine.
+const QString loginMachineKey = u"loginMachine"_s;
+
+QString thisMachine()
+{
+    return QString::fromLatin1(QSysInfo::machineUniqueId());
+}
+} // namespace
+
 void AppDelegate::startUp(bool isLogin)
 {
     Theme::applyAppearance();
@@ -97,6 +108,7 @@ Task<> AppDelegate::shutDown()
     co_await CodeGenerationController::shared().shutDown();
     co_await ActionCoordinator::shared().endProposals();
     ChatController::shared().storeUnanswered();
+    Settings::shared().file().setValue(loginMachineKey, LoginItem::shared().isEnabled() ? thisMachine() : QString());
     flushStores(); // now, in case the session ends us during the waits below
     co_await CustomCommandManager::shared().flush();
     co_await CloudAuditLogger::shared().flush();
@@ -140,12 +152,15 @@ void AppDelegate::startAtLoginFromTheFirstRunOn()
 {
     const QString done = u"hasRegisteredLoginItem"_s;
     SettingsFile& settings = Settings::shared().file();
+    const QString home = settings.value<QString>(loginMachineKey);
+    const bool hasMoved = !home.isEmpty() && home != thisMachine();
     // The login item outlives damaged settings, and so does the user's decision against one.
-    if (settings.value<bool>(done) || settings.isBegunAnew())
+    if ((settings.value<bool>(done) && !hasMoved) || settings.isBegunAnew())
         return;
     try {
         LoginItem::shared().setEnabled(true);
         settings.setValue(done, true);
+        settings.setValue(loginMachineKey, thisMachine());
     } catch (const Error& error) {
         logLine(u"[Quorin] Failed to set login item: %1"_s.arg(error.message()));
     }
@@ -184,8 +199,9 @@ Task<> AppDelegate::checkAIService(bool areSettingsShown)
     }
     if (problem) {
         logLine(u"No language model answers: "_s + *problem);
-        // The settings say the same, and a notification would cover them.
-        if (!areSettingsShown)
+        // What ails Ollama and a pairing stands in the settings, too, and a notification would cover them.
+        const AIProvider provider = CurrentAIService::shared().get()->provider();
+        if (!areSettingsShown || !info(provider).keyAccount.isEmpty())
             co_await Notifier::shared().show(qtTrId("aiService.unavailable.title"), *problem,
                                              [] { MenuBarPopover::shared().open(true); });
     }

@@ -15,6 +15,7 @@
 #include "dictation/AudioManager.h"
 #include "dictation/PasteManager.h"
 #include "dictation/requests/RequestClassifiers.h"
+#include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
 #include "memory/extractors/ChatMemoryExtractor.h"
@@ -27,6 +28,7 @@
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
+#include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/readme/ReadmeGeneration.h"
@@ -62,10 +64,26 @@ void connectTray(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
 }
 
+/// Asks in the conversation that the user has before them. False when they are elsewhere, or it is still being
+/// answered.
+bool askInOpenChat(const Transcript& transcript)
+{
+    ChatController& chat = ChatController::shared();
+    if (chat.conversation().messages.isEmpty() || chat.isBusy() || !transcript.target ||
+        transcript.target->window != ChatWindowController::shared().winId())
+        return false;
+    QList<ChatAttachment> attachments;
+    if (!transcript.selection.trimmed().isEmpty())
+        attachments.append({qtTrId("chat.selectedText"), transcript.selection});
+    chat.handleFollowUp(transcript.text, attachments);
+    return true;
+}
+
 void connectDictation(AudioManager& audioManager)
 {
-    QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message) {
-        start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
+    QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
+        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message),
+              "telling why not all was recorded");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
                      [] { TextInputController::shared().showTextInput(); });
@@ -91,7 +109,9 @@ void connectDictation(AudioManager& audioManager)
          }},
         {RequestClassifiers::isGeneralQuestion,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             co_await ChatController::shared().answerDictated(transcript.text, transcript.asked, std::move(stop));
+             if (!askInOpenChat(transcript))
+                 co_await ChatController::shared().answerDictated(transcript.text, transcript.selection,
+                                                                  transcript.asked, std::move(stop));
              co_return false;
          }},
     });
@@ -174,8 +194,10 @@ void connectMemory()
 
 void connectClipboard()
 {
-    QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed,
-                     [] { ClipboardHistoryController::shared().toggle(); });
+    QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed, [] {
+        if (!SessionLock::shared().isLocked())
+            ClipboardHistoryController::shared().toggle();
+    });
     QObject::connect(&PasteManager::shared(), &PasteManager::heard, [](const Transcript& transcript) {
         ClipboardMonitor::shared().recordDictation(transcript.text, transcript.target);
     });
@@ -183,7 +205,7 @@ void connectClipboard()
 
 void connectCompanion()
 {
-    PasteManager::shared().setEditorDelivery(
+    TextDelivery::shared().setEditorDelivery(
         std::bind_front(&CompanionExtensionVoiceHub::routeIfPossible, &CompanionExtensionVoiceHub::shared()));
     QObject::connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, &CurrentAIService::shared(),
                      &CurrentAIService::followPairing);

@@ -5,31 +5,20 @@
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
-#include "chat/ChatTitle.h"
 #include "platform/Notifier.h"
 
-#include <algorithm>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
-namespace {
-const ChatMessage& lastQuestion(const ChatConversation& conversation)
-{
-    const auto last = std::find_if(conversation.messages.rbegin(), conversation.messages.rend(),
-                                   [](const ChatMessage& message) { return message.role == Role::user; });
-    return *last;
-}
-} // namespace
-
 ChatController& ChatController::shared()
 {
-    static auto* const instance = new ChatController;
+    static auto* const instance = new ChatController(nullptr);
     return *instance;
 }
 
-ChatController::ChatController()
+ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
 {
     connect(&m_answers, &PendingAnswers::began, this, [this](const ChatMessage& question) {
         Q_EMIT messageAdded(question);
@@ -54,10 +43,7 @@ ChatController::ChatController()
     });
 }
 
-ChatController::ChatController(ChatHistoryStore& history) : ChatController()
-{
-    m_history = &history;
-}
+ChatController::ChatController(ChatHistoryStore& history) : ChatController(&history) {}
 
 QString ChatController::pendingAnswer() const
 {
@@ -90,7 +76,7 @@ void ChatController::send(const ChatMessage& question)
     if (!action)
         return ask(question, false);
 
-    m_conversation->skipsHistory = true;
+    m_kept.exclude(m_conversation);
     append({question, ChatActions::statusOf(*action)});
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
@@ -103,36 +89,39 @@ void ChatController::append(const QList<ChatMessage>& messages)
     }
 }
 
-Task<> ChatController::answerDictated(QString question, Attention asked, std::stop_token stop)
+Task<> ChatController::answerDictated(QString question, QString selection, Attention asked, std::stop_token stop)
 {
+    QList<ChatAttachment> attachments;
+    if (!selection.trimmed().isEmpty())
+        attachments.append({qtTrId("chat.selectedText"), selection});
+    const ChatMessage message = ChatPrompt::question(question, attachments);
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     if (service->canStream(ChatPrompt::context())) {
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
-        ask({.role = Role::user, .content = question}, true);
+        ask(message, true);
         wantWindow(asked);
         co_return;
     }
     if (const std::optional<ActionRequest> action = ChatActions::directIntent(question))
-        co_return begin(question, ChatActions::statusOf(*action), true, asked, {*action});
+        co_return begin(message, ChatActions::statusOf(*action), true, asked, {*action});
     const QString knowledge = co_await ChatPrompt::knowledge(question, *service, stop);
     co_await ChatActions::awaitTools(stop);
-    const QString prompt = ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(question);
+    const QString prompt =
+        ChatActions::offerForDictation() + knowledge + ChatPrompt::dictated(ChatPrompt::textForModel(message));
     const AIReply reply = co_await service->reply(prompt, ChatPrompt::context(), stop);
     if (stop.stop_requested())
         co_return;
     ChatMessage answer = answerOf(currentModelName(), reply.text);
     const QList<ActionRequest> actions = ChatActions::takeFrom(answer);
-    begin(question, answer, !actions.isEmpty(), asked, actions);
+    begin(message, answer, !actions.isEmpty(), asked, actions);
     if (reply.isCutOff)
         Q_EMIT messageAdded({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated)
 {
-    m_naming.request_stop(); // nobody waits for a title
     m_conversation->messages.append(question);
-    if (!isDictated)
-        store(*m_conversation); // the answer may take minutes
+    m_kept.takeQuestion(*m_conversation, isDictated);
     m_answers.ask({m_conversation, isDictated, currentModelName()});
 }
 
@@ -145,25 +134,27 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
         if (outcome.withdrawn)
             Q_EMIT questionWithdrawn(*outcome.withdrawn);
     }
-    if (outcome.withdrawn)
-        unstore(*outcome.withdrawn, conversation->id);
-    if (!outcome.actions.isEmpty()) // nothing of it is stored from its question on
-        unstore(lastQuestion(*conversation), conversation->id);
-    if (outcome.isToBeSaved)
-        save(*conversation);
-    if (!outcome.actions.isEmpty())
+    if (outcome.withdrawn) {
+        m_kept.withdraw(*outcome.withdrawn, conversation->id);
+    } else if (outcome.actions.isEmpty()) {
+        m_kept.takeAnswer(*conversation, conversation == m_conversation);
+    } else {
+        m_kept.exclude(conversation);
+        m_kept.withdraw(conversation->lastQuestion(), conversation->id);
         start(act(conversation, outcome.actions), "acting on an answer in the chat");
+    }
 }
 
 Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions)
 {
     const QPointer<ChatController> self(this);
-    const QString question = lastQuestion(*conversation).content;
+    const ChatMessage asked = conversation->lastQuestion();
     const bool followsToolText = conversation->holdsToolText;
     while (!actions.isEmpty()) {
         ActionRequest action = actions.takeFirst();
         action.lists = conversation->lists;
         action.followsToolText = followsToolText;
+        action.isRepeated = asked.firstAsked.isValid();
         const ActionResult result = co_await ChatActions::carryOut(action);
         if (!self)
             co_return;
@@ -177,7 +168,7 @@ Task<> ChatController::act(std::shared_ptr<ChatConversation> conversation, QList
             for (QString* const text : {&outcome.content, &outcome.forModel})
                 *text += u"\n\n"_s + qtTrId("chat.restNotBegun");
         }
-        showOutcome(*conversation, outcome, question);
+        showOutcome(*conversation, outcome, asked.content);
     }
 }
 
@@ -189,60 +180,16 @@ void ChatController::showOutcome(ChatConversation& conversation, const ChatMessa
         Q_EMIT outcomeCame(outcome.content);
         return;
     }
-    // A conversation with an action isn't stored: who has left it can't go back to see the outcome.
+    // Who has left the conversation wouldn't look there for the outcome.
     const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
     showFollowUpStatus(about + u"\n\n"_s + outcome.content);
 }
 
-void ChatController::save(const ChatConversation& conversation)
-{
-    if (conversation.skipsHistory)
-        return;
-    store(conversation);
-    const bool isFirstAnswer = std::ranges::count(conversation.messages, Role::user, &ChatMessage::role) == 1;
-    if (isFirstAnswer || conversation.id != m_conversation->id)
-        giveTitle(conversation.id);
-    else
-        m_grown.insert(conversation.id);
-}
-
-void ChatController::giveTitle(const QUuid& conversation)
-{
-    m_grown.remove(conversation);
-    m_naming = {};
-    start(ChatTitle::generate(conversation, &history(), m_naming.get_token()), "naming a conversation");
-}
-
 void ChatController::leave()
 {
-    if (isBusy() && !history().find(m_conversation->id))
+    if (isBusy() && !m_kept.find(m_conversation->id))
         endAnswer();
-    if (m_grown.contains(m_conversation->id))
-        giveTitle(m_conversation->id);
-}
-
-void ChatController::store(const ChatConversation& conversation)
-{
-    if (conversation.skipsHistory)
-        return;
-    // The title may have come meanwhile.
-    ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
-    stored.messages = conversation.messages;
-    stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
-    stored.updatedAt = QDateTime::currentDateTimeUtc();
-    history().save(stored);
-}
-
-void ChatController::unstore(const ChatMessage& question, const QUuid& conversation)
-{
-    std::optional<ChatConversation> stored = history().find(conversation);
-    if (!stored || stored->messages.isEmpty() || stored->messages.last() != question)
-        return;
-    stored->messages.removeLast();
-    if (stored->messages.isEmpty())
-        history().remove(conversation);
-    else
-        history().save(*stored);
+    m_kept.leave(*m_conversation, isBusy());
 }
 
 void ChatController::storeUnanswered()
@@ -251,25 +198,22 @@ void ChatController::storeUnanswered()
         const QList<ChatMessage> begun = begunAnswerOf(*request);
         ChatConversation conversation = *request->conversation; // the answer may still become whole
         conversation.messages += begun;
-        if (!request->isDictated || !begun.isEmpty())
-            store(conversation);
+        if (!begun.isEmpty())
+            m_kept.keep(conversation);
     }
 }
 
 void ChatController::open(std::shared_ptr<ChatConversation> conversation)
 {
     const std::shared_ptr<ChatConversation> left = std::exchange(m_conversation, std::move(conversation));
-    // A dictated question is in the list from now on, or nobody could go back to its answer and end it.
-    if (m_answers.requestIn(left->id) && !history().find(left->id))
-        store(*left);
-    if (m_grown.contains(left->id) && left->id != m_conversation->id)
-        giveTitle(left->id);
+    if (left->id != m_conversation->id)
+        m_kept.leave(*left, bool(m_answers.requestIn(left->id)));
     Q_EMIT conversationChanged();
 }
 
 void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
 {
-    begin(question, answerOf(currentModelName(), response), skipHistory, {});
+    begin({.role = Role::user, .content = question}, answerOf(currentModelName(), response), skipHistory, {});
 }
 
 Task<> ChatController::showUnasked(QString question, QString response, std::stop_token stop)
@@ -282,16 +226,12 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
     }
     const QList<ChatMessage> exchange{{.role = Role::user, .content = question, .isUnasked = true},
                                       {.role = Role::assistant, .content = response, .isUnasked = true}};
-    const ChatConversation& shown = *m_conversation;
-    const auto isStoredWhole = [&] {
-        return !shown.skipsHistory && std::ranges::none_of(shown.messages, &ChatMessage::isUnasked) &&
-               history().find(shown.id);
-    };
-    if (!shown.messages.isEmpty() && (wasBusy || !isStoredWhole())) {
+    if (!m_conversation->messages.isEmpty() && (wasBusy || !m_kept.isWhole(*m_conversation))) {
         append(exchange);
     } else {
-        m_conversation = std::make_shared<ChatConversation>(
-            ChatConversation{.messages = exchange, .skipsHistory = true, .isConversationalOnly = false});
+        m_conversation =
+            std::make_shared<ChatConversation>(ChatConversation{.messages = exchange, .isConversationalOnly = false});
+        m_kept.exclude(m_conversation);
         Q_EMIT conversationReplaced();
     }
     // The window would cover what they write. A notification tells of it meanwhile, but that goes away by itself.
@@ -301,14 +241,14 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
         Q_EMIT windowWantedUnasked();
 }
 
-void ChatController::begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
-                           const QList<ActionRequest>& actions)
+void ChatController::begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory,
+                           const Attention& asked, const QList<ActionRequest>& actions)
 {
     open(std::make_shared<ChatConversation>(
-        ChatConversation{.messages = {{.role = Role::user, .content = question}, answer},
-                         .skipsHistory = skipHistory,
-                         .isConversationalOnly = false}));
-    save(*m_conversation);
+        ChatConversation{.messages = {question, answer}, .isConversationalOnly = false}));
+    if (skipHistory)
+        m_kept.exclude(m_conversation);
+    m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
         start(act(m_conversation, actions), "acting on a dictated request");
@@ -341,13 +281,13 @@ void ChatController::loadConversation(const QUuid& id)
 {
     if (const std::shared_ptr<ChatRequest> request = m_answers.requestIn(id))
         open(request->conversation);
-    else if (const std::optional<ChatConversation> stored = history().find(id))
-        open(std::make_shared<ChatConversation>(*stored));
+    else if (const std::shared_ptr<ChatConversation> kept = m_kept.find(id))
+        open(kept);
 }
 
 void ChatController::deleteConversation(const QUuid& id)
 {
-    if (!history().remove(id))
+    if (!m_kept.remove(id))
         return;
     m_answers.drop(id);
     if (m_conversation->id == id)

@@ -2,7 +2,7 @@
 
 #include "actions/ActionRequest.h"
 #include "chat/ChatAttachment.h"
-#include "chat/ChatHistoryStore.h"
+#include "chat/KeptChats.h"
 #include "chat/PendingAnswers.h"
 #include "ui/windows/Attention.h"
 
@@ -17,6 +17,9 @@ public:
     static ChatController& shared();
 
     explicit ChatController(ChatHistoryStore& history);
+
+    /// What the user finds again.
+    KeptChats& kept() { return m_kept; }
 
     /// The one on the screen. Without messages it is new, and stored with its first answer.
     const ChatConversation& conversation() const { return *m_conversation; }
@@ -34,10 +37,10 @@ public:
     /// The user has closed the chat. An answer whose conversation they couldn't find again ends.
     void leave();
 
-    /// Answers a question from another application in a conversation of its own. The window opens when there is
-    /// something to read in it; until then the caller shows that Quorin works, and gets the error of a model that
-    /// fails.
-    Task<> answerDictated(QString question, Attention asked = {}, std::stop_token stop = {});
+    /// Answers a question from another application, which may be about what is selected there, in a conversation of its
+    /// own. The window opens when there is something to read in it; until then the caller shows that Quorin works, and
+    /// gets the error of a model that fails.
+    Task<> answerDictated(QString question, QString selection = {}, Attention asked = {}, std::stop_token stop = {});
 
     /// Begins a conversation with a finished answer. One that skips the history is never stored.
     void showChat(const QString& question, const QString& response, bool skipHistory = false);
@@ -81,9 +84,8 @@ Q_SIGNALS:
     void outcomeCame(const QString& outcome);
 
 private:
-    ChatController();
+    explicit ChatController(ChatHistoryStore* history);
 
-    ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.
     void append(const QList<ChatMessage>& messages);
@@ -94,24 +96,16 @@ private:
     void take(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Begins a dictated conversation. Its actions are proposed once that is shown, or showing it would clear the
     /// outcome.
-    void begin(const QString& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
+    void begin(const ChatMessage& question, const ChatMessage& answer, bool skipHistory, const Attention& asked,
                const QList<ActionRequest>& actions = {});
     void wantWindow(const Attention& asked);
     /// Proposes what the last question of the conversation has led to, one after the other up to the first that isn't
     /// done.
     Task<> act(std::shared_ptr<ChatConversation> conversation, QList<ActionRequest> actions);
     void showOutcome(ChatConversation& conversation, const ChatMessage& outcome, const QString& question);
-    /// Stores it and has it named: after its first answer, and once more when the user leaves it.
-    void save(const ChatConversation& conversation);
-    void giveTitle(const QUuid& conversation);
-    void store(const ChatConversation& conversation);
-    /// Takes a question out of the history again, where it stands since it was asked.
-    void unstore(const ChatMessage& question, const QUuid& conversation);
 
-    ChatHistoryStore* m_history = nullptr; ///< null: the shared one
+    KeptChats m_kept;
     std::shared_ptr<ChatConversation> m_conversation = std::make_shared<ChatConversation>();
     PendingAnswers m_answers;
-    QTimer m_typing;     ///< runs while the user types elsewhere, and the window waits for them to pause
-    QSet<QUuid> m_grown; ///< conversations with answers that came after their title
-    std::stop_source m_naming;
+    QTimer m_typing; ///< runs while the user types elsewhere, and the window waits for them to pause
 };

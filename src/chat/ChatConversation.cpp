@@ -15,3 +15,9 @@ QString ChatConversation::summary() const
                               : ChatTitle::fromText(ChatPrompt::parseStoredUserMessage(question->content).text);
     return title.isEmpty() ? qtTrId("chat.untitled") : title;
 }
+
+const ChatMessage& ChatConversation::lastQuestion() const
+{
+    return *std::find_if(messages.rbegin(), messages.rend(),
+                         [](const ChatMessage& message) { return message.role == ChatMessage::Role::user; });
+}

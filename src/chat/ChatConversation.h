@@ -14,7 +14,7 @@ struct ChatConversation
     QDateTime updatedAt = createdAt;
     QList<ChatMessage> messages = {};
     std::optional<QString> aiSummary = {}; ///< the title that a model gave it
-    bool skipsHistory = false;             ///< it is never stored
+    bool skipsHistory = false;             ///< nothing more of it is stored
     bool isConversationalOnly = true;      ///< begun or reopened in the window, not dictated; not stored
 
     // Of actions, and not stored.
@@ -23,6 +23,8 @@ struct ChatConversation
 
     /// Its title: the model's, or else the beginning of the first question.
     QString summary() const;
+    /// There has to be one.
+    const ChatMessage& lastQuestion() const;
 
     bool operator==(const ChatConversation&) const = default;
 };

@@ -42,7 +42,7 @@ void PendingAnswers::end(const QUuid& conversation)
     request->stop.request_stop();
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
-    end(request, {.messages = begun, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
+    end(request, {.messages = begun});
 }
 
 void PendingAnswers::addOutcome(ChatConversation& conversation, const ChatMessage& outcome)
@@ -85,10 +85,10 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     QList<ChatMessage> turns = ChatPrompt::turnsFor(request->conversation->messages);
     const std::pair memory(request->conversation->id, service->model());
-    const auto isForgotten = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
-        return first.isValid() && turn.timestamp < first;
+    const auto isStillRead = [first = m_firstTurns.value(memory)](const ChatMessage& turn) {
+        return !first.isValid() || (turn.role == Role::user && turn.timestamp >= first);
     };
-    turns.removeIf(isForgotten);
+    turns.erase(turns.begin(), std::ranges::find_if(turns, isStillRead));
 
     const QString offer = ChatActions::offer(*request->conversation);
     const QString time = offer.isEmpty() ? QString() : ActionPromptBuilder::presentTime() + u"\n\n"_s;
@@ -116,12 +116,11 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
     QList<ActionRequest> actions;
     if (ChatActions::areAllowed(conversation))
         actions = ChatActions::takeFrom(answer);
-    conversation.skipsHistory |= !actions.isEmpty();
     conversation.messages.append(answer);
     QList<ChatMessage> shown{answer};
     if (reply.isCutOff)
         shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
-    end(request, {.messages = shown, .actions = actions, .isToBeSaved = true});
+    end(request, {.messages = shown, .actions = actions});
     if (!request->isDictated)
         start(judgeAnswer(question, answer.content), "judging an answer in the chat");
 }
@@ -135,7 +134,7 @@ void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIS
     const QList<ChatMessage> begun = begunAnswerOf(*request);
     request->conversation->messages += begun;
     const ChatMessage reason{.role = Role::assistant, .content = qtTrId("chat.failed") + u"\n\n"_s + error.message()};
-    end(request, {.messages = begun + QList{reason}, .isToBeSaved = !request->isDictated || !begun.isEmpty()});
+    end(request, {.messages = begun + QList{reason}});
 }
 
 void PendingAnswers::end(const std::shared_ptr<ChatRequest>& request, const ChatOutcome& outcome)

@@ -14,11 +14,10 @@ struct ChatOutcome
     QList<ChatMessage> messages = {};          ///< to be shown; the last one may tell what went wrong
     std::optional<ChatMessage> withdrawn = {}; ///< a question that wasn't sent, and is no longer in its conversation
     QList<ActionRequest> actions = {};         ///< what the answer proposes
-    bool isToBeSaved = false;
 };
 
 /// The answers on their way, at most one for a conversation. Each is added to the conversation in which it was asked
-/// for. What is on the screen and what is stored is for its owner to know.
+/// for. What is on the screen and what is kept is for its owner to know.
 class PendingAnswers : public QObject
 {
     Q_OBJECT

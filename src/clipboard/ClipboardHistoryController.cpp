@@ -2,7 +2,7 @@
 
 #include "clipboard/ClipboardHistoryStore.h"
 #include "clipboard/window/ClipboardHistoryWindow.h"
-#include "dictation/PasteManager.h"
+#include "dictation/TextDelivery.h"
 #include "platform/Workspace.h"
 #include "ui/windows/QuestionWindow.h"
 #include "ui/windows/WindowController.h"
@@ -10,7 +10,7 @@
 namespace {
 Task<> pasteItem(ClipboardItem item, std::optional<Application> target)
 {
-    co_await PasteManager::pasteByKeys(item.content, target);
+    co_await TextDelivery::shared().pasteByKeys(item.content, target);
 }
 
 Task<> activate(Application application)

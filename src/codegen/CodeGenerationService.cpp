@@ -95,6 +95,8 @@ Task<bool> makePart(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectP
     co_await writePlannedFiles(run, part);
     if (part->texts.isEmpty())
         co_return false;
+    if (part->stack->traits().compilesAll)
+        removeDroppedSources(*run, *part);
     if (isFirst)
         co_await writeReadme(run);
     if (part->isCheckable)
@@ -132,8 +134,10 @@ Task<> runStages(std::shared_ptr<GenerationRun> run, Stacks stacks)
         else if (!co_await makePart(run, part))
             failed = part;
     }
-    if (run->parts.first()->stack->traits().planning == Planning::backend)
+    if (const Planning planning = run->parts.first()->stack->traits().planning; planning == Planning::backend)
         run->stats.scope = DataModel::scope(run->design->entities);
+    else if (planning == Planning::mobileApp)
+        run->stats.scope = qtTrId("codeGen.mobileScope");
     if (!run->stats.scope.isEmpty())
         run->log(run->stats.scope);
 }

@@ -6,11 +6,11 @@
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
-#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
+#include "dictation/TextDelivery.h"
 #include "platform/ApplicationList.h"
 #include "platform/Pasteboard.h"
 
@@ -141,9 +141,9 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await PasteManager::shared().pasteResult(inPlaceOf(transcript.selection, answer),
+        co_return co_await TextDelivery::shared().pasteResult(TextDelivery::shared().fitted(transcript, answer),
                                                               transcript.target, transcript.asked,
-                                                              PasteManager::Delivery::editorOrKeys, stop);
+                                                              TextDelivery::Way::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:
         if (!co_await Pasteboard::shared().setText(answer))
             throw Error(qtTrId("customCommands.copyFailed"));

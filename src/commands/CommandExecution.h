@@ -1,7 +1,7 @@
 #pragma once
 
 #include "commands/CustomVoiceCommand.h"
-#include "dictation/PasteManager.h"
+#include "dictation/Route.h"
 
 class CustomCommandManager;
 

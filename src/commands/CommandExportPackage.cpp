@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/Log.h"
 #include "storage/JsonReader.h"
 
 #include <QFileInfo>
@@ -32,10 +33,15 @@ CommandExportPackage readImportPackage(const QString& path)
     // A device or a pipe has no size, and maybe no end.
     if (file.size() > largestPackage || (file.exists() && !file.isFile()))
         throw Error(qtTrId("customCommands.noPackage"));
-    const JsonReader read(Json::parseObject(readFile(path)));
-    return {.version = read.integer<qint64>(u"version"),
-            .author = read.text(u"author"),
-            .description = read.text(u"description"),
-            .exportedAt = read.isoDate(u"exportedAt"),
-            .commands = CustomVoiceCommand::listFromJson(read.list(u"commands"))};
+    try {
+        const JsonReader read(Json::parseObject(readFile(path)));
+        return {.version = read.integer<qint64>(u"version"),
+                .author = read.text(u"author"),
+                .description = read.text(u"description"),
+                .exportedAt = read.isoDate(u"exportedAt"),
+                .commands = CustomVoiceCommand::listFromJson(read.list(u"commands"))};
+    } catch (const JsonError& error) {
+        logLine(u"The package of commands can't be read: "_s + error.message());
+        throw Error(qtTrId("customCommands.damagedPackage"));
+    }
 }

@@ -6,7 +6,8 @@
 #include <QJsonArray>
 #include <QUuid>
 
-/// The last 1000 requests that reached a handler, in a JSON file that is written at most every five seconds.
+/// The last 1000 requests of known devices, registrations included, in a JSON file that is written at most every five
+/// seconds.
 class CompanionAuditLog
 {
 public:

@@ -66,7 +66,8 @@ Task<CompanionHTTPResponse> CompanionDispatcher::dispatch(CompanionHTTPRequest r
 
     if (caller)
         m_devices.touchLastSeen(*caller, QDateTime::currentDateTimeUtc());
-    if (route->isAudited)
+    // What strangers are refused would push the requests of known devices out of the log.
+    if (route->isAudited && (caller || response.status < 400))
         m_auditLog.record(caller, QString::fromUtf8(route->method + ' ' + route->path), response.status,
                           response.body.size());
     co_return response;

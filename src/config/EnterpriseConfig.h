@@ -8,6 +8,9 @@
 /// What an organisation rules. Each field is a key of its property list; absent ones rule nothing.
 struct EnterpriseConfig
 {
+    /// There are rules, but nobody can read them: what they forbid is unknown.
+    bool isUnreadable = false;
+
     /// Names such as "openai". Models on this machine are always allowed.
     std::optional<QStringList> allowedProviders;
     QString enforcedProvider;

@@ -45,7 +45,8 @@ std::optional<EnterpriseConfig> firstReadable(const QStringList& paths)
                 continue;
             logLine(u"Failed to read the organisation's rules: "_s + error.message());
         }
-        strictest = EnterpriseConfig{.allowedProviders = QStringList(), .enforceSecretScanning = true};
+        strictest =
+            EnterpriseConfig{.isUnreadable = true, .allowedProviders = QStringList(), .enforceSecretScanning = true};
     }
     return strictest;
 }

@@ -5,15 +5,19 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/typed/TextInputController.h"
+#include "platform/SessionLock.h"
 
 using namespace Qt::StringLiterals;
 
 AudioManager::AudioManager()
 {
+    SessionLock::shared(); // which needs a moment to know
     m_refused.setSingleShot(true);
     m_refused.setInterval(Dictation::shortest);
-    connect(&m_refused, &QTimer::timeout, &RecordingOverlayController::shared(),
-            &RecordingOverlayController::showRefusal);
+    connect(&m_refused, &QTimer::timeout, this, [this] {
+        if (isBusy()) // it may have ended since the chord went down
+            RecordingOverlayController::shared().showRefusal();
+    });
     KeyWatcher& watcher = KeyWatcher::shared();
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
@@ -29,6 +33,7 @@ AudioManager::AudioManager()
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
+    connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::requestEnded);
     connect(&PasteManager::shared(), &PasteManager::reconsidered, this,
             [this](const Transcript& transcript) { start(dictate(transcript), "a dictation that is answered again"); });
 }
@@ -47,6 +52,9 @@ void AudioManager::followKeys(HeldKeys keys)
 
 void AudioManager::follow(Gesture gesture)
 {
+    // Whoever holds the keys then need not be the user.
+    if (gesture != Gesture::none && gesture != Gesture::abandon && SessionLock::shared().isLocked())
+        return;
     switch (gesture) {
     case Gesture::none:
         break;
@@ -72,9 +80,12 @@ void AudioManager::follow(Gesture gesture)
 Task<> AudioManager::dictate(std::optional<Transcript> again)
 {
     // Old words don't push aside those that are being spoken or answered.
-    while (again && isBusy())
-        co_await sleepFor(50ms);
+    while (again && isBusy()) {
+        if (!co_await happened(this, &AudioManager::requestEnded, forever))
+            co_return;
+    }
     Dictation dictation;
+    connect(&dictation, &QObject::destroyed, this, &AudioManager::requestEnded);
     connect(&dictation, &Dictation::started, this, &AudioManager::recordingStarted);
     connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);

@@ -4,6 +4,7 @@
 #include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/SelectedText.h"
 #include "platform/Desktop.h"
 #include "platform/Workspace.h"
 #include "ui/windows/FloatingPanel.h"
@@ -52,7 +53,7 @@ Task<> Dictation::listen()
     Q_EMIT PasteManager::shared().targetChosen(target);
     // The selection is copied while the user speaks, and not waited for much longer.
     std::stop_source speaking;
-    Task<QString> selection = PasteManager::captureSelectedText(target, {}, speaking.get_token());
+    Task<QString> selection = captureSelectedText(target, {}, speaking.get_token());
 
     co_await m_end.future();
     speaking.request_stop();
@@ -86,7 +87,7 @@ void Dictation::startRecording()
         overlay.hideOverlay();
         m_problem = message;
         if (m_state == State::released)
-            Q_EMIT failed(message);
+            Q_EMIT failed(message, !m_text.isEmpty());
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
@@ -106,7 +107,7 @@ bool Dictation::release()
         // The recogniser may still need a moment, above all for the first words after the start.
         RecordingOverlayController::shared().showProcessing();
     else
-        Q_EMIT failed(m_problem);
+        Q_EMIT failed(m_problem, !m_text.isEmpty());
     if (m_recording)
         m_recording->finish();
     else // a microphone that fails ends it before the user does

@@ -37,6 +37,21 @@ FormalityLevel formality(int stored)
 {
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
+/// What the model may take the words for when no route does. Spoken ones are mostly text, so there a wrong guess costs
+/// more, other than in a terminal.
+QList<AgreedWord> agreedWords(const Transcript& transcript)
+{
+    if (transcript.purpose != Transcript::Purpose::unknown)
+        return {};
+    const bool isTyped = transcript.source == Transcript::Source::typed;
+    const bool isForTerminal = transcript.target && transcript.target->kind == ApplicationKind::terminal;
+    QList<AgreedWord> words;
+    if ((isTyped || isForTerminal) && !transcript.selection.trimmed().isEmpty())
+        words << AgreedWord::question;
+    if (isTyped && Settings::shared().automationEnabled())
+        words << AgreedWord::order;
+    return words;
+}
 } // namespace
 
 FormattingContext createFormattingContext(const std::optional<Application>& target, const QString& text)
@@ -63,6 +78,7 @@ FormattingContext createFormattingContext(const Transcript& transcript)
 {
     FormattingContext context = createFormattingContext(transcript.target, transcript.text);
     context.selectedCode = transcript.selection;
+    context.agreedWords = agreedWords(transcript);
     // The recogniser writes English words, whatever it hears.
     if (transcript.source == Transcript::Source::spoken && Settings::shared().useEnglishSpeechRecognition())
         context.detectedInputLanguage = u"English"_s;

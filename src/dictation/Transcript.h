@@ -9,14 +9,19 @@
 struct Transcript
 {
     enum class Source { spoken, typed };
-    enum class Purpose { unknown, text, request };
+    enum class Purpose {
+        unknown,
+        text,
+        question, ///< about the selection
+        request,
+    };
 
     QString text;
     Source source = Source::spoken;
     std::optional<Application> target = {};
     QString selection = {}; ///< what was selected there; may be empty
     Attention asked = {};
-    Purpose purpose = Purpose::unknown; ///< known once the user has said that it was taken for the other
+    Purpose purpose = Purpose::unknown; ///< known once the user or a model has said it
 
     /// Routes look for their phrases with these two. Letter case doesn't count, nor do the commas, hyphens and quotes
     /// that a recogniser puts between spoken words.

@@ -10,14 +10,14 @@
 #include "ui/windows/Alert.h"
 
 #include <QBoxLayout>
+#include <QLabel>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<> openDocumentationWebsite(QPointer<QWidget> window)
+Task<> openDocumentationWebsite(QString site, QPointer<QWidget> window)
 {
-    const QString site = QStringLiteral(QUORIN_SITE);
     const QUrl address(site + (site.endsWith(u'/') ? u"docs"_s : u"/docs"_s));
     Desktop& desktop = Desktop::shared();
     if (!co_await desktop.hasProgramFor(address) || !desktop.openAddress(address))
@@ -26,7 +26,7 @@ Task<> openDocumentationWebsite(QPointer<QWidget> window)
 }
 } // namespace
 
-UserGuideContentView::UserGuideContentView() : m_contentScrollView(new ScrollView)
+UserGuideContentView::UserGuideContentView(const UpdateSource& publisher) : m_contentScrollView(new ScrollView)
 {
     m_contentScrollView->setBackgroundRole(QPalette::Base);
     m_contentScrollView->reserveScrollBar(); // so that all sections are equally wide
@@ -47,19 +47,21 @@ UserGuideContentView::UserGuideContentView() : m_contentScrollView(new ScrollVie
     whole->setContentsMargins({});
     whole->setSpacing(0);
     whole->addLayout(panes, 1);
-    whole->addWidget(new Divider);
-    whole->addLayout(newFooter());
+    if (publisher.exists()) {
+        whole->addWidget(new Divider);
+        whole->addLayout(newFooter(publisher.site));
+    }
     sidebar->setCurrentRow(0);
 }
 
-QLayout* UserGuideContentView::newFooter()
+QLayout* UserGuideContentView::newFooter(const QString& site)
 {
     auto* button = new HoverButton(qtTrId("userGuide.openDocumentation"));
     button->setIcon(icon(Symbol::globe));
     button->setMinimumWidth(Theme::step * 70);
     button->setFixedHeight(Theme::step * 10);
     connect(button, &HoverButton::clicked, this,
-            [this] { start(openDocumentationWebsite(this), "opening the documentation"); });
+            [this, site] { start(openDocumentationWebsite(site, this), "opening the documentation"); });
 
     auto* footer = new QHBoxLayout;
     footer->setContentsMargins(Theme::step * 3, Theme::step * 3, Theme::step * 3, Theme::step * 3);
@@ -70,5 +72,10 @@ QLayout* UserGuideContentView::newFooter()
 void UserGuideContentView::showSection(const UserGuideSection& section)
 {
     // This deletes the page before, and scrolls to the top.
-    m_contentScrollView->setWidget(new GuidePage(section.blocks()));
+    auto* page = new GuidePage(section.blocks());
+    m_contentScrollView->setWidget(page);
+    QStringList texts; // which a screen reader reads once the Tab key has come here
+    for (const QLabel* label : page->findChildren<QLabel*>())
+        texts << label->text();
+    m_contentScrollView->setAccessibleName(texts.join(u'\n'));
 }

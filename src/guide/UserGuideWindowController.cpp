@@ -12,13 +12,14 @@ UserGuideWindowController& UserGuideWindowController::shared()
     return *instance;
 }
 
-UserGuideWindowController::UserGuideWindowController() : WindowController(u"userGuide"_s, {900, 650})
+UserGuideWindowController::UserGuideWindowController(const UpdateSource& publisher)
+    : WindowController(u"userGuide"_s, {900, 650})
 {
     setWindowTitle(qtTrId("userGuide.windowTitle"));
     setMinimumSize(700, 500);
-    auto* contentView = new UserGuideContentView;
-    setFocusProxy(contentView);
+    auto* contentView = new UserGuideContentView(publisher);
     auto* whole = new QVBoxLayout(this);
     whole->setContentsMargins({});
     whole->addWidget(contentView);
+    setFirstField(contentView);
 }

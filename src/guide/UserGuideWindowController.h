@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/windows/WindowController.h"
+#include "updates/UpdateSource.h"
 
 /// The user guide's window. It comes back with the section and the place in it that were read last.
 class UserGuideWindowController : public WindowController
@@ -8,5 +9,5 @@ class UserGuideWindowController : public WindowController
 public:
     static UserGuideWindowController& shared();
 
-    UserGuideWindowController();
+    explicit UserGuideWindowController(const UpdateSource& publisher = UpdateSource::ofThisBuild());
 };

@@ -15,6 +15,7 @@ using enum MCPError::Kind;
 namespace {
 constexpr qsizetype maxArgumentsBytes = 51'200;
 constexpr qsizetype maxTextArgumentBytes = 10'240;
+constexpr int mostPages = 100; // of a list that a faulty server never ends
 
 std::shared_ptr<MCPTransport> createTransport(const MCPServerConfig& config)
 {
@@ -117,13 +118,23 @@ Task<> MCPServerConnection::shakeHands(std::stop_token stop)
 
 Task<> MCPServerConnection::refreshTools()
 {
-    const MCPJSONRPCResponse response = co_await sendInSession({u"tools/list"_s}, {});
-    const auto tools = MCPToolDescriptor::listFrom(response.result.value_or(QJsonValue()));
-    m_tools = tools.value_or(QList<MCPToolDescriptor>());
-    if (!tools)
-        co_return;
+    QList<MCPToolDescriptor> tools;
+    QString cursor;
+    for (int page = 0; page < mostPages; ++page) {
+        const auto after = cursor.isEmpty() ? std::nullopt : std::optional(QJsonObject{{u"cursor"_s, cursor}});
+        const MCPJSONRPCResponse response = co_await sendInSession({u"tools/list"_s, after}, {});
+        const QJsonValue result = response.result.value_or(QJsonValue());
+        const auto listed = MCPToolDescriptor::listFrom(result);
+        if (!listed)
+            break;
+        tools += *listed;
+        const QString previous = std::exchange(cursor, result[u"nextCursor"].toString());
+        if (cursor.isEmpty() || cursor == previous)
+            break;
+    }
+    m_tools = tools;
     QStringList names;
-    for (const MCPToolDescriptor& tool : *tools)
+    for (const MCPToolDescriptor& tool : tools)
         names << tool.name;
     logLine(
         u"[Quorin-MCP] '%1' has %2 tool(s): %3"_s.arg(config.name, QString::number(names.size()), names.join(u", "_s)));

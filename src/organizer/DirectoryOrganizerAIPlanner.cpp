@@ -28,6 +28,7 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
             qtTrId("directoryOrganizer.duplicateOf").arg(QDir(root).dirName() + u'/' + group.canonical.relativePath);
         for (const DirectoryFileEntry& duplicate : group.duplicates) {
             prepared.trash << OrganizerOperation::trash(duplicate.url, group.canonical.url, reason);
+            prepared.trash.last().isTicked = DuplicateDetector::isClutter(duplicate, group.canonical);
             trashed << duplicate.url;
         }
     }
@@ -41,22 +42,37 @@ Preparation prepare(const QList<DirectoryFileEntry>& entries, const QList<Duplic
     return prepared;
 }
 
-/// Adds what a reply proposes to the plan, and its folders to those that the next batch is told.
-void take(const QList<OrganizerOperation>& operations, const QList<DirectoryFileEntry>& batch, OrganizerPlan& plan,
-          QStringList& subfolders)
+/// Of these folders the one that is meant by "documents", which may be "Documents"; else the name itself.
+QString meantFolder(const QString& name, const QStringList& folders)
 {
+    const auto key = [](const QString& folder) {
+        return folder.normalized(QString::NormalizationForm_C).toCaseFolded();
+    };
+    const auto meant = std::ranges::find(folders, key(name), key);
+    return meant == folders.end() || folders.contains(name) ? name : *meant;
+}
+
+/// Adds what a reply proposes to the plan, and its folders to those that the next batch is told.
+void take(QList<OrganizerOperation> operations, const QList<DirectoryFileEntry>& batch, const QDir& root,
+          OrganizerPlan& plan, QStringList& subfolders)
+{
+    const QStringList existing = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
     QSet<QString> planned;
-    for (const OrganizerOperation& operation : operations) {
-        const QDir folder = QFileInfo(operation.destination).dir();
-        const bool isNew = operation.kind == OrganizerOperation::Kind::move && !subfolders.contains(folder.dirName());
-        if (isNew && folder.exists())
-            continue; // a repository, a program or another thing that stays as it is
+    for (OrganizerOperation& operation : operations) {
+        if (operation.kind == OrganizerOperation::Kind::move) {
+            const QFileInfo destination(operation.destination);
+            const QString folder = meantFolder(destination.dir().dirName(), existing + subfolders);
+            if (!subfolders.contains(folder)) {
+                if (existing.contains(folder))
+                    continue; // a repository, a program or another thing that stays as it is
+                subfolders << folder;
+            }
+            operation.destination = root.filePath(folder + u'/' + destination.fileName());
+        }
         planned << operation.source;
         if (operation.destination == operation.source)
             continue;
         plan.operations << operation;
-        if (isNew)
-            subfolders << folder.dirName();
     }
     if (const qsizetype leftOut = batch.size() - planned.size(); leftOut > 0) {
         plan.unplannedFiles += leftOut;
@@ -91,7 +107,7 @@ DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, Q
             const auto operations = PlanRequest::parseOperations(*reply, batch, rootDirectory);
             if (!operations)
                 throw Error(qtTrId("directoryOrganizer.unreadableReply"));
-            take(*operations, batch, plan, subfolders);
+            take(*operations, batch, rootDirectory, plan, subfolders);
         } catch (const Error& error) {
             const auto* known = dynamic_cast<const AIServiceError*>(&error);
             const auto kind = known ? known->kind : AIServiceError::Kind::other;

@@ -23,11 +23,28 @@ constexpr QStringView packageExtensions[] = {
     u"xcodeproj", u"xcworkspace", u"playground", u"photoslibrary", u"musiclibrary", u"sparsebundle",
     u"rtfd",      u"pages",       u"numbers",    u"key",           u"git"};
 /// A folder with one of these holds a project, whose files need each other: two projects may have equal ones.
-constexpr QStringView projectFiles[] = {
-    u".git",         u".hg",          u".svn",          u"index.html",     u"Makefile",         u"CMakeLists.txt",
-    u"meson.build",  u"package.json", u"composer.json", u"pyproject.toml", u"setup.py",         u"requirements.txt",
-    u"Cargo.toml",   u"go.mod",       u"pom.xml",       u"build.gradle",   u"build.gradle.kts", u"Package.swift",
-    u"pubspec.yaml", u"Gemfile",      u"pyvenv.cfg"};
+constexpr QStringView projectFiles[] = {u".git",
+                                        u".hg",
+                                        u".svn",
+                                        u".obsidian",
+                                        u"index.html",
+                                        u"Makefile",
+                                        u"CMakeLists.txt",
+                                        u"meson.build",
+                                        u"package.json",
+                                        u"composer.json",
+                                        u"pyproject.toml",
+                                        u"setup.py",
+                                        u"requirements.txt",
+                                        u"Cargo.toml",
+                                        u"go.mod",
+                                        u"pom.xml",
+                                        u"build.gradle",
+                                        u"build.gradle.kts",
+                                        u"Package.swift",
+                                        u"pubspec.yaml",
+                                        u"Gemfile",
+                                        u"pyvenv.cfg"};
 constexpr const char* downloadEndings[] = {".part",  ".partial", ".crdownload", ".opdownload",
                                            ".aria2", ".ytdl",    ".!qB",        ".!ut"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
@@ -44,14 +61,15 @@ bool isAmong(const auto& list, const QString& text)
 
 bool isEntered(const QFileInfo& folder)
 {
-    // Where they lie there is a program, which misses each file that is moved or put into the trash.
-    static const QStringList libraries{u"*.dll"_s, u"*.dylib"_s, u"*.so"_s, u"*.so.*"_s};
+    // Where they lie there is a program, which misses each file that is moved or put into the trash, or its project.
+    static const QStringList programFiles{u"*.dll"_s, u"*.dylib"_s,  u"*.so"_s,     u"*.so.*"_s,
+                                          u"*.sln"_s, u"*.csproj"_s, u"*.fsproj"_s, u"*.vbproj"_s};
     const QDir inside(folder.filePath());
     const auto holds = [&](QStringView name) { return inside.exists(name.toString()); };
     const bool isBareRepository = holds(u"HEAD") && holds(u"objects") && holds(u"refs");
     return !isAmong(skipDirectories, folder.fileName()) && !isAmong(packageExtensions, folder.suffix().toLower()) &&
            !isBareRepository && std::ranges::none_of(projectFiles, holds) &&
-           inside.entryList(libraries, QDir::Files).isEmpty();
+           inside.entryList(programFiles, QDir::Files).isEmpty();
 }
 
 /// Each page that a browser has saved with a folder for its parts, and that folder: "Trip.html" and "Trip_files" or,

@@ -3,7 +3,11 @@
 #include "base/FileHash.h"
 
 #include <algorithm>
+#include <QFileInfo>
 #include <QHash>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 using Entries = QList<const DirectoryFileEntry*>;
@@ -52,9 +56,26 @@ QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std:
                       [](const DuplicateGroup& group) { return group.canonical.relativePath.toStdString(); });
     return groups;
 }
+
+/// "photo_2.jpg" and "Copy of photo.jpg" are named after "photo.jpg". Yesterday's and today's notes are not, even if
+/// both are empty forms, nor are "cover.jpg" and "folder.jpg", which two players look for.
+bool isNamedAfter(const QFileInfo& copy, const QFileInfo& original)
+{
+    const QString name = QRegularExpression::escape(original.completeBaseName());
+    const QRegularExpression wholeName(uR"((?<![\p{L}\p{N}])%1(?![\p{L}\p{N}]))"_s.arg(name));
+    return wholeName.match(copy.completeBaseName()).hasMatch();
+}
 } // namespace
 
 Task<QList<DuplicateGroup>> DuplicateDetector::findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop)
 {
     return onWorker(std::bind_front(groupsAmong, std::move(entries), std::move(stop)));
+}
+
+bool DuplicateDetector::isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original)
+{
+    const QFileInfo copy(duplicate.relativePath), first(original.relativePath);
+    // A copy made by hand, such as a backup, has the original's time.
+    const bool isSavedAgain = duplicate.isLoose() && duplicate.createdDate > original.createdDate;
+    return (copy.path() == first.path() || isSavedAgain) && isNamedAfter(copy, first);
 }

@@ -14,4 +14,8 @@ namespace DuplicateDetector {
 /// The groups, ordered by the path of the file that stays. Large files that begin alike are read whole. Empty and
 /// unreadable files are no duplicates.
 Task<QList<DuplicateGroup>> findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop = {});
+
+/// Whether nobody would miss the duplicate: it is named after the original ("photo (2).jpg") and lies beside it, or it
+/// was saved once more into the folder itself. All others may belong to a backup, an album or another program.
+bool isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original);
 } // namespace DuplicateDetector

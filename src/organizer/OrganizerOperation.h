@@ -25,6 +25,7 @@ struct OrganizerOperation
     QString destination;   ///< with the file's new name; empty for the trash
     QString reason;        ///< for the user
     QString original = {}; ///< for the trash: the equal file that stays
+    bool isTicked = true;  ///< at first; what another program or a backup may need is left to the user
 
     bool operator==(const OrganizerOperation&) const = default;
 };

@@ -94,7 +94,7 @@ Task<std::optional<OrganizerPlan>> OrganizerRun::plan(DirectoryScan scan, QStrin
     if (!planned)
         co_return std::nullopt;
 
-    const QStringList screenshots =
+    const QList<DirectoryFileEntry> screenshots =
         co_await onWorker(std::bind_front(ScreenshotRenamer::screenshotsToName, scan.entries, *planned));
     if (!screenshots.isEmpty())
         showStatus(qtTrId("directoryOrganizer.renamingScreenshots"));

@@ -2,6 +2,7 @@
 
 #include "ai/judgment/JudgmentError.h"
 #include "base/Log.h"
+#include "platform/ScreenshotTools.h"
 #include "screenshots/ScreenshotNaming.h"
 
 #include <QSet>
@@ -22,36 +23,49 @@ Task<QString> generateFilename(ScreenshotContent content, std::shared_ptr<AIServ
     }
     co_return ScreenshotNaming::sanitizeFilename(reply);
 }
+
+/// A picture that the user has put somewhere may be part of a paper or of another program's library.
+bool liesWhereItWasTaken(const DirectoryFileEntry& screenshot)
+{
+    const QString folder = QFileInfo(screenshot.url).path();
+    const QList<ScreenshotFolder> usual = ScreenshotTools::folders();
+    return screenshot.isLoose() || std::ranges::count(usual, folder, &ScreenshotFolder::path) > 0;
+}
 } // namespace
 
-QStringList ScreenshotRenamer::screenshotsToName(const QList<DirectoryFileEntry>& entries, const OrganizerPlan& plan)
+QList<DirectoryFileEntry> ScreenshotRenamer::screenshotsToName(const QList<DirectoryFileEntry>& entries,
+                                                               const OrganizerPlan& plan)
 {
     QSet<QString> trashed;
     for (const OrganizerOperation& operation : plan.operations) {
         if (operation.kind == OrganizerOperation::Kind::trash)
             trashed << operation.source;
     }
-    QStringList paths;
+    QList<DirectoryFileEntry> screenshots;
     for (const DirectoryFileEntry& entry : entries) {
         if (entry.isScreenshot && !trashed.contains(entry.url))
-            paths << entry.url;
+            screenshots << entry;
     }
-    return paths;
+    return screenshots;
 }
 
-Task<OrganizerPlan> ScreenshotRenamer::buildRenameOperations(QStringList screenshots, OrganizerPlan plan,
+Task<OrganizerPlan> ScreenshotRenamer::buildRenameOperations(QList<DirectoryFileEntry> screenshots, OrganizerPlan plan,
                                                              std::shared_ptr<AIService> aiService, std::stop_token stop)
 {
-    for (const QString& path : std::as_const(screenshots)) {
+    for (const DirectoryFileEntry& screenshot : std::as_const(screenshots)) {
+        const QString path = screenshot.url;
         const ScreenshotContent content = co_await ScreenshotOCRService::shared().read(path, stop);
         if (stop.stop_requested())
             break;
         if (content.isEmpty())
             continue;
         try {
-            if (const QString newName = co_await generateFilename(content, aiService, stop); !newName.isEmpty())
-                plan.operations << OrganizerOperation::rename(path, ScreenshotNaming::withExtensionOf(path, newName),
-                                                              qtTrId("directoryOrganizer.screenshotReason"));
+            const QString newName = co_await generateFilename(content, aiService, stop);
+            if (newName.isEmpty())
+                continue;
+            plan.operations << OrganizerOperation::rename(path, ScreenshotNaming::withExtensionOf(path, newName),
+                                                          qtTrId("directoryOrganizer.screenshotReason"));
+            plan.operations.last().isTicked = liesWhereItWasTaken(screenshot);
         } catch (const AIServiceError& error) {
             logLine(u"[ScreenshotRenamer] AI naming failed: %1"_s.arg(name(error.kind)));
             if (error.kind != AIServiceError::Kind::cancelled) {

@@ -6,10 +6,10 @@
 
 /// The organizer's step for screenshots.
 namespace ScreenshotRenamer {
-/// The paths of the screenshots, at any depth, that the plan doesn't put into the trash.
-QStringList screenshotsToName(const QList<DirectoryFileEntry>& entries, const OrganizerPlan& plan);
+/// The screenshots, at any depth, that the plan doesn't put into the trash.
+QList<DirectoryFileEntry> screenshotsToName(const QList<DirectoryFileEntry>& entries, const OrganizerPlan& plan);
 
 /// The plan with a rename for each of these that can be named after what is on it, one after the other.
-Task<OrganizerPlan> buildRenameOperations(QStringList screenshots, OrganizerPlan plan,
+Task<OrganizerPlan> buildRenameOperations(QList<DirectoryFileEntry> screenshots, OrganizerPlan plan,
                                           std::shared_ptr<AIService> aiService, std::stop_token stop = {});
 } // namespace ScreenshotRenamer

@@ -74,10 +74,15 @@ MenuBarPopover::MenuBarPopover() : Popover(Theme::Color::window)
 
 void MenuBarPopover::toggle()
 {
-    if (isVisible() && !isAsking(*this))
-        closeAndGoBack();
-    else if (isVisible() || m_sameClick.hasExpired())
+    // The second half of a double click changes nothing, even if a panel has just taken the keyboard from here.
+    if (m_doubleClick.hasExpired()) {
+        m_doubleClick.setRemainingTime(QApplication::doubleClickInterval());
+        m_isWanted = isVisible() ? isAsking(*this) : m_sameClick.hasExpired();
+    }
+    if (m_isWanted)
         open();
+    else if (isVisible())
+        closeAndGoBack();
 }
 
 void MenuBarPopover::open(bool isForModel)

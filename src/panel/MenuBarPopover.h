@@ -51,4 +51,6 @@ private:
     std::optional<Application> m_capturedTargetApp;
     SettingsContentView* m_panel = nullptr; ///< made when it is first opened
     QDeadlineTimer m_sameClick;
+    QDeadlineTimer m_doubleClick; ///< since the last click on the icon
+    bool m_isWanted = false;      ///< by that click
 };

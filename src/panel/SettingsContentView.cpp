@@ -140,8 +140,13 @@ QWidget* SettingsContentView::newSectionList()
     for (const SettingsSection& section : settingsSections()) {
         HoverButton* row = newSidebarRow(section.icon, qtTrId(section.title));
         row->setCheckable(true);
-        connect(row, &HoverButton::toggled, row, [row](bool isSelected) { showSelection(row, isSelected); });
-        showSelection(row, false);
+        const auto follow = [row](bool isSelected) {
+            showSelection(row, isSelected);
+            // The Tab key has to come to the open page's row: only from there do the arrow keys open others.
+            row->setFocusPolicy(isSelected ? Qt::StrongFocus : Qt::ClickFocus);
+        };
+        connect(row, &HoverButton::toggled, row, follow);
+        follow(false);
         m_rows->addButton(row, int(m_rows->buttons().size()));
         column->addWidget(row);
     }

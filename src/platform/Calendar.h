@@ -22,6 +22,16 @@ struct CalendarListing
     QStringList unreadableFiles = {}; ///< by name; their events are missing
 };
 
+/// What a calendar program says in a mail about an appointment.
+struct CalendarInvitation
+{
+    QString series = {}; ///< the same in all mails about the appointment
+    QString id = {};     ///< another one for each single date of a series that changes
+    bool isCancelled = false;
+    bool repeats = false;
+    CalendarEvent event = {}; ///< of a series the next date; empty when it is cancelled
+};
+
 /// The user's calendars. What fails throws an Error and has changed nothing.
 class Calendar
 {
@@ -29,13 +39,18 @@ public:
     /// The calendars that lie in this folder, which needn't exist yet. It may begin with "~/".
     static std::unique_ptr<Calendar> inFolder(const QString& folder);
     virtual ~Calendar() = default;
-    /// The appointment in the iCalendar part of a mail; of a series the next one.
-    static Task<std::optional<CalendarEvent>> invitation(QByteArray part);
+    /// Reads the iCalendar part of a mail.
+    static Task<std::optional<CalendarInvitation>> invitation(QByteArray part);
 
     /// Why the calendars can't be used at all, in words for the user.
     virtual std::optional<QString> problem() const = 0;
     /// Whether there is any, even an empty one.
     virtual Task<bool> hasCalendars() = 0;
+
+    /// The full name of the calendar that is called so in any letter case; without a name, of the one that takes new
+    /// events. Throws an Error that tells which ones there are when none fits.
+    virtual Task<QString> calendarNamed(QString name) = 0;
+    virtual Task<QString> calendarOf(CalendarEvent event) = 0;
 
     /// Every occurrence that overlaps the time, in the calendar of that name or, without one, in all.
     virtual Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) = 0;
@@ -44,8 +59,8 @@ public:
     /// An event that was read earlier, as it is now; nothing when it is gone.
     virtual Task<std::optional<CalendarEvent>> current(CalendarEvent event) = 0;
 
-    /// Takes title, times, location and notes. Without a calendar of that name it goes into the default one. Returns
-    /// the event as it is read from now on.
+    /// Takes title, times, location and notes, and a name as `calendarNamed` does. Returns the event as it is read from
+    /// now on.
     virtual Task<CalendarEvent> add(CalendarEvent event, QString calendarName) = 0;
     /// `change` and `remove` touch only this occurrence, and fail when it is no longer as it was read.
     virtual Task<> change(CalendarEvent event, CalendarChange change) = 0;

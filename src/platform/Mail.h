@@ -9,7 +9,7 @@
 struct MailQuery
 {
     QString mailbox = {}; ///< empty: the inbox
-    QString sender = {};  ///< a part of name or address, in any letter case
+    QString sender = {};  ///< as in `MailAddress::isMeantBy`
     QString subject = {}; ///< the whole of it
     QDateTime since = {};
     bool isOnlyNew = false;     ///< only what no mail program has taken in yet
@@ -26,6 +26,7 @@ class Mail : public QObject
 public:
     enum class Mark { flagged, read, answered };
 
+    /// The trash that the user's mail programs show, whatever its name.
     static inline const QString trash = QStringLiteral("Trash");
 
     /// The mail in this folder, which may begin with "~/". Empty: the place that is usual on this system.
@@ -49,6 +50,9 @@ public:
     /// `move` and `mark` answer false when the mail has left its mailbox. A mailbox that doesn't exist is made.
     virtual Task<bool> move(MailMessage message, QString mailbox) = 0;
     virtual Task<bool> mark(MailMessage message, Mark mark) = 0;
+
+    /// Under which name the user's mail programs show that mailbox, or would if it existed.
+    virtual Task<QString> nameOf(QString mailbox) = 0;
 
     /// Ends when the mail system has accepted it.
     virtual Task<> send(OutgoingMail mail, std::stop_token stop) = 0;

@@ -5,6 +5,41 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// Of "Ann <ann@example.com>" the address.
+QString bare(const QString& words)
+{
+    return words.section(u'<', -1).section(u'>', 0, 0).trimmed();
+}
+
+bool holdsWholeWords(const QString& text, const QString& words)
+{
+    if (!text.contains(words, Qt::CaseInsensitive))
+        return false;
+    // Where words have no spaces between them, each character may begin one.
+    static const QString inWord =
+        uR"((?![\p{Han}\p{Hiragana}\p{Katakana}\p{Thai}\p{Lao}\p{Khmer}\p{Myanmar}])[\p{L}\p{M}\p{N}])"_s;
+    static const QString boundary = u"(?:(?<!%1)|(?!%1))"_s.arg(inWord);
+    const QRegularExpression wanted(boundary + QRegularExpression::escape(words) + boundary,
+                                    QRegularExpression::CaseInsensitiveOption |
+                                        QRegularExpression::UseUnicodePropertiesOption);
+    return wanted.match(text).hasMatch();
+}
+} // namespace
+
+bool MailAddress::isMeantBy(const QString& words) const
+{
+    return isWhole(words) ? comparable(address).compare(comparable(bare(words)), Qt::CaseInsensitive) == 0
+                          : holdsWholeWords(text(), words.trimmed());
+}
+
+bool MailAddress::isWhole(const QString& words)
+{
+    const QString address = bare(words);
+    const qsizetype at = address.indexOf(u'@');
+    return at > 0 && at < address.size() - 1;
+}
+
 std::optional<QString> MailAddress::normalized(const QString& address)
 {
     static const QRegularExpression unseen(uR"([\p{C}\p{Z}\p{Default_Ignorable_Code_Point}])"_s);

@@ -14,6 +14,11 @@ struct MailAddress
         return name.isEmpty() || address.isEmpty() ? name + address : name + QStringLiteral(" <") + address + u'>';
     }
 
+    /// Whether words in any letter case name them. "Ann" isn't Joanna, and a whole address means only itself.
+    bool isMeantBy(const QString& words) const;
+    /// Whether words name a single address, not everybody of that name.
+    static bool isWhole(const QString& words);
+
     /// The one spelling in which an address is judged, shown and used: mail servers take "ann@Ｅxample．com" for
     /// "ann@example.com". Nothing when it is no address, or holds something that can't be seen.
     static std::optional<QString> normalized(const QString& address);

@@ -6,6 +6,7 @@
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CommandExecution.h"
 #include "dictation/requests/MissingInputError.h"
+#include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/ModelAnswer.h"
@@ -30,7 +31,7 @@ struct Subject
 
 Task<QString> selectionIn(std::optional<Application> target)
 {
-    const QString selection = target ? co_await PasteManager::captureSelectedText(*target) : QString();
+    const QString selection = target ? co_await captureSelectedText(*target) : QString();
     co_return selection.trimmed().isEmpty() ? QString() : selection;
 }
 

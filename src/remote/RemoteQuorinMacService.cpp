@@ -1,5 +1,8 @@
 #include "remote/RemoteQuorinMacService.h"
 
+#include "ai/backends/AnswerTime.h"
+#include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
@@ -14,21 +17,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-const QString codeInstruction =
-    u"Generate code for the following request. Return ONLY the code, no preamble or explanation.\n\nRequest: "_s;
-const QString rewriteInstruction = u"Rewrite the following text to be more polished and natural. Preserve meaning and "
-                                   "tone. Reply with ONLY the rewritten text — no preamble.\n\nText: "_s;
-
-QString buildPrompt(const QString& text, const FormattingContext& context)
-{
-    if (context.appType == TextFormat::code)
-        return codeInstruction + text;
-    if (context.appType == TextFormat::rawPrompt || context.appType == TextFormat::terminal ||
-        context.appType.kind == TextFormat::translation)
-        return instructionFor(text, context);
-    return rewriteInstruction + text;
-}
 
 Task<HttpResponse> sendSigned(PairedHost host, HttpRequest request, std::stop_token stop)
 {
@@ -52,12 +40,15 @@ Task<HttpResponse> askForModels(PairedHost host, std::stop_token stop)
     return sendSigned(std::move(host), {.url = u"/api/tags"_s, .totalLimit = 120s}, std::move(stop));
 }
 
-AIReply replyIn(const HttpResponse& response)
+AIReply replyIn(const HttpResponse& response, const QString& model)
 {
     if (response.status != 200)
         throw RemoteQuorinError::ofStatus(response);
     const QJsonObject answer = QJsonDocument::fromJson(response.body).object();
     // The relay has sent its status before it learns that Ollama fails.
+    if (const AIServiceError failure = OllamaFailure::from(200, response.body, model);
+        failure.kind == AIServiceError::Kind::promptTooLarge)
+        throw failure;
     if (const QJsonValue error = answer[u"error"]; error.isString())
         throw error.toString() == "bad_gateway"_L1 ? RemoteQuorinError::ofStatus({.status = 502})
                                                    : RemoteQuorinError::providerError(200, error.toString());
@@ -117,20 +108,19 @@ Task<AIReply> RemoteQuorinMacService::reply(QString text, FormattingContext cont
 {
     if (m_host.model.isEmpty())
         throw RemoteQuorinError::modelNotSelected();
-    const bool isLong = context.appType.isLongTask();
-    const int budget = isLong ? maxOutputTokens() : std::min(maxOutputTokens(), 2048);
-    const std::chrono::seconds limit = isLong ? 300s : 120s;
-    const QJsonObject body{{u"model"_s, m_host.model},
-                           {u"prompt"_s, buildPrompt(text, context)},
-                           {u"stream"_s, false},
-                           {u"options"_s, QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, budget}}}};
+    const std::chrono::milliseconds limit = AnswerTime().of(context.appType);
+    // The other computer relays no question about the model itself.
+    const OllamaContext::ModelFacts facts{.canReason = true};
+    QJsonObject body = ollamaQuestion({text, context, provider(), m_host.model}, instructionFor(text, context),
+                                      m_host.baseURL().toString(), facts);
+    body.insert(u"stream"_s, false);
     const HttpRequest request{.method = "POST",
                               .url = u"/api/generate"_s,
                               .headers = {{"Content-Type", "application/json"}},
                               .body = Json::compact(body),
                               .idleLimit = limit,
                               .totalLimit = limit};
-    co_return replyIn(co_await sendSigned(m_host, request, stop));
+    co_return replyIn(co_await sendSigned(m_host, request, stop), m_host.model);
 }
 
 Task<std::optional<QString>> RemoteQuorinMacService::checkConnection(std::stop_token stop)

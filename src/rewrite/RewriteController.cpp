@@ -8,13 +8,13 @@
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "config/Settings.h"
-#include "dictation/PasteManager.h"
 #include "dictation/Replacement.h"
+#include "dictation/SelectedText.h"
 #include "dictation/TargetContext.h"
+#include "dictation/TextDelivery.h"
 #include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
-
-#include <QCursor>
+#include "ui/windows/Placement.h"
 
 using namespace Qt::StringLiterals;
 
@@ -101,8 +101,8 @@ void RewriteController::showPanel(const Origin& origin)
 Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 {
     co_await keyboardIsBack;
-    const Origin origin{QCursor::pos(), Workspace::shared().frontmostApplication()};
-    const QString text = co_await PasteManager::captureSelectedText(origin.target.value_or(Application()), {}, stop);
+    const Origin origin{pointOfWork(), Workspace::shared().frontmostApplication()};
+    const QString text = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
     if (stop.stop_requested())
         co_return;
     if (text.isEmpty())
@@ -130,8 +130,8 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await PasteManager::shared().pasteResult(inPlaceOf(text, *result), origin.target, asked,
-                                                PasteManager::Delivery::keysOnly, stop);
+    co_await TextDelivery::shared().pasteResult(inPlaceOf(text, *result, order.isCode), origin.target, asked,
+                                                TextDelivery::Way::keysOnly, stop);
 }
 
 Task<std::optional<QString>> RewriteController::runRewriteWithJudge(QString prompt, TextOrder asked, Origin origin,

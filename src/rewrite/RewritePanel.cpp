@@ -93,7 +93,7 @@ void RewritePanel::showNear(QPoint pointer, const std::optional<Application>& ta
     m_choice->show();
     m_choice->layout()->activate();
     layout()->activate();
-    m_progress->setFixedWidth(m_choice->width());
+    m_progress->setFixedSize(m_choice->size()); // or the second half of a double click would fall beside the panel
     open(placeNear(pointer, size(), screenRoomAt(pointer)), target);
     m_instruction->setFocus();
 }

@@ -17,6 +17,7 @@ inline const QString sender = QStringLiteral("extractedSender");
 inline const QString title = QStringLiteral("extractedTitle");
 inline const QString dateTime = QStringLiteral("extractedDateTime");
 inline const QString endDate = QStringLiteral("extractedEndDate");
+inline const QString repeats = QStringLiteral("extractedRepeats"); ///< only there for a series
 inline const QString link = QStringLiteral("extractedLink");
 inline const QString meetingLink = QStringLiteral("extractedMeetingLink");
 inline const QString attendees = QStringLiteral("extractedAttendees");

@@ -35,13 +35,40 @@ Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<E
     data.insert(TriggerKey::content, content);
     if (mail.invitation.isEmpty())
         co_return data;
-    if (const std::optional<CalendarEvent> event = co_await Calendar::invitation(mail.invitation)) {
-        data.insert(TriggerKey::title, event->title.isEmpty() ? mail.subject : event->title);
-        data.insert(TriggerKey::dateTime, event->start.toUTC().toString(Qt::ISODate));
-        data.insert(TriggerKey::endDate, event->end.toUTC().toString(Qt::ISODate));
-        data.insert(TriggerKey::location, event->location);
+    if (const auto invitation = co_await Calendar::invitation(mail.invitation)) {
+        const CalendarEvent& event = invitation->event;
+        const auto written = [&event](const QDateTime& time) {
+            return event.isAllDay ? time.toLocalTime().date().toString(Qt::ISODate)
+                                  : time.toUTC().toString(Qt::ISODate);
+        };
+        data.insert(TriggerKey::title, event.title.isEmpty() ? mail.subject : event.title);
+        data.insert(TriggerKey::dateTime, written(event.start));
+        data.insert(TriggerKey::endDate, written(event.isAllDay ? event.end.toLocalTime().addDays(-1) : event.end));
+        data.insert(TriggerKey::location, event.location);
+        if (invitation->repeats)
+            data.insert(TriggerKey::repeats, u"true"_s);
     }
     co_return data;
+}
+
+/// Of all mails about an appointment the newest counts, and none once it is called off. Comes with the ids of the
+/// others.
+Task<QSet<QString>> outdated(QList<MailMessage> newestFirst)
+{
+    QSet<QString> known;
+    QSet<QString> outdated;
+    for (const MailMessage& mail : newestFirst) {
+        if (mail.invitation.isEmpty())
+            continue;
+        const auto invitation = co_await Calendar::invitation(mail.invitation);
+        if (!invitation)
+            continue;
+        const bool isKnown = known.contains(invitation->series + u'/') || known.contains(invitation->id);
+        if (isKnown || invitation->isCancelled || mail.isCancellation)
+            outdated << mail.id;
+        known << invitation->id;
+    }
+    co_return outdated;
 }
 
 /// Nothing when the model says that no meeting is proposed. An invitation of a calendar program needs no such word.
@@ -95,10 +122,11 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
     const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
+    const QSet<QString> skipped = co_await outdated(result.lists.mails.value_or(QList<MailMessage>()));
     std::optional<WorkflowMatch> match;
     std::optional<TriggerData> found;
     while (!found) {
-        match = m_matcher.checkTriggers(workflows, request, result);
+        match = m_matcher.checkTriggers(workflows, request, result, skipped);
         if (!match)
             co_return;
         found = co_await withExtractedFields(match->mail && mails ? co_await withMail(match->data, *match->mail, mails)

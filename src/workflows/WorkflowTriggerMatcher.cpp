@@ -81,14 +81,16 @@ std::optional<WorkflowMatch> matchOutput(const WorkflowDefinition& workflow, con
 
 std::optional<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<WorkflowDefinition>& workflows,
                                                                    const ActionRequest& request,
-                                                                   const ActionResult& result)
+                                                                   const ActionResult& result,
+                                                                   const QSet<QString>& outdated)
 {
     const bool listsMail = request.provider == ActionProviderType::email && request.actionType == ActionType::read;
     for (const WorkflowDefinition& workflow : workflows) {
         if (workflow.trigger.providerType != request.provider || workflow.trigger.actionType != request.actionType)
             continue;
-        if (const auto match = listsMail ? matchMail(workflow, result.lists.mails.value_or(QList<MailMessage>()))
-                                         : matchOutput(workflow, result.output.value_or(QString()))) {
+        if (const auto match = listsMail
+                                   ? matchMail(workflow, result.lists.mails.value_or(QList<MailMessage>()), outdated)
+                                   : matchOutput(workflow, result.output.value_or(QString()))) {
             logLine(u"[Quorin-Workflow] Trigger matched: %1, triggerData keys: %2"_s.arg(
                 workflow.name, TriggerKey::list(match->data)));
             return match;
@@ -98,12 +100,15 @@ std::optional<WorkflowMatch> WorkflowTriggerMatcher::checkTriggers(const QList<W
 }
 
 std::optional<WorkflowMatch> WorkflowTriggerMatcher::matchMail(const WorkflowDefinition& workflow,
-                                                               const QList<MailMessage>& listed)
+                                                               const QList<MailMessage>& listed,
+                                                               const QSet<QString>& outdated)
 {
     const Patterns patterns = compiled(workflow.trigger);
     int skipped = 0;
     for (qsizetype index = 0; index < listed.size(); ++index) {
         const MailMessage& mail = listed[index];
+        if (outdated.contains(mail.id))
+            continue;
         // What a calendar program sends is an invitation in any language.
         const QString text = MailText::entry(mail) + (mail.invitation.isEmpty() ? QString() : u"\ninvite"_s);
         std::optional<TriggerData> data = matchPatterns(patterns, workflow.trigger.requireAll, text);

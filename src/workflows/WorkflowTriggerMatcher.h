@@ -18,12 +18,13 @@ class WorkflowTriggerMatcher
 {
 public:
     /// The first workflow that matches. Of listed mails the first counts that matches by itself and hasn't set this
-    /// workflow off before.
+    /// workflow off before. Those that are outdated, by id, don't count.
     std::optional<WorkflowMatch> checkTriggers(const QList<WorkflowDefinition>& workflows, const ActionRequest& request,
-                                               const ActionResult& result);
+                                               const ActionResult& result, const QSet<QString>& outdated = {});
 
 private:
-    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& listed);
+    std::optional<WorkflowMatch> matchMail(const WorkflowDefinition& workflow, const QList<MailMessage>& listed,
+                                           const QSet<QString>& outdated);
 
     QSet<std::pair<QUuid, QString>> m_processedEmails; ///< workflow and `MailMessage::id`
 };

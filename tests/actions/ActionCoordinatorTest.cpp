@@ -73,7 +73,7 @@ struct ActionCoordinatorTest : testing::Test
 
 TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
 {
-    expectEnd(propose(), "Action blocked by policy.", defaultDenied, "", "");
+    expectEnd(propose(), "Action not done: no policy allows it.", defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
     request.parameters[u"messageIndex"_s] = u"9"_s;
@@ -95,14 +95,14 @@ TEST_F(ActionCoordinatorTest, WhatAProviderAnswersIsRecorded)
     provider->outcome = [](ActionRequest given) -> Task<ActionResult> {
         co_return ActionResult::failed(given, u"No"_s);
     };
-    expectEnd(propose(), "Action failed: No", autoApproved, "auto", "No");
+    expectEnd(propose(), "Action failed: No", executionFailed, "auto", "No");
     provider->outcome = [](ActionRequest) -> Task<ActionResult> { throw Error(u"Disk full"_s); };
     expectEnd(propose(), "Action failed: Disk full", executionFailed, "auto", "Disk full");
     EXPECT_EQ(signalCount, 2);
 
     await(auditFile.flush());
     const QByteArray file = readFile(folder.filePath(QDate::currentDate().toString(Qt::ISODate) + u".log"_s));
-    EXPECT_EQ(file.count("] Action email send: autoApproved\n    Policy: auto"), 2);
+    EXPECT_EQ(file.count("] Action email send: autoApproved\n    Policy: auto"), 1);
     EXPECT_FALSE(file.contains("\n[forged]"));
 }
 
@@ -128,17 +128,20 @@ TEST_F(ActionCoordinatorTest, TheUserDecidesAndCorrectsButGetsRoundNoBlock)
     EXPECT_EQ(await(audit.loadFiltered({u"carl@home.org"_s}, 1, 0)).totalCount, 1);
 }
 
-TEST_F(ActionCoordinatorTest, AfterAToolsTextOnlyReadsGoUnasked)
+TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
 {
     rule(ApprovalMode::automatic);
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    request.followsToolText = true;
-    auto proposal = propose();
-    ASSERT_TRUE(shownAlert());
-    press(u"Reject"_s);
-    EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
+    for (bool ActionRequest::* const reason : {&ActionRequest::followsToolText, &ActionRequest::isRepeated}) {
+        request.followsToolText = request.isRepeated = false;
+        request.*reason = true;
+        auto proposal = propose();
+        ASSERT_TRUE(shownAlert());
+        press(u"Reject"_s);
+        EXPECT_EQ(await(std::move(proposal)).status, ActionStatus::rejected);
+    }
     request.actionType = ActionType::read;
     EXPECT_EQ(await(propose()).status, ActionStatus::executed);
 }

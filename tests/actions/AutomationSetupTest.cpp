@@ -35,8 +35,12 @@ TEST(AutomationSetupTest, DomainsLimitOnlyWhatHasRecipients)
 {
     AutomationSetup setup{.providers = {email, calendar}, .domains = u" a.org,, b.org "_s, .isWeekdaysOnly = true};
     EXPECT_THAT(summary(setup.starterPolicies()),
-                ElementsAre("Setup — Email confirm 50 9 a.org b.org 0-24w", "Setup — Email Read confirm 50 1 0-24w",
+                ElementsAre("Setup — Email confirm 50 9 a.org b.org 0-24w", "Setup — Email Own confirm 50 4 0-24w",
                             "Setup — Calendar confirm 50 9 0-24w"));
+    setup = {{email}, SafetyLevel::moderate, u"a.org"_s};
+    EXPECT_THAT(summary(setup.starterPolicies()),
+                ElementsAre("Setup — Email Read auto 10 1", "Setup — Email Write confirm 20 6 a.org",
+                            "Setup — Email Own confirm 20 3"));
     setup = {{messages}, SafetyLevel::moderate, u"a.org"_s, true};
     EXPECT_THAT(summary(setup.starterPolicies()),
                 ElementsAre("Setup — Messages Read auto 10 1 9-17", "Setup — Messages Write confirm 20 6 a.org 9-17"));

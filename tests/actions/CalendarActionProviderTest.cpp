@@ -9,6 +9,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
@@ -72,11 +73,55 @@ TEST_F(CalendarActionProviderTest, DaysAndCalendarLimitARead)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
     QDir(folder.path()).mkdir(u"Work"_s);
-    create(u"Dentist"_s, inDays(2), u"work"_s); // no such name: the default calendar
+    create(u"Dentist"_s, inDays(2), u"home"_s);
     create(u"Review"_s, inDays(4), u"Work"_s);
     EXPECT_THAT(run(ActionType::read, {{u"days"_s, u"3"_s}}), AllOf(HasSubstr("Dentist"), Not(HasSubstr("Review"))));
     EXPECT_THAT(run(ActionType::read, {{u"calendarName"_s, u"Work"_s}, {u"days"_s, u"9223372036854775807"_s}}),
                 AllOf(HasSubstr("Review"), Not(HasSubstr("Dentist"))));
+}
+
+TEST_F(CalendarActionProviderTest, ANewEventGoesWhereAppointmentsAre)
+{
+    const auto write = [this](const QString& file, const QByteArray& start) {
+        writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:" + file.toUtf8() + "\nDTSTART" + start +
+                                             "\nRRULE:FREQ=YEARLY\nEND:VEVENT\nEND:VCALENDAR\n");
+    };
+    const QString noon = inDays(2).toString(Qt::ISODate);
+    const auto calendarOf = [&](const QString& name) {
+        const QString outcome = QString::fromStdString(
+            run(ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"calendarName"_s, name}}));
+        return outcome.section(u"\nCalendar: "_s, -1).toStdString();
+    };
+    write(u"birthdays/1.ics"_s, ";VALUE=DATE:20300101");
+    EXPECT_THAT(calendarOf({}), HasSubstr("Which one is for new ones? There are: birthdays."));
+    write(u"old/1.ics"_s, ":20200101T090000");
+    write(u"x7/1.ics"_s, ":20240101T090000");
+    writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
+    EXPECT_EQ(calendarOf({}), "Private");
+    EXPECT_EQ(calendarOf(u"OLD"_s), "old");
+    EXPECT_EQ(calendarOf(u"private"_s), "Private");
+    EXPECT_EQ(calendarOf(u"x7"_s), "Private");
+    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: birthdays, old, Private."));
+}
+
+TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
+{
+    QDir(folder.path()).mkdir(u"Home"_s);
+    QDir(folder.path()).mkdir(u"Work"_s);
+    run(ActionType::send, {{u"title"_s, u"Dentist Dr. Weber"_s},
+                           {u"startDate"_s, u"2031-01-15T16:00"_s},
+                           {u"endDate"_s, u"2031-01-15T16:45"_s},
+                           {u"location"_s, u"Main Street 5"_s},
+                           {u"calendarName"_s, u"Home"_s}});
+    create(u"Review"_s, inDays(4), u"Work"_s);
+    const CalendarEvent before = lists.events->first();
+    run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
+    EXPECT_THAT(run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Dentist"_s}}),
+                EndsWith("\nCalendar: Home"));
+    CalendarEvent after = lists.events->first();
+    after.id = before.id;
+    after.file = before.file;
+    EXPECT_EQ(after, before);
 }
 
 TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
@@ -84,17 +129,30 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     create(u"First"_s, inDays(2));
     create(u"Second"_s, inDays(3));
     run(ActionType::read, {});
-    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"title"_s, u"Renamed"_s}}),
+    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"newTitle"_s, u"Renamed"_s}}),
                 StartsWith("Changed: Renamed, "));
+    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
+                HasSubstr("another event: First, "));
 
     create(u"Earlier"_s, inDays(1)); // it gets the next number
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
-                HasSubstr("Nothing was deleted, since that number is another event: First, "));
+                HasSubstr("Nothing was changed, since that number is another event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
+}
+
+TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
+{
+    create(u"Dentist Dr. Weber"_s, inDays(2));
+    for (const auto& [title, isAsked] : {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}}) {
+        const ActionRequest request{.actionType = ActionType::remove,
+                                    .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
+                                    .lists = lists};
+        EXPECT_EQ(await(provider.settle(request, {})).mayDestroy, isAsked);
+    }
 }
 
 TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTitle)

@@ -213,21 +213,118 @@ TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
     folder.deliver("ann@x.org", "Hi");
     const QString name = QFileInfo(file).fileName();
     moveFile(file, folder.inbox() + u"/cur/"_s + name + u",U=7:2,S"_s);
-    writeFile(folder.inbox() + u"/.Trash/cur/"_s + name + u":2,S"_s, "Subject: Namesake\n\n");
+    writeFile(folder.path(u"Trash/cur/"_s) + name + u":2,S"_s, "Subject: Namesake\n\n");
 
     const ActionTarget seen = settle(Do::remove, {{u"from"_s, u"x.org"_s}});
     EXPECT_EQ(seen.description,
-              u"Emails that will go to the trash: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
+              u"Emails that will go to “Trash”: 3\n1 × Bob <bob@x.org>\n1 × ann@x.org\n1 × bob@x.org"_s);
     EXPECT_TRUE(seen.mayDestroy);
-    EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"bob"_s}}).mayDestroy);
+    EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
               "Deleted 1 email(s) from \"bob\" with subject \"Hi\".");
-    EXPECT_THAT(filesIn(u"INBOX/.Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
+    EXPECT_THAT(filesIn(u"Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
     EXPECT_THAT(run(Do::read, {{u"mailbox"_s, u"Trash"_s}}), HasSubstr("Bob <bob@x.org>"));
+}
 
-    QDir().mkpath(folder.path(u"Trash/cur"_s));
-    EXPECT_EQ(run(Do::remove, {{u"from"_s, u"x.org"_s}}), "Deleted 2 email(s) from \"x.org\".");
-    EXPECT_EQ(filesIn(u"Trash/new"_s).size(), 2);
+TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
+{
+    const std::tuple<QStringList, const char*, const char*> cases[] = {
+        {{u"Sent Items"_s, u"Deleted Items"_s, u"INBOX/.Trash"_s}, "Deleted Items", "Deleted Items"},
+        {{u"[Gmail]/Trash"_s, u"[Gmail]/Sent Mail"_s}, "[Gmail]/Trash", "[Gmail]/Trash"},
+        {{u"Gesendet"_s, u"Gel&APY-schte Elemente"_s}, "Gel&APY-schte Elemente", "Gelöschte Elemente"},
+        {{u"INBOX/.Sent"_s, u"INBOX/.Papierkorb"_s}, "INBOX/.Papierkorb", "Papierkorb"},
+        {{u"Sent"_s, u"other/INBOX"_s, u"other/Trash"_s}, "Trash", "Trash"},
+        {{u"INBOX/.Sent"_s}, "INBOX/.Trash", "Trash"},
+        {{u"INBOX/Sent"_s}, "INBOX/Trash", "Trash"},
+    };
+    for (const auto& [mailboxes, path, name] : cases) {
+        SCOPED_TRACE(path);
+        MailFolder account;
+        for (const QString& mailbox : mailboxes)
+            QDir().mkpath(account.path(mailbox) + u"/cur"_s);
+        const std::unique_ptr<Mail> mail = Mail::inFolder(account.inbox());
+        const MailMessage message{.id = u"1"_s, .file = account.deliver("ann@x.org", "Hi")};
+        EXPECT_EQ(await(mail->nameOf(Mail::trash)), QString::fromUtf8(name));
+        EXPECT_TRUE(await(mail->move(message, Mail::trash)));
+        EXPECT_EQ(QDir(account.path(QString::fromUtf8(path)) + u"/new"_s).count(), 3); // with . and ..
+    }
+}
+
+TEST_F(EmailActionProviderTest, OfTwoTrashesTheOneInUseIsTaken)
+{
+    for (const QString& name : {u"Trash"_s, u"Deleted Messages"_s})
+        QDir().mkpath(folder.path(name + u"/new"_s));
+    writeFile(folder.path(u"Trash/cur/1500000000.M1P1.host:2,S"_s), "Subject: Old\n\n");
+    writeFile(folder.path(u"Deleted Messages/cur/1700000000.M1P1.host:2,S"_s), "Subject: New\n\n");
+    EXPECT_EQ(await(Mail::inFolder(folder.inbox())->nameOf(Mail::trash)), u"Deleted Messages"_s);
+}
+
+TEST_F(EmailActionProviderTest, ANameMeansNobodyWhoseNameHoldsIt)
+{
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"Ann Lee <ann@lee.example>", "ann", true},
+        {"Joanna <joanna@novak.example>", "Ann", false},
+        {"ann@lee.example", "Ann Lee <ann@lee.example>", true},
+        {"dr.ann@lee.example", "ann@lee.example", false},
+        {"news@myshop.example", "shop.example", false},
+        {"news@mail.shop.example", "shop.example", true},
+        {"李小龙 <li@dragon.example>", "小龙", true},
+        {"Jose\u0301 <j@x.example>", "Jose", false},
+    };
+    for (const auto& [from, words, isMeant] : cases) {
+        SCOPED_TRACE(from);
+        folder.deliver(from, "Hi");
+        EXPECT_EQ(run(Do::remove, {{u"from"_s, QString::fromUtf8(words)}}).starts_with("Deleted 1 "), isMeant);
+        run(Do::remove, {{u"subject"_s, u"Hi"_s}});
+    }
+}
+
+TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
+{
+    folder.deliver("Bob <bob@x.org>", "Lunch?");
+    folder.deliver("Bob <bob@x.org>", "Budget");
+    run(Do::read);
+    const ActionParameters second{{u"messageIndex"_s, u"2"_s}, {u"from"_s, u"Bob"_s}};
+    EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
+    EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?");
+    EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
+    EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
+    EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
+}
+
+TEST_F(EmailActionProviderTest, AnAnswerGoesWhereItsMailAsksForItFromTheAccountThatGotIt)
+{
+    folder.deliver("Delivered-To: <me@work.example>\nReply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\n"
+                   "Subject: Enquiry\n\n");
+    run(Do::read);
+    const ActionParameters first{{u"messageIndex"_s, u"1"_s}, {u"body"_s, u"Yes"_s}};
+    const ActionTarget seen = settle(Do::reply, first);
+    EXPECT_THAT(seen.recipients, ElementsAre(u"carla@x.org"_s, u"bob@x.org"_s));
+    EXPECT_EQ(seen.description, u"Carla <carla@x.org>, bob@x.org\nEnquiry"_s);
+    run(Do::reply, first);
+    EXPECT_THAT(folder.sent(),
+                AllOf(StartsWith("-i -t -f me@work.example\n"), HasSubstr("To: Carla <carla@x.org>, bob@x.org\n")));
+}
+
+TEST_F(EmailActionProviderTest, ARuleForANameShowsWhomItHits)
+{
+    folder.deliver("Ann Lee <ann@lee.example>", "Hi");
+    folder.deliver("Joanna <joanna@novak.example>", "Hi");
+    const ActionTarget named = settle(Do::createRule, {{u"from"_s, u"Ann"_s}});
+    EXPECT_EQ(named.description,
+              u"Such emails in your inbox now: 1\n1 × Ann Lee <ann@lee.example>\nTo mailbox: Trash"_s);
+    EXPECT_TRUE(named.mayDestroy);
+    EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"ann@lee.example"_s}}).mayDestroy);
+    EXPECT_FALSE(settle(Do::createRule, {{u"from"_s, u"Ann"_s}, {u"ruleAction"_s, u"flag"_s}}).mayDestroy);
+}
+
+TEST_F(EmailActionProviderTest, AListBySenderTellsThatThereIsMore)
+{
+    for (int count = 0; count < 6; ++count)
+        folder.deliver("ann@x.org", "Hi");
+    EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}}),
+                AllOf(HasSubstr("**5.**"), Not(HasSubstr("**6.**")), HasSubstr("There are more than 5")));
+    EXPECT_THAT(run(Do::read, {{u"sender"_s, u"ann"_s}, {u"limit"_s, u"6"_s}}), Not(HasSubstr("There are more")));
 }
 
 TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
@@ -237,13 +334,13 @@ TEST_F(EmailActionProviderTest, RulesTakeMailThatWaitsOrArrives)
     folder.deliver("spam@x.org", "Waits");
     provider.enforceRules();
     EXPECT_EQ(run(Do::createRule, {{u"from"_s, u"SPAM"_s}}), "Mail rule created: delete all emails from SPAM.");
-    ASSERT_TRUE(waitUntil([&] { return filesIn(u"INBOX/.Trash/new"_s).size() == 1; }));
+    ASSERT_TRUE(waitUntil([&] { return filesIn(u"Trash/new"_s).size() == 1; }));
 
     for (const QString& action : {u"Move"_s, u"markread"_s, u"flag"_s})
         run(Do::createRule, {{u"sender"_s, u"boss"_s}, {u"ruleAction"_s, action}, {u"destination"_s, u"Work"_s}});
     for (const int count : {1, 2}) {
         folder.deliver("boss@x.org", "Arrives");
-        ASSERT_TRUE(waitUntil([&] { return filesIn(u"INBOX/.Work/cur"_s).filter(u":2,FS"_s).size() == count; }));
+        ASSERT_TRUE(waitUntil([&] { return filesIn(u"Work/cur"_s).filter(u":2,FS"_s).size() == count; }));
     }
     EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Stays"), Not(HasSubstr("**2.**"))));
     EXPECT_THAT(readFile(rules).toStdString(), AllOf(HasSubstr("acton"), HasSubstr("Quorin: Move from boss")));
@@ -265,6 +362,7 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
         {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
         {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},
         {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
+        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
         {Do::createRule,

@@ -9,9 +9,11 @@
 inline std::string outcomeOf(ActionProvider& provider, ActionType action, const ActionParameters& parameters,
                              NumberedLists& lists)
 {
-    const ActionRequest request{.actionType = action, .parameters = parameters, .lists = lists};
+    ActionRequest request{.actionType = action, .parameters = parameters, .lists = lists};
     try {
-        const ActionResult result = await(provider.execute(request, await(provider.settle(request, {})), {}));
+        const ActionTarget target = await(provider.settle(request, {}));
+        request.parameters.insert(target.parameters); // as the coordinator does
+        const ActionResult result = await(provider.execute(request, target, {}));
         lists.take(result.lists);
         return result.error ? "failed: " + result.error->toStdString() : result.output->toStdString();
     } catch (const Error& error) {

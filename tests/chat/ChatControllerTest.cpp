@@ -329,12 +329,13 @@ TEST_F(ChatControllerTest, WhileTheKeyringIsLockedTheChatGoesOnAndIsWrittenLater
 TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRead)
 {
     model.on("/api/generate").send(piece("Par")).breakOff();
-    await(chat.answerDictated(u"Capital of France?"_s));
+    await(chat.answerDictated(u"Capital of France?"_s, u"Dear Marie"_s));
     EXPECT_EQ(window.timesWanted, 1);
     EXPECT_TRUE(chat.isBusy());
     waitForAnswer();
     EXPECT_EQ(window.messages.size(), 3);
     EXPECT_EQ(contents(history.records().value(0)), window.messages.first(2));
+    EXPECT_TRUE(model.requests().back().body.contains("Dear Marie")) << "it may be about what is selected";
 
     const auto paired = pair(u"<think>Hm.</think>Rome."_s);
     await(chat.answerDictated(u"Capital of Italy?"_s));
@@ -342,14 +343,17 @@ TEST_F(ChatControllerTest, ADictatedQuestionOpensTheChatWhenThereIsSomethingToRe
     EXPECT_THAT(window.messages, ElementsAre(u"Capital of Italy?"_s, u"Rome."_s));
     EXPECT_EQ(contents(history.records().value(0)), window.messages);
     EXPECT_TRUE(paired->prompts.first().contains(u"User's question: \"Capital of Italy?\"\n"_s));
+    await(chat.answerDictated(u"And this?"_s, u"Cara Maria"_s));
+    EXPECT_TRUE(paired->prompts.last().contains(u"Cara Maria"_s));
+    EXPECT_EQ(window.timesWanted, 3);
 
     std::stop_source stop;
     paired->answer = [&] {
         stop.request_stop();
         return AIReply{.text = u"Madrid."_s};
     };
-    await(chat.answerDictated(u"Capital of Spain?"_s, {}, stop.get_token()));
-    EXPECT_EQ(window.timesWanted, 2);
+    await(chat.answerDictated(u"Capital of Spain?"_s, {}, {}, stop.get_token()));
+    EXPECT_EQ(window.timesWanted, 3);
 }
 
 TEST_F(ChatControllerTest, KnowledgeIsSoughtOnceByTheLastTwoQuestionsForWhoAnswers)

@@ -2,7 +2,8 @@
 
 #include "clipboard/History.h"
 #include "config/Settings.h"
-#include "dictation/PasteManager.h"
+#include "dictation/SelectedText.h"
+#include "dictation/TextDelivery.h"
 #include "support/Await.h"
 #include "support/Installed.h"
 #include "support/ScriptedPasteboard.h"
@@ -100,9 +101,9 @@ TEST_F(ClipboardMonitorTest, PasswordsStayOutAlsoWhenTheUserMovesOnAtOnce)
 
 TEST_F(ClipboardMonitorTest, WhatQuorinPastesOrCapturesStaysOutButItsCopyButtonCounts)
 {
-    await(PasteManager::pasteByKeys(u"dictated"_s, editor));
+    await(TextDelivery::shared().pasteByKeys(u"dictated"_s, editor));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
-    ASSERT_EQ(await(PasteManager::captureSelectedText(editor)), u"selected"_s);
+    ASSERT_EQ(await(captureSelectedText(editor)), u"selected"_s);
     settle();
     CopyButton(u"answer"_s).click();
     settle();

@@ -103,6 +103,11 @@ This report is short." > report.txt
 du -a "$1" | sort -rn | awk '{ print $2 }
 
 END { print NR }')"_s},
+        {u"hook.sh"_s, u"#!/bin/sh\ncat <<\\EOF\n\nError: This is not allowed.\nEOF"_s},
+        {u"notes.js"_s, u"const help = `\nShows notes.\n\nUsage: it's notes FILE\n\nThe file isn't changed.\n`;\n"
+                        u"/**\n * ```\n * show()\n * ```\n */\nconst show = () => 'a'\n  + ('b')"_s},
+        {u"main.go"_s,
+         u"func main() {\n\tfind()\n\nFound:\n\tfmt.Print(help)\n}\n\nconst help = `Finds \\\n\nUsage:\n`"_s},
         {u"notes.py"_s, uR"(TEMPLATE = """
 # Report
 

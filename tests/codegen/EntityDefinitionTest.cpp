@@ -103,6 +103,10 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
          u"Task/Tasks: notes? string, title string, owner TeamMember, helpers? [TeamMember], boss TeamMember, tags "
          u"string; "
          u"TeamMember/TeamMembers: name string"_s},
+        {u"## Data model\n\n## Task\n- title: string\n\n## Tag\n- color: string\n\n## API\n- Total: sum (int)"_s,
+         u"Task/Tasks: title string; Tag/Tags: color string"_s},
+        {u"DATA MODELS:\n- Photo: image of a plant\n  - title (string)\n- Bike: color (string)"_s,
+         u"Photo/Photos: title string; Bike/Bikes: color string"_s},
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
         {u"} I can't help with that. {"_s, {}},
         {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
@@ -234,6 +238,8 @@ TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
         {u"members (List<Person>)"_s, u"members [Person]"_s},
         {u"notes (long text)"_s, u"notes string"_s},
         {u"color (hex string)"_s, u"color string"_s},
+        {u"cover photo (image)"_s, u"coverPhoto string"_s},
+        {u"access code (password)"_s, u"accessCode string"_s},
     };
     const QString person = u"\n- Person: name (string)"_s;
     for (const auto& [field, expected] : cases) {
@@ -248,36 +254,59 @@ TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
 
 TEST(EntityDefinitionTest, ABoardGetsTheFieldsThatItShows)
 {
-    const auto forBoard = [](const QString& outline) {
-        return summary(
-            DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline, WebTemplate::taskKanban));
+    const auto forBoard = [](const QString& outline, bool withLogins = false) {
+        return summary(DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline, WebTemplate::taskKanban,
+                                                                withLogins));
     };
     EXPECT_EQ(forBoard(u"- Team: a (int)\n- SubTask: name (text)"_s),
               u"Team/Teams: a number; SubTask/SubTasks: name string, status string"_s);
     EXPECT_EQ(forBoard(u"- Card: Status (text)"_s), u"Card/Cards: Status string, title string"_s);
+    const QString cards = u"- User: nick (text)\n- Card: title (text)"_s;
+    EXPECT_EQ(forBoard(cards), u"User/Users: nick string, status string, title string; Card/Cards: title string"_s);
+    EXPECT_EQ(forBoard(cards, true), u"User/Users: nick string; Card/Cards: title string, status string"_s);
     EXPECT_EQ(forBoard({}), QString());
 }
 
-TEST(EntityDefinitionTest, ARelationIsStoredOnce)
+TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
 {
     const std::pair<QString, QString> cases[] = {
-        {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category]), loans ([Loan])\n- Loan: tool (Tool)"_s,
-         u"Category/Categories: name string; Tool/Tools: categories [Category]; Loan/Loans: tool Tool"_s},
         // By the name of its reference, or as the only one
-        {u"- Person: name (text), loans ([Loan])\n- Tool: name (text), loans ([Loan])\n"
-         u"- Loan: tool (Tool), spare (Tool), borrower (Person)"_s,
-         u"Person/Persons: name string; Tool/Tools: name string; Loan/Loans: tool Tool, spare Tool, borrower Person"_s},
-        // Relations of their own, and the only field
-        {u"- Author: favorites ([Book])\n- Book: author (Author), boss (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s,
-         u"Author/Authors: favorites [Book]; Book/Books: author Author, boss Author; "
-         u"Shelf/Shelfs: books [Book], shelves [Shelf]"_s},
+        {u"- Person: loans ([Loan])\n- Tool: loans ([Loan])\n- Loan: tool (Tool), spare (Tool), borrower (Person)"_s,
+         u"Person.loans borrower, Tool.loans tool"_s},
+        {u"- Room: plants ([Plant])\n- Plant: room (Room)"_s, u"Room.plants room"_s},
+        // Named after the last words
+        {u"- Order: items ([OrderItem]), returned ([OrderItem])\n- OrderItem: order (Order)\n"
+         u"- WaterMeter: readings ([MeterReading])\n- MeterReading: meter (WaterMeter), replaced (WaterMeter)"_s,
+         u"Order.items order, WaterMeter.readings meter"_s},
+        // Relations of their own
+        {u"- Author: favorites ([Book])\n- Book: author (Author)\n- Shelf: books ([Book]), shelves ([Shelf])"_s, u""_s},
         // Plurals of other languages
-        {u"- Boot: name (text), ausfahrten ([Ausfahrt])\n- Regał: name (text), książki ([Książka])\n"
-         u"- Usta: name (text), siparişler ([Sipariş]), işler ([Sipariş])\n"
-         u"- Ausfahrt: boot (Boot)\n- Książka: regał (Regał)\n- Sipariş: usta (Usta)"_s,
-         u"Boot/Boots: name string; Regał/Regałs: name string; Usta/Ustas: name string, işler [Sipariş]; "
-         u"Ausfahrt/Ausfahrts: boot Boot; Książka/Książkas: regał Regał; Sipariş/Siparişs: usta Usta"_s},
-        {u"- Room: plants ([Plant])\n- Plant: room (Room)"_s, u"Room/Rooms: plants [Plant]; Plant/Plants: room Room"_s},
+        {u"- Boot: ausfahrten ([Ausfahrt])\n- Regał: książki ([Książka])\n- Usta: siparişler ([Sipariş]), işler "
+         u"([Sipariş])\n- Ausfahrt: boot (Boot)\n- Książka: regał (Regał)\n- Sipariş: usta (Usta)"_s,
+         u"Boot.ausfahrten boot, Regał.książki regał, Usta.siparişler usta"_s},
+    };
+    for (const auto& [outline, expected] : cases) {
+        const auto entities = DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline);
+        QStringList found;
+        for (const EntityDefinition& entity : entities) {
+            for (const FieldDefinition& field : entity.fields) {
+                if (const FieldDefinition* otherSide = DataModel::otherSideOf(entity, field, entities))
+                    found << u"%1.%2 %3"_s.arg(entity.name, field.name, otherSide->name);
+            }
+        }
+        EXPECT_EQ(found.join(u", ").toStdString(), expected.toStdString());
+        EXPECT_EQ(DataModel::withoutMirroredLists(entities), entities);
+    }
+}
+
+TEST(EntityDefinitionTest, OfTwoListsThatSayTheSameOneIsStored)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"- Category: name (text), tools ([Tool])\n- Tool: categories ([Category])"_s,
+         u"Category/Categories: name string; Tool/Tools: categories [Category]"_s},
+        // An entity keeps its only field
+        {u"- Category: tools ([Tool])\n- Tool: name (text), categories ([Category])"_s,
+         u"Category/Categories: tools [Tool]; Tool/Tools: name string"_s},
     };
     for (const auto& [outline, expected] : cases) {
         const auto entities = DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline);

@@ -74,6 +74,32 @@ TEST(ScreenDefinitionTest, ScreensFitTheEntitiesAndEachOther)
                        {u"Screen404"_s, u"d"_s}}));
 }
 
+TEST(ScreenDefinitionTest, ADesignSaysWhatAScreenIsCalledAndOpenedWith)
+{
+    const QList<EntityDefinition> entities = {{u"Recipe"_s, u"Recipes"_s, {}}, {u"Cook"_s, u"Cooks"_s, {}}};
+    const Screens screens = ScreenDefinition::fitToApp(ScreenDefinition::parseFromDesign(uR"(SCREENS:
+- HomeScreen:
+  - Title: "Küche, Keller"
+  - Models: Cook
+  - OpenedWith: none (a list)
+  - UIElements:
+    - Title: large
+    - Text
+- RezeptScreen:
+  - Models: none
+  - **Opened With:** [recipes] (or none for a new one)
+- OtherScreen:
+  - OpenedWith: what was tapped)"_s),
+                                                       entities, {});
+    EXPECT_EQ(outline(screens), "SCREENS:\n"
+                                "- HomeScreen:\n  - Title: Küche, Keller\n  - Purpose: Screen functionality\n"
+                                "  - Models: Cook\n  - OpenedWith: none\n  - UIElements: Title: large, Text\n\n"
+                                "- RezeptScreen:\n  - Purpose: Screen functionality\n  - Models: Recipe\n"
+                                "  - OpenedWith: Recipe\n\n"
+                                "- OtherScreen:\n  - Purpose: Screen functionality\n\n");
+    EXPECT_EQ(ScreenDefinition::parseFromDesign(ScreenDefinition::formatForPrompt(screens)), screens);
+}
+
 TEST(ScreenDefinitionTest, EveryFlowSurvivesARedesignAndOnlyTwoHaveLooseLinks)
 {
     QStringList loose;

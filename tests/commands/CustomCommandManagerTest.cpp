@@ -180,7 +180,13 @@ TEST_F(CustomCommandManagerTest, APackageWithAnyFaultIsRefused)
     };
     for (const auto& [right, wrong] : faults) {
         writeFile(packagePath, QByteArray(package).replace(right, wrong));
-        EXPECT_THROW(readImportPackage(packagePath), Error) << wrong.left(40).constData();
+        try {
+            readImportPackage(packagePath);
+            ADD_FAILURE() << wrong.left(40).constData();
+        } catch (const JsonError& error) {
+            ADD_FAILURE() << "no words for the user: " << error.what();
+        } catch (const Error&) {
+        }
     }
     EXPECT_THROW(readImportPackage(u"/dev/zero"_s), Error);
 }

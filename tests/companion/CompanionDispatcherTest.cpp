@@ -119,6 +119,7 @@ TEST_F(CompanionDispatcherTest, OnlyWhatPassesTheGatesIsAnsweredAndAudited)
     EXPECT_TRUE(await(CompanionPairedDevices::shared().get(id))->lastSeenAt);
     await(CompanionPairedDevices::shared().revoke(id));
     EXPECT_EQ(call("GET /api/quor/info"), refusal(401, "unauthorized", "This device is not paired."));
+    EXPECT_THAT(call("POST /ext/register", registration()), StartsWith("403"));
 
     await(auditLog.flush());
     const QJsonArray audit = Json::parse(readFile(folder.filePath(u"audit.json"_s))).toArray();

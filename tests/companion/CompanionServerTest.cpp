@@ -145,6 +145,12 @@ TEST_F(CompanionServerTest, OnePeerCannotTakeEveryPlace)
             ASSERT_TRUE(socket.waitForConnected());
         }
         EXPECT_EQ(answerTo(u"127.0.0.3"_s), "no");
+        QTcpSocket last;
+        ASSERT_TRUE(last.bind(QHostAddress(u"127.0.0.3"_s)));
+        last.connectToHost(QHostAddress::LocalHost, server->port());
+        ASSERT_TRUE(last.waitForConnected());
+        EXPECT_EQ(answerTo(u"127.0.0.4"_s), "");
+        EXPECT_EQ(answerTo(u"127.0.0.1"_s), "no") << "this machine's programs have places of their own";
     }
     EXPECT_TRUE(waitUntil([&] { return answerTo(u"127.0.0.2"_s) == "no"; }));
 }

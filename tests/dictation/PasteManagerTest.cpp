@@ -1,9 +1,13 @@
 #include "dictation/PasteManager.h"
 
 #include "ai/secrets/SecretScanningError.h"
+#include "config/Settings.h"
 #include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
+#include "dictation/SelectedText.h"
+#include "dictation/TextDelivery.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/Installed.h"
@@ -43,8 +47,12 @@ protected:
     /// Says the text, and presses one button after the other in the questions that come.
     void process(const QString& text, ApplicationKind kind, const QStringList& buttons = {})
     {
-        const Application target{.name = u"Target"_s, .kind = kind};
-        const Task<> task = PasteManager::shared().processAndPasteText({.text = text, .target = target}, {});
+        process({.text = text, .target = Application{.name = u"Target"_s, .kind = kind}}, buttons);
+    }
+
+    void process(const Transcript& transcript, const QStringList& buttons = {})
+    {
+        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
         for (const QString& button : buttons) {
             ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
@@ -98,8 +106,6 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"cd build\\nmake", terminal, {u"Cancel"_s}, {}},
         {"cd build\\rmake", terminal, {u"Paste Anyway"_s}, u"cd build\rmake"_s},
         {"rm -rf build", editor, {}, u"rm -rf build"_s},
-        // Only thoughts: the same question as without an answer
-        {"<think>Hm", message, {u"Try Again"_s}, u"spoken"_s},
     };
     for (const auto& [answer, kind, buttons, pasted] : cases) {
         pasteboard->pasted.clear();
@@ -136,13 +142,13 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     };
     for (const auto& [first, next, pasted, kind, meanwhile] : cases) {
         const Application target{.kind = kind, .window = 7000};
-        await(PasteManager::pasteByKeys(first, target));
+        await(TextDelivery::shared().pasteByKeys(first, target));
         if (meanwhile == Meanwhile::key)
             keys->typed = std::chrono::steady_clock::now();
         else if (meanwhile == Meanwhile::click)
             Q_EMIT pointer->pressed();
         else if (meanwhile == Meanwhile::otherWindow)
-            await(PasteManager::pasteByKeys(first, Application{.window = 8}));
+            await(TextDelivery::shared().pasteByKeys(first, Application{.window = 8}));
         else if (meanwhile == Meanwhile::answer)
             answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
@@ -152,16 +158,27 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     }
 }
 
-TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
+TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)
 {
-    model.answer("/api/generate", R"({"error": "busy"})", 503);
-    process(u"spoken"_s, ApplicationKind::message, {u"Cancel"_s});
+    std::optional<Transcript> again;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { again = transcript; });
+    for (const bool isThought : {false, true}) {
+        if (isThought)
+            model.answer("/api/generate", reply("<think>Hm"));
+        else
+            model.answer("/api/generate", R"({"error": "busy"})", 503);
+        for (const auto source : {Transcript::Source::spoken, Transcript::Source::typed}) {
+            const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
+            await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
+            EXPECT_EQ(await(pasteboard->text()), words);
+            ASSERT_TRUE(shownAlert());
+            press(u"Try Again"_s);
+            EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));
+        }
+    }
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(await(pasteboard->text()), u"spoken"_s);
-
-    model.answer("/api/generate", reply("Better."));
-    process(u"spoken"_s, ApplicationKind::message);
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Better."_s});
 }
 
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
@@ -175,6 +192,8 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
 {
     const QString chatter = u"I'm ready to help you edit and refine your text. Please share it."_s;
     const QString letter = u"Hi Anna, I'm sorry, I won't make it on time today. Best, Tim"_s;
+    const QString burglary = u"hi anna yesterday somebody broke into the house next door with a crowbar and took the "
+                             "jewels so please lock the door with both keys when you leave"_s;
     const struct
     {
         QString said;
@@ -189,6 +208,10 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
         {u"thanks"_s, u"Thank you."_s, true},
         {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
         {u"明天八点见"_s, u"明天8点见。"_s, true},
+        {burglary, u"I can't help with that request."_s, false},
+        {burglary, u"I'm sorry, but I can't help you with breaking into a house."_s, false},
+        {u"see you on friday at the office no wait the office is closed then let us say we meet at the station on monday"_s,
+         u"See you at the station on Monday."_s, true},
         {u"please write an apology"_s, letter, true},
         {u"go up two folders and list everything there"_s, u"cd ../.. && ls -la --color=auto -h"_s, true,
          ApplicationKind::terminal},
@@ -217,13 +240,10 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     transcript.text = u"a bit warmer than that"_s;
     for (const char* nothing : {"", "I'm ready to help you edit and refine your text."}) {
         model.answer("/api/generate", reply(nothing));
-        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
-        for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
-            ASSERT_TRUE(waitUntil(shownAlert));
-            press(button);
-            turnEventLoop();
-        }
-        EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
+        await(PasteManager::shared().processAndPasteText(transcript, {}));
+        ASSERT_TRUE(shownAlert());
+        press(u"Cancel"_s);
+        turnEventLoop();
         EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
         EXPECT_EQ(await(pasteboard->text()), transcript.text);
     }
@@ -232,23 +252,28 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
-    const Task<> task = PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {});
-    ASSERT_TRUE(waitUntil(shownAlert));
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {}));
+    ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"ollama pull "_s)) << shownText().toStdString();
     press(u"Cancel"_s);
-    EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
 }
 
-TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
+TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheClipboard)
 {
-    model.answer("/api/generate", reply("Finished."));
     workspace->isGone = true;
-    process(u"spoken"_s, ApplicationKind::message); // ends before the user has read why
+    for (const char* text : {"The first.", "The second."}) {
+        model.answer("/api/generate", reply(text));
+        await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()},
+                                                         {})); // before the user has read why
+    }
     workspace->isGone = false;
-    ASSERT_TRUE(shownAlert());
+    ASSERT_TRUE(waitUntil([] { return shownAlert() && shownText().contains(u"The first."_s); }));
+    EXPECT_TRUE(shownText().contains(u"The second."_s));
     press(u"OK"_s);
+    turnEventLoop();
+    EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+    EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
@@ -262,7 +287,7 @@ TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)
     EXPECT_FALSE(asked.isHeld());
     keys->typed = std::chrono::steady_clock::now();
 
-    Task<bool> pasted = PasteManager::shared().pasteResult(u"make"_s, terminal, asked);
+    Task<bool> pasted = TextDelivery::shared().pasteResult(u"make"_s, terminal, asked);
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
@@ -275,12 +300,12 @@ TEST_F(PasteManagerTest, ReadingTheSelectionNeverCostsTheClipboard)
     pasteboard->change(ScriptedPasteboard::ofText(u"kept"_s));
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isOwnerBusy = true;
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), QString());
+    EXPECT_EQ(await(captureSelectedText({})), QString());
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
 
     pasteboard->isOwnerBusy = false;
-    Task<QString> first = PasteManager::captureSelectedText({});
-    EXPECT_EQ(await(PasteManager::captureSelectedText({})), u"selected"_s);
+    Task<QString> first = captureSelectedText({});
+    EXPECT_EQ(await(captureSelectedText({})), u"selected"_s);
     EXPECT_EQ(await(std::move(first)), u"selected"_s);
     EXPECT_EQ(await(pasteboard->text()), u"kept"_s);
     pasteboard->selected.clear();
@@ -292,11 +317,11 @@ TEST_F(PasteManagerTest, ABusyApplicationHoldsUpNoDictationAndPastesItInPlaceOfI
     pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
     pasteboard->isApplicationBusy = true;
     std::stop_source spoken;
-    Task<QString> selection = PasteManager::captureSelectedText({}, {}, spoken.get_token());
+    Task<QString> selection = captureSelectedText({}, {}, spoken.get_token());
     spoken.request_stop();
     EXPECT_EQ(await(std::move(selection)), QString());
 
-    Task<bool> pasted = PasteManager::pasteByKeys(u"dictated"_s, {});
+    Task<bool> pasted = TextDelivery::shared().pasteByKeys(u"dictated"_s, {});
     EXPECT_EQ(pasteboard->pasted, QStringList());
     pasteboard->isApplicationBusy = false;
     EXPECT_TRUE(await(std::move(pasted)));
@@ -383,6 +408,67 @@ TEST_F(PasteManagerTest, SpokenWordsCanBeHadAsWhatTheyWereNotTakenFor)
     process(u"Good morning."_s, ApplicationKind::notes);
     EXPECT_FALSE(overlayButton(u"It Was for Quorin"_s));
     PasteManager::shared().setRoutes({});
+}
+
+TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
+{
+    using enum ApplicationKind;
+    Settings::shared().automationEnabled.set(true);
+    QStringList answered;
+    const auto route = [&](const QString& name, bool (*matches)(const Transcript&)) {
+        return Route{matches, [&answered, name](Transcript words, std::stop_token) -> Task<bool> {
+                         answered << name + u": "_s + words.selection;
+                         co_return false;
+                     }};
+    };
+    PasteManager::shared().setRoutes({route(u"explanation"_s, RequestClassifiers::isExplanationRequest),
+                                      route(u"chat"_s, RequestClassifiers::isGeneralQuestion)});
+    const QString clause = u"Clause 7"_s;
+    const struct
+    {
+        QString typed;
+        const char* reply; ///< none: no model is asked
+        ApplicationKind kind;
+        QStringList answered;
+        QStringList pasted;
+    } cases[] = {
+        {u"Bunu bana açıkla"_s, "QUORIN_QUESTION.", other, {u"explanation: Clause 7"_s}, {}},
+        {u"これはどういう意味"_s, "**QUORIN_QUESTION**", editor, {u"explanation: Clause 7"_s}, {}},
+        {u"What does this error mean?"_s, "QUORIN_QUESTION", terminal, {u"explanation: Clause 7"_s}, {}},
+        {u"Was kostet das?"_s, nullptr, other, {u"chat: Clause 7"_s}, {}},
+        {u"lösch die letzte Mail"_s, "QUORIN_ORDER", mail, {u"chat: Clause 7"_s}, {}},
+        {u"shorter please"_s, "C. 7", other, {}, {u"C. 7"_s}},
+        {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
+    };
+    for (const auto& [typed, answer, kind, expected, pasted] : cases) {
+        answered.clear();
+        pasteboard->pasted.clear();
+        if (answer)
+            model.answer("/api/generate", reply(answer));
+        process({.text = typed,
+                 .source = Transcript::Source::typed,
+                 .target = Application{.kind = kind},
+                 .selection = clause});
+        EXPECT_EQ(answered, expected) << typed.toStdString();
+        EXPECT_EQ(pasteboard->pasted, pasted) << typed.toStdString();
+    }
+
+    Transcript wanted;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { wanted = transcript; });
+    pasteboard->pasted.clear();
+    for (const auto& [button, purpose] : {std::pair(u"It Was for Quorin"_s, Transcript::Purpose::request),
+                                          std::pair(u"Write It as Text"_s, Transcript::Purpose::text)}) {
+        model.answer("/api/generate", reply("Bunu bana açıkla."));
+        process({.text = u"bunu bana açıkla"_s, .source = Transcript::Source::typed, .selection = clause});
+        ASSERT_TRUE(waitUntil(shownAlert)) << "the model has only repeated it";
+        press(button);
+        EXPECT_TRUE(waitUntil([&] { return wanted.purpose == purpose; }));
+    }
+    EXPECT_EQ(pasteboard->pasted, QStringList());
+    PasteManager::shared().setRoutes({});
+    Settings::shared().automationEnabled.set(false);
 }
 
 TEST_F(PasteManagerTest, ARouteThatThrowsEndsTheOverlayAndSaysWhy)

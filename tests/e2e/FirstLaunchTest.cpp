@@ -59,3 +59,16 @@ TEST(FirstLaunchTest, NoNotificationCoversTheSettingsButLaterLaunchesTellWhatIsM
     quorin.start();
     EXPECT_TRUE(waitUntil([&] { return notifications.body.contains(u"ollama pull"_s); }));
 }
+
+TEST(FirstLaunchTest, OnAnotherMachineItStartsAtLoginIfItDidOnTheOldOne)
+{
+    for (const bool didStart : {true, false}) {
+        Program quorin;
+        User user(quorin);
+        quorin.writeSettings(
+            {{u"hasRegisteredLoginItem"_s, true}, {u"loginMachine"_s, didStart ? u"the old one"_s : QString()}});
+        quorin.start();
+        ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
+        EXPECT_EQ(QFile::exists(quorin.home() + u"/.config/autostart/quorin.desktop"_s), didStart);
+    }
+}

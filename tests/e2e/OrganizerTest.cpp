@@ -63,6 +63,8 @@ TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
     EXPECT_EQ(treeOf(folder), before);
 
     ASSERT_TRUE(user.click(u"keep.md"_s));
+    ASSERT_TRUE(user.sees(u"Apply 5 of 7 Changes"_s)); // the picture in the album is left to the user
+    ASSERT_TRUE(user.click(u"Mess/vacation/2019/beach.jpg"_s));
     ASSERT_TRUE(user.click(u"Apply 6 of 7 Changes"_s));
     ASSERT_TRUE(user.sees(u"2 files moved, 1 file renamed, 2 duplicates trashed, 1 failed."_s));
     FolderTree after = untouched;

@@ -107,9 +107,10 @@ TEST_F(UserGuideWindowControllerTest, CutsNothingOffInTheSmallestWindowWithLongN
     }
 }
 
-TEST_F(UserGuideWindowControllerTest, OpensTheDocumentationOrTellsItsAddress)
+TEST_F(UserGuideWindowControllerTest, OpensTheDocumentationIfThereIsOneOrTellsItsAddress)
 {
-    UserGuideWindowController window;
+    EXPECT_FALSE(UserGuideWindowController().findChild<QPushButton*>());
+    UserGuideWindowController window({.site = u"https://quorin.test"_s});
     window.showWindow();
     window.findChild<QPushButton*>()->click();
     ASSERT_TRUE(waitUntil([] { return desktop->opened.size() == 1; }));

@@ -5,7 +5,7 @@
 
 #include <QMap>
 
-/// Answers in memory, with the members that a test has written down for each method.
+/// Answers in memory, with the members that a test has written down for each method; "METHOD CURSOR" is a later page.
 struct MCPMockTransport : MCPTransport
 {
     QMap<QString, QByteArray> answers{
@@ -17,8 +17,9 @@ struct MCPMockTransport : MCPTransport
     Task<> connect() override { co_return; }
     Task<MCPJSONRPCResponse> send(MCPJSONRPCRequest request, std::stop_token) override
     {
-        co_return (co_await MCPServerMessage::read(R"({"jsonrpc": "2.0", )" + answers[request.method] + '}'))
-            .response.value();
+        const QString cursor = request.params.value_or(QJsonObject())[u"cursor"].toString();
+        const QString page = cursor.isEmpty() ? request.method : request.method + u' ' + cursor;
+        co_return (co_await MCPServerMessage::read(R"({"jsonrpc": "2.0", )" + answers[page] + '}')).response.value();
     }
     Task<> sendNotification(MCPJSONRPCNotification, std::stop_token) override { co_return; }
     void handshakeSucceeded(const QString&) override {}

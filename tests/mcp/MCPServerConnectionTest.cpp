@@ -24,7 +24,13 @@ TEST(MCPServerConnectionTest, ReadsWhatAServerAnswers)
         {u"tools/call"_s,
          R"("result": {"content": [{"type": "text", "text": "a"}, {"type": "image", "text": "x"}, {"text": "x"},
                        {"type": "resource", "resource": {"text": "x"}}, {"type": "new", "text": "b"}]})",
-         "a\nb"},
+         "a\nx\nb"},
+        {u"tools/call"_s,
+         R"("result": {"content": [{"type": "image", "data": "AA==", "mimeType": "image/png"},
+                       {"type": "resource", "resource": {"uri": "file:///a.pdf", "blob": "AA=="}},
+                       {"type": "resource_link", "uri": "file:///b.txt"}]})",
+         "[Can't be shown here: image/png]\n[Can't be shown here: file:///a.pdf]\n"
+         "[Can't be shown here: file:///b.txt, resource_link]"},
     };
     for (const auto& [method, answer, outcome] : cases) {
         const auto transport = std::make_shared<MCPMockTransport>();
@@ -33,6 +39,17 @@ TEST(MCPServerConnectionTest, ReadsWhatAServerAnswers)
         const std::string connected = outcomeOf(connection->connect());
         EXPECT_EQ(connected == "done" ? call(connection, "tool") : connected, outcome) << answer.data();
     }
+}
+
+TEST(MCPServerConnectionTest, ReadsAllPagesOfTheToolsAndNoneTwice)
+{
+    const auto transport = std::make_shared<MCPMockTransport>();
+    transport->answers[u"tools/list"_s] = R"("result": {"tools": [{"name": "first"}], "nextCursor": "2"})";
+    transport->answers[u"tools/list 2"_s] = R"("result": {"tools": [{"name": "second"}], "nextCursor": "2"})";
+    const auto connection = std::make_shared<MCPServerConnection>(MCPServerConfig(), transport);
+    await(connection->connect());
+    EXPECT_EQ(connection->cachedTools().size(), 2);
+    EXPECT_EQ(connection->cachedTools().last().name, u"second"_s);
 }
 
 TEST(MCPServerConnectionTest, RefusesArgumentsThatAreTooLarge)

@@ -46,7 +46,7 @@ protected:
         DirectoryOrganizerAIPlanner planner(
             model, [this](const QString& status) { statuses << status; },
             [this](JudgmentResult) { return nextChoice(); });
-        return await(planner.planOperations(entries, groups, root, {}));
+        return await(planner.planOperations(entries, groups, root, subfolders));
     }
 
     Task<JudgmentReviewChoice> nextChoice()
@@ -56,6 +56,7 @@ protected:
     }
 
     QString root = u"/mess"_s;
+    QStringList subfolders;
     std::shared_ptr<ScriptedModel> model = std::make_shared<ScriptedModel>([] { return AIReply{u"[]"_s}; });
     QList<DirectoryFileEntry> entries;
     QList<DuplicateGroup> groups;
@@ -137,9 +138,10 @@ TEST_F(DirectoryOrganizerAIPlannerTest, DuplicatesComeFirstAndTheModelSeesOnlyTh
     model->answer = [] { return AIReply{moveReply(u"0"_s, u"docs"_s)}; };
     const OrganizerPlan planned = plan(50).value();
     EXPECT_EQ(planned.unplannedFiles, 49);
-    EXPECT_EQ(planned.operations, (QList{OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
-                                                                   u"Duplicate of mess/photos/unseen"_s),
-                                         OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
+    OrganizerOperation trash = OrganizerOperation::trash(u"/mess/unseen copy"_s, u"/mess/photos/unseen"_s,
+                                                         u"Duplicate of mess/photos/unseen"_s);
+    trash.isTicked = false; // both are equally old, so this may be the one that was copied
+    EXPECT_EQ(planned.operations, (QList{trash, OrganizerOperation::move(u"/mess/0"_s, u"/mess/docs/0"_s, u"why"_s)}));
     EXPECT_EQ(statuses, QStringList{u"Analyzing with AI..."_s});
     EXPECT_FALSE(model->prompts.first().contains(u"unseen"));
 }
@@ -153,6 +155,18 @@ TEST_F(DirectoryOrganizerAIPlannerTest, ARepositoryOrAnotherThingThatIsNotEntere
     const OrganizerPlan planned = plan(1).value();
     EXPECT_TRUE(planned.operations.isEmpty());
     EXPECT_EQ(planned.unplannedFiles, 1);
+}
+
+TEST_F(DirectoryOrganizerAIPlannerTest, AFolderIsFoundInWhateverCaseThePlanSpellsIt)
+{
+    subfolders = {u"Documents"_s};
+    model->answer = [] {
+        return AIReply{moveReply(u"0"_s, u"documents"_s).chopped(1) + u',' +
+                       moveReply(u"1"_s, u"Code"_s).sliced(1).chopped(1) + u',' +
+                       moveReply(u"2"_s, u"code"_s).sliced(1)};
+    };
+    EXPECT_EQ(destinations(plan(3).value().operations),
+              (QStringList{u"/mess/Documents/0"_s, u"/mess/Code/1"_s, u"/mess/Code/2"_s}));
 }
 
 TEST_F(DirectoryOrganizerAIPlannerTest, AFailedBatchIsCountedAndTheNextKnowsTheFoldersOfTheOthers)

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <QDateTime>
 #include <QTemporaryDir>
+#include <set>
 #include <sys/stat.h>
 
 using namespace Qt::StringLiterals;
@@ -56,6 +57,10 @@ TEST_F(DirectoryOrganizerScannerTest, FindsOnlyTheUsersOwnFilesAlsoThroughALink)
                                        {"Editor/LICENSE", ""},
                                        {"server/go.mod", ""},
                                        {"server/LICENSE", ""},
+                                       {"service/Service.csproj", ""},
+                                       {"service/LICENSE", ""},
+                                       {"vault/.obsidian/app.json", "{}"},
+                                       {"vault/Daily/2024-05-01.md", ""},
                                        {"checkout/.git", "gitdir: elsewhere"},
                                        {"checkout/LICENSE", ""},
                                        {"loop", "-> ."},
@@ -130,6 +135,40 @@ TEST_F(DirectoryOrganizerScannerTest, AFileThatWasRestoredLastIsAsOldAsItsConten
     ASSERT_TRUE(restored.open(QFile::Append));
     ASSERT_TRUE(restored.setFileTime(QDate(2019, 1, 1).startOfDay(), QFile::FileModificationTime));
     EXPECT_EQ(duplicates(entries()), std::vector<std::string>{"old/z.jpg < a.jpg"});
+}
+
+TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
+{
+    plant(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}});
+    plant(folder.path(), {{"Work/offer (copy).odt", "offer"},
+                          {"trip-2.png", "trip"},
+                          {"Backup of Work/offer.odt", "offer"},
+                          {"contract.odt", "contract"},
+                          {"Backup/contract.odt", "contract"},
+                          {"Books/Ann (1)/cover.jpg", "no cover"},
+                          {"Books/Joanna (2)/cover.jpg", "no cover"},
+                          {"Music/Album/cover.jpg", "album"},
+                          {"Music/Album/folder.jpg", "album"},
+                          {"Journal/2024-05-01.md", "# Today"},
+                          {"Journal/2024-05-02.md", "# Today"},
+                          {"Scans/Page 1.png", "blank"},
+                          {"Scans/Page 10.png", "blank"},
+                          {"beach.jpg", "beach"},
+                          {"Photos/2019/IMG_7.jpg", "beach"},
+                          {"Invoices/May.pdf", "May"},
+                          {"May.pdf", "May"}});
+    QFile filed(folder.filePath(u"Invoices/May.pdf"_s));
+    ASSERT_TRUE(filed.open(QFile::Append));
+    ASSERT_TRUE(filed.setFileTime(QDate(2019, 1, 1).startOfDay(), QFile::FileModificationTime));
+
+    std::set<std::string> clutter;
+    for (const DuplicateGroup& group : await(DuplicateDetector::findDuplicates(entries()))) {
+        for (const DirectoryFileEntry& duplicate : group.duplicates) {
+            if (DuplicateDetector::isClutter(duplicate, group.canonical))
+                clutter.insert(duplicate.relativePath.toStdString());
+        }
+    }
+    EXPECT_EQ(clutter, (std::set<std::string>{"May.pdf", "Work/offer (copy).odt", "trip-2.png"}));
 }
 
 TEST_F(DirectoryOrganizerScannerTest, OfEquallyOldFilesTheFirstBornStaysThenTheFirstPath)

@@ -33,7 +33,7 @@ TEST(ScreenshotRenamerTest, ProposesANameForEachScreenshotThatStaysAndCanBeNamed
         return {asked == 1 ? u"<think>Hm</think>Budget Review"_s : u"<think>Hm"_s};
     });
     const OrganizerPlan before{.operations = {OrganizerOperation::trash(path(0), path(1), {})}};
-    const QStringList screenshots =
+    const QList<DirectoryFileEntry> screenshots =
         ScreenshotRenamer::screenshotsToName(await(DirectoryOrganizerScanner::scan(folder.path())).entries, before);
     const OrganizerPlan plan = await(ScreenshotRenamer::buildRenameOperations(screenshots, before, model));
 

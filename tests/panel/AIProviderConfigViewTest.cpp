@@ -18,7 +18,11 @@ using namespace Qt::StringLiterals;
 class AIProviderConfigViewTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { secrets = install<SecretStore, ScriptedSecretStore>(); }
+    static void SetUpTestSuite()
+    {
+        secrets = install<SecretStore, ScriptedSecretStore>();
+        qputenv("https_proxy", "http://127.0.0.1:9"); // no key of a test reaches a vendor
+    }
 
     static void click(const AIProviderConfigView& view, const QString& button)
     {
@@ -135,12 +139,15 @@ TEST_F(AIProviderConfigViewTest, AKeyIsKeptChangedAndDeletedForBothModels)
         {u"Change…"_s, u"  "_s, {}, u"Missing"_s, 3},
     };
     for (const auto& step : steps) {
+        const bool isAnother = step.changes != changes && step.status == u"Saved";
         SCOPED_TRACE(step.entered.toStdString());
         enterKey(primary, step.button, step.entered);
         EXPECT_EQ(secrets->secrets.value(u"GroqAPIKey"_s), step.stored);
         EXPECT_EQ(changes, step.changes);
         EXPECT_TRUE(shows(primary, step.status));
         EXPECT_TRUE(shows(judge, step.status));
+        EXPECT_TRUE(!isAnother || waitUntil([&] { return shows(primary, u"There is no connection to Groq"_s); }))
+            << "what came of a new key is told";
     }
     QObject::disconnect(counting);
 

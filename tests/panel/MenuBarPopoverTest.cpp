@@ -29,6 +29,15 @@ protected:
         pointer = install<PointerWatcher, ScriptedPointerWatcher>();
     }
 
+    /// Clicks on the icon until one is no double click any more.
+    bool clickUntil(bool isVisible)
+    {
+        return waitUntil([=, this] {
+            popover.toggle();
+            return popover.isVisible() == isVisible;
+        });
+    }
+
     static inline ScriptedStatusItem* item;
     static inline ScriptedWorkspace* workspace;
     static inline ScriptedPointerWatcher* pointer;
@@ -87,7 +96,7 @@ TEST_F(MenuBarPopoverTest, NoQuestionCoversItWhicheverOpenedFirst)
 TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
 {
     workspace->frontmost = Application{.name = u"Editor"_s, .window = 7};
-    popover.toggle();
+    popover.open();
     EXPECT_EQ(popover.capturedTargetApp(), workspace->frontmost);
     workspace->frontmost = Application{.name = u"Quorin"_s, .window = 8};
     popover.open(); // a second start of the program
@@ -103,10 +112,7 @@ TEST_F(MenuBarPopoverTest, RemembersWhoWasInFrontAndLeavesWhenTheUserTurnsAway)
     EXPECT_FALSE(popover.isVisible());
     popover.toggle(); // the same click, on the icon
     EXPECT_FALSE(popover.isVisible());
-    EXPECT_TRUE(waitUntil([&] {
-        popover.toggle(); // later clicks
-        return popover.isVisible();
-    }));
+    EXPECT_TRUE(clickUntil(true));
 }
 
 TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
@@ -124,11 +130,25 @@ TEST_F(MenuBarPopoverTest, GetsTheKeyboardBackFromAQuestionThatHadIt)
 
 TEST_F(MenuBarPopoverTest, OpensAgainRightAfterItWasClosed)
 {
-    popover.toggle();
+    popover.open();
     QApplication::setActiveWindow(&popover);
     popover.toggle();
-    popover.toggle();
-    EXPECT_TRUE(popover.isVisible());
+    EXPECT_FALSE(popover.isVisible());
+    EXPECT_TRUE(clickUntil(true));
+}
+
+TEST_F(MenuBarPopoverTest, ADoubleClickOnTheIconIsOneClick)
+{
+    for (const bool losesKeyboard : {false, true}) { // to the panel with the icon
+        ASSERT_TRUE(clickUntil(true));
+        if (losesKeyboard)
+            Q_EMIT pointer->pressed();
+        popover.toggle();
+        EXPECT_TRUE(popover.isVisible()) << losesKeyboard;
+        ASSERT_TRUE(clickUntil(false));
+        popover.toggle();
+        EXPECT_FALSE(popover.isVisible()) << losesKeyboard;
+    }
 }
 
 TEST_F(MenuBarPopoverTest, TheTabKeyStopsOnlyAtControls)

@@ -28,7 +28,8 @@ protected:
         Settings::shared().ollamaBaseURL.set(ollama.server.url());
         Settings::shared().ragEnabled.set(false);
         Settings::shared().ragPrivacyMode.set(true);
-        for (const QString& name : {u"garden/beans.md"_s, u"garden/roses.md"_s, u"bread.txt"_s, u"report.pdf"_s})
+        for (const QString& name :
+             {u"garden/beans.md"_s, u"garden/roses.md"_s, u"bread.txt"_s, u"report.pdf"_s, u"scans/1.pdf"_s})
             writeFile(folder.filePath(name), name.toUtf8());
         view.show();
     }
@@ -76,9 +77,10 @@ protected:
 TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether)
 {
     switchOn();
-    add({u"garden"_s, u"report.pdf"_s, u"bread.txt"_s});
-    ASSERT_TRUE(comes(u"3 sources, 3 chunks indexed"_s));
-    EXPECT_EQ(rows(), "garden 2, report.pdf Error, bread.txt 1");
+    add({u"garden"_s, u"report.pdf"_s, u"bread.txt"_s, u"scans"_s});
+    ASSERT_TRUE(comes(u"4 sources, 3 chunks indexed"_s));
+    ASSERT_TRUE(waitUntil([this] { return rows() == "garden 2, report.pdf Error, bread.txt 1, scans No text files"; }))
+        << rows();
     EXPECT_TRUE(table->topLevelItem(1)->toolTip(1).contains(u"Unsupported file type: pdf"));
 
     auto* remove = controlNamed<IconButton>(view, u"Remove"_s);
@@ -86,8 +88,8 @@ TEST_F(RAGSettingsViewTest, FilesAndFoldersAreAddedInOneDialogAndRemovedTogether
     table->topLevelItem(0)->setSelected(true);
     table->topLevelItem(1)->setSelected(true);
     remove->click();
-    EXPECT_EQ(rows(), "bread.txt 1");
-    EXPECT_TRUE(shows(view, u"1 source, 1 chunk indexed"_s));
+    EXPECT_EQ(rows(), "bread.txt 1, scans No text files");
+    EXPECT_TRUE(shows(view, u"2 sources, 1 chunk indexed"_s));
 }
 
 TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
@@ -95,7 +97,7 @@ TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
     switchOn();
     add({u"garden"_s});
     ASSERT_TRUE(comes(u"2 chunks"_s));
-    auto* reindex = view.findChild<Button*>();
+    auto* reindex = view.findChildren<Button*>().last();
     bool showedProgress = false;
     ollama.interfere = [&](const QString&) {
         EXPECT_FALSE(reindex->isEnabled());

@@ -1,7 +1,7 @@
 #include "remote/RemoteQuorinMacService.h"
 
+#include "ai/backends/ollama/OllamaService.h"
 #include "ai/CurrentAIService.h"
-#include "ai/prompts/Instruction.h"
 #include "companion/devices/BearerToken.h"
 #include "config/Settings.h"
 #include "remote/OtherMachine.h"
@@ -24,22 +24,35 @@ protected:
     }
 };
 
-TEST_F(RemoteQuorinMacServiceTest, EachFormatGetsItsInstructionAndBudgetUnderThePairedKey)
+TEST_F(RemoteQuorinMacServiceTest, ABorrowedModelIsAskedAsOnesOwnUnderThePairedKey)
 {
     const QJsonObject device = Json::parseObject(server.requests().front().body);
-    server.answer("/api/generate", R"({"response": " Done. "})");
-    const auto usual = [](TextFormat format) { return instructionFor(u"the text"_s, {.appType = format}); };
-    const std::tuple<TextFormat, QString, int> cases[] = {
-        {TextFormat::code, u"no preamble or explanation.\n\nRequest: the text"_s, 32768},
-        {TextFormat::email, u"rewritten text — no preamble.\n\nText: the text"_s, 2048},
-        {TextFormat::terminal, usual(TextFormat::terminal), 2048},
-        {TextFormat::translation, usual(TextFormat::translation), 2048},
+    server.answer("/api/generate", R"({"response": " Done. ", "done": true})");
+    HttpServer own;
+    own.answer("/api/show", R"({"model_info": {"general.architecture": "llama", "llama.context_length": 131072},
+        "capabilities": ["thinking"]})");
+    own.answer("/api/generate", R"({"response": " Done. ", "done": true})");
+    const auto lastQuestion = [](const HttpServer& asked) {
+        QJsonObject question = Json::parseObject(asked.requests().back().body);
+        question.remove(u"stream"_s);
+        question.remove(u"keep_alive"_s);
+        return question;
     };
-    for (const auto& [format, ending, budget] : cases) {
-        EXPECT_EQ(ask(format), u" Done. "_s);
-        const QJsonObject sent = Json::parseObject(server.requests().back().body);
-        EXPECT_TRUE(sent[u"prompt"].toString().endsWith(ending)) << qPrintable(ending);
-        EXPECT_EQ(sent[u"options"][u"num_predict"].toInt(), budget);
+    const FormattingContext cases[] = {
+        {.appType = TextFormat::code, .selectedCode = u"def add(a, b): return a + b"_s},
+        {.appName = u"Thunderbird"_s, .appType = TextFormat::email, .toneStyle = ToneStyle::formal},
+        {.appType = TextFormat::defaultFormat},
+        {.appType = TextFormat::terminal},
+        {.appType = TextFormat::rawPrompt},
+    };
+    for (const QString& text : {u"add type hints"_s, QString(40'000, u'x')}) {
+        for (const FormattingContext& context : cases) {
+            RemoteQuorinMacService borrowed(*store.current());
+            OllamaService local(own.url(), u"qwen2.5-coder:7b"_s);
+            EXPECT_EQ(await(borrowed.reply(text, context, {})).text, u" Done. "_s);
+            await(local.reply(text, context, {}));
+            EXPECT_TRUE(lastQuestion(server) == lastQuestion(own)) << int(context.appType.kind);
+        }
     }
     const BearerToken token(server.requests().back().headers.value("Authorization"));
     EXPECT_EQ(token.deviceId(), QUuid(device[u"device_id"].toString()));
@@ -53,6 +66,7 @@ TEST_F(RemoteQuorinMacServiceTest, AFailureSaysWhatFailed)
     const std::tuple<int, QByteArray, const char*, AIServiceError::Kind> cases[] = {
         {200, R"({"error": "bad_gateway"})", "returned 502: Remote Ollama unreachable.", connection},
         {200, R"({"error": "model 'x' not found"})", "returned 200: model 'x' not found", other},
+        {200, R"({"error": "the input length exceeds the context length"})", "too", promptTooLarge},
         {200, R"({"response": 1})", "an unexpected response", other},
         {401, R"({"error": "unauthorized"})", "no longer paired", refusedKey},
         {401, R"({"error": "expired", "detail": "Token expired."})", "Token expired.", other},

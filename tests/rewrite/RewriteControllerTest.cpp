@@ -1,5 +1,6 @@
 #include "rewrite/RewriteController.h"
 
+#include "dictation/TextDelivery.h"
 #include "rewrite/RewritePanel.h"
 #include "support/AtAPanel.h"
 #include "ui/controls/IconButton.h"
@@ -36,7 +37,7 @@ protected:
 
 TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
 {
-    PasteManager::shared().setEditorDelivery([](QString, QString) -> Task<bool> { co_return true; });
+    TextDelivery::shared().setEditorDelivery([](QString, QString) -> Task<bool> { co_return true; });
     settings.rewriteVisibleActions.set(u"Friendly,Concise"_s);
     model.answer("/api/generate", reply("<think>Hm.</think>New words"));
     pressChord();
@@ -51,7 +52,7 @@ TEST_F(RewriteControllerTest, ADigitChoosesOnAButtonAndIsTextInTheField)
     EXPECT_TRUE(model.requests().back().body.contains(R"("prompt":"Rewrite the following text in a warm)"))
         << model.requests().back().body.toStdString();
     EXPECT_TRUE(model.requests().back().body.contains("old words"));
-    PasteManager::shared().setEditorDelivery({});
+    TextDelivery::shared().setEditorDelivery({});
 }
 
 TEST_F(RewriteControllerTest, AClickOnAStyleIsNoClickElsewhereWhenItIsNoticedLate)

@@ -20,8 +20,7 @@ def line(**message):
 
 
 def answer(request, text, **more):
-    image = {"type": "image", "data": "AA==", "mimeType": "image/png"}
-    return line(id=request["id"], result={"content": [image, {"type": "text", "text": text}], **more})
+    return line(id=request["id"], result={"content": [{"type": "text", "text": text}], **more})
 
 
 def call(request, name, arguments):

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <QListWidget>
-#include <QToolButton>
+#include <QPushButton>
 
 using namespace Qt::StringLiterals;
 
@@ -11,8 +11,8 @@ namespace {
 struct EditableListViewTest : testing::Test
 {
     EditableListView view{Symbol::folder, u"Nothing yet"_s, 100};
-    QToolButton* add = view.findChildren<QToolButton*>().at(0);
-    QToolButton* remove = view.findChildren<QToolButton*>().at(1);
+    QPushButton* add = view.findChildren<QPushButton*>().at(0);
+    QPushButton* remove = view.findChildren<QPushButton*>().at(1);
     QList<QStringList> changes;
 
     EditableListViewTest()

@@ -226,7 +226,7 @@ TEST_F(ApplicationPagesTest, AMobileOrderGivesTheFilesOfItsJob)
     enter();
     goToScreens();
     EXPECT_TRUE(shows(u"List <b>books</b>"_s));
-    EXPECT_THAT(prompts.last().toStdString(), HasSubstr("- Book:\n  - title (string)\n  - author (number)\n"));
+    EXPECT_THAT(prompts.last().toStdString(), HasSubstr("- Book:\n  - title (string)\n  - author (Author)\n"));
     clickWhenEnabled(u"Next"_s);
     expectTheFilesOfJob(uR"("appType": "mobileApp", "mobileFramework": "kotlin", "bundleId": "com.example.book_shelf",
         "screens": [{"name": "HomeScreen", "purpose": "List <b>books</b>", "modelsUsed": ["Book"],

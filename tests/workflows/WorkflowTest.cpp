@@ -7,6 +7,7 @@
 #include "workflows/WorkflowStore.h"
 
 #include <gmock/gmock.h>
+#include <QLabel>
 #include <QLineEdit>
 
 using namespace Qt::StringLiterals;
@@ -116,6 +117,35 @@ TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensN
     EXPECT_EQ(events()[0].title, u"Budget"_s);
     EXPECT_EQ(events()[0].start, QDateTime(QDate(2031, 1, 15), QTime(14, 0), Qt::UTC));
     EXPECT_EQ(events()[0].end, events()[0].start.addSecs(1800));
+}
+
+TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
+{
+    const auto invite = [this](const QByteArray& subject, const QByteArray& method, const QByteArray& lines) {
+        mail.deliver("Subject: " + subject + "\nFrom: ann@example.com\nContent-Type: text/calendar; method=" + method +
+                     "\n\nBEGIN:VCALENDAR\nMETHOD:" + method + "\nBEGIN:VEVENT\nSUMMARY:" + subject + '\n' + lines +
+                     "\nEND:VEVENT\nEND:VCALENDAR\n");
+    };
+    invite("Trip", "REQUEST", "UID:t\nDTSTART;VALUE=DATE:20310115\nDTEND;VALUE=DATE:20310117\nRRULE:FREQ=YEARLY");
+    invite("Called off", "REQUEST", "UID:a\nDTSTART:20310115T140000Z");
+    invite("Moved", "REQUEST", "UID:b\nDTSTART:20310115T140000Z");
+    invite("Called off", "CANCEL", "UID:a\nDTSTART:20310115T140000Z");
+    invite("Moved", "REQUEST", "UID:b\nDTSTART:20310116T140000Z");
+    invite("One day of the trip", "CANCEL", "UID:t\nRECURRENCE-ID;VALUE=DATE:20320115\nDTSTART;VALUE=DATE:20320115");
+    for (const bool isSeries : {false, true}) {
+        Task<> road = listInbox();
+        ASSERT_TRUE(waitUntil(shownAlert));
+        const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
+        EXPECT_EQ(std::ranges::any_of(labels, [](const QLabel* label) { return label->text().contains(u"repeats"); }),
+                  isSeries);
+        press(approve);
+        await(std::move(road));
+    }
+    await(listInbox());
+    ASSERT_EQ(events().size(), 2);
+    EXPECT_TRUE(events()[0].isAllDay);
+    EXPECT_EQ(events()[0].end, QDate(2031, 1, 17).startOfDay());
+    EXPECT_EQ(events()[1].start, QDateTime(QDate(2031, 1, 16), QTime(14, 0), Qt::UTC));
 }
 
 TEST_F(WorkflowTest, AMailThatHasGoneIsNotAnsweredAndTheUserIsTold)

@@ -12,7 +12,8 @@ struct ApprovalRow
         selection, ///< a field that names an event, a mail or several, by a number or words
         target,    ///< says what that is; it can't be edited
     };
-    enum class Shown { always, whenGiven, inNewMail, inNewMailWhenGiven };
+    /// Some rows are only for a request that names no mail by its number.
+    enum class Shown { always, whenGiven, withoutNumber, withoutNumberWhenGiven };
 
     ActionProviderType provider;
     std::optional<ActionType> action; ///< none: every action of the provider that has no rows of its own

@@ -4,6 +4,8 @@
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -12,25 +14,70 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-/// Refuses a number that can't be meant. "Dentist" will do for "Dentist appointment", and the other way round.
+/// "Dentist" will do for "Dentist Dr. Weber", and the other way round.
+bool mayMean(const QString& title, const QString& own)
+{
+    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+}
+
+bool mayMean(const ActionRequest& request, const CalendarEvent& event)
+{
+    return mayMean(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
+}
+
+/// "Dentist appointment" has a word of "Dentist Dr. Weber".
+bool shareWord(const QString& title, const QString& own)
+{
+    static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
+    for (const QRegularExpressionMatch& one : word.globalMatch(title)) {
+        for (const QRegularExpressionMatch& other : word.globalMatch(own)) {
+            if (mayMean(one.captured(), other.captured()))
+                return true;
+        }
+    }
+    return false;
+}
+
+/// Refuses a number that can't be meant.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    const QString title = request.parameters.value(u"title"_s).simplified();
-    const QString own = EventText::title(event);
-    if (!title.isEmpty() && !own.contains(title, Qt::CaseInsensitive) && !title.contains(own, Qt::CaseInsensitive))
+    if (!mayMean(request, event) && !shareWord(request.parameters.value(u"title"_s), event.title))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }
 
-/// The model knows what it has asked for, but reads no title that somebody's invitation has brought.
+/// Notes an event in the user's list, where it may have stood before it was changed or put back. Returns its number.
+qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
+{
+    auto place = std::ranges::find_if(listed, [&](const CalendarEvent& each) {
+        return std::tie(each.file, each.id, each.occurrence) == std::tie(event.file, event.id, event.occurrence) ||
+               std::tie(each.title, each.start, each.end) == std::tie(event.title, event.start, event.end);
+    });
+    if (place == listed.end())
+        place = listed.insert(place, event);
+    *place = event;
+    return place - listed.begin() + 1;
+}
+
+/// The model reads no title, which somebody's invitation may have brought. By its number it can name the event later,
+/// even a deleted one.
 ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
 {
     ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
-    result.gist = words.arg(EventText::line({.title = request.parameters.value(u"title"_s, u"the event"_s),
-                                             .start = event.start,
-                                             .end = event.end,
-                                             .isAllDay = event.isAllDay}));
+    result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
+    const CalendarEvent untitled{
+        .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
+    result.gist = words.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
     return result;
+}
+
+/// The listed event that a new one is to be like; nothing when the number stands there without a meaning.
+std::optional<CalendarEvent> modelOf(const ActionRequest& request)
+{
+    const QList<CalendarEvent> listed = request.lists.events.value_or(QList<CalendarEvent>());
+    const qsizetype number = request.parameters.value(u"eventId"_s).toInt();
+    const bool isMeant = number > 0 && number <= listed.size() && mayMean(request, listed[number - 1]);
+    return isMeant ? std::optional(listed[number - 1]) : std::nullopt;
 }
 } // namespace
 
@@ -46,8 +93,7 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
         EventRequest::toRead(request.parameters);
         co_return {};
     case ActionType::send:
-        EventRequest::newEvent(request.parameters);
-        co_return {};
+        co_return co_await settleNew(request);
     case ActionType::modify:
     case ActionType::remove:
         break;
@@ -57,11 +103,30 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
 
     const QString eventId = request.parameters.value(u"eventId"_s).trimmed();
     const CalendarEvent event = co_await eventNamed(eventId, request);
-    if (request.actionType == ActionType::remove)
-        checkTitle(request, event);
-    else
+    checkTitle(request, event);
+    if (request.actionType == ActionType::modify)
         EventRequest::change(request.parameters, event);
-    co_return {.item = event, .description = EventText::description(event)};
+    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayMean(request, event)};
+}
+
+Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
+{
+    ActionTarget target;
+    QString calendar = request.parameters.value(u"calendarName"_s);
+    if (const std::optional<CalendarEvent> model = modelOf(request)) {
+        target.parameters = EventRequest::copyOf(*model, request.parameters);
+        target.parameters.insert(u"eventId"_s, {}); // what the user empties in the approval window stays empty
+        if (calendar.isEmpty())
+            calendar = co_await m_calendar->calendarOf(*model);
+    }
+    request.parameters.insert(target.parameters);
+    EventRequest::newEvent(request.parameters);
+    try {
+        target.parameters.insert(u"calendarName"_s, co_await m_calendar->calendarNamed(calendar));
+    } catch (const Error& error) {
+        throw OpenQuestion(error.message());
+    }
+    co_return target;
 }
 
 Task<CalendarEvent> CalendarActionProvider::eventNamed(QString eventId, ActionRequest request)
@@ -86,16 +151,20 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
     case ActionType::send:
         co_return co_await createEvent(request);
     case ActionType::modify: {
-        CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
+        const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
         const CalendarChange change = EventRequest::change(request.parameters, event);
         co_await m_calendar->change(event, change);
-        event = (co_await m_calendar->current(event)).value_or(event);
-        co_return changed(request, qtTrId("action.calendar.changed"), event);
+        ActionResult result =
+            changed(request, qtTrId("action.calendar.changed"), (co_await m_calendar->current(event)).value_or(event));
+        *result.gist += u" Before, it had "_s + EventText::dates(event);
+        co_return result;
     }
     case ActionType::remove: {
         const CalendarEvent event = std::any_cast<CalendarEvent>(target.item);
         co_await m_calendar->remove(event);
-        co_return changed(request, qtTrId("action.calendar.deleted"), event);
+        ActionResult result = changed(request, qtTrId("action.calendar.deleted"), event);
+        *result.gist += u" To put it back, propose send with this eventId and nothing else."_s;
+        co_return result;
     }
     default:
         co_return ActionResult::failed(request, unsupported(request.actionType));
@@ -120,11 +189,10 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
 {
     const CalendarEvent event = co_await m_calendar->add(EventRequest::newEvent(request.parameters),
                                                          request.parameters.value(u"calendarName"_s));
-    ActionResult result =
-        ActionResult::executed(request, qtTrId("action.calendar.created").arg(EventText::line(event)));
-    // "Delete it again" means this one.
-    result.lists.events = request.lists.events.value_or(QList<CalendarEvent>()) << event;
-    result.gist = *result.output + u" (eventId: %1)"_s.arg(result.lists.events->size());
+    ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
+    const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
+    *result.output += u'\n' + calendar;
+    *result.gist += u' ' + calendar;
     co_return result;
 }
 

@@ -19,6 +19,7 @@ public:
                                                   QDateTime now = QDateTime::currentDateTimeUtc());
 
 private:
+    Task<ActionTarget> settleNew(ActionRequest request);
     Task<CalendarEvent> eventNamed(QString eventId, ActionRequest request);
     Task<ActionResult> readEvents(ActionRequest request);
     Task<ActionResult> createEvent(ActionRequest request);

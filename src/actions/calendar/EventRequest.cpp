@@ -68,7 +68,7 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
     const auto text = [&](const QString& key) {
         return given.contains(key) ? std::optional(given[key]) : std::nullopt;
     };
-    CalendarChange change{.title = text(u"title"_s),
+    CalendarChange change{.title = text(u"newTitle"_s),
                           .start = timeIn(given, startKey),
                           .end = timeIn(given, endKey),
                           .location = text(u"location"_s),
@@ -86,6 +86,22 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
     else // by the day: one on which the clocks change isn't 24 hours long
         change.end = change.start->addDays(event.start.toLocalTime().date().daysTo(event.end.toLocalTime().date()));
     return change;
+}
+
+ActionParameters EventRequest::copyOf(const CalendarEvent& event, const ActionParameters& given)
+{
+    const CalendarChange change = EventRequest::change(given, event);
+    const QDateTime start = change.start.value_or(event.start);
+    const QDateTime end = change.end.value_or(event.end);
+    const bool isAllDay = event.isAllDay && (!change.start || isDayIn(given, startKey));
+    const auto written = [isAllDay](const QDateTime& time) {
+        return isAllDay ? time.toLocalTime().date().toString(Qt::ISODate) : time.toUTC().toString(Qt::ISODate);
+    };
+    return {{u"title"_s, change.title.value_or(event.title)},
+            {startKey, written(start)},
+            {endKey, written(isAllDay ? end.toLocalTime().addDays(-1) : end)},
+            {u"location"_s, change.location.value_or(event.location)},
+            {u"notes"_s, change.notes.value_or(event.notes)}};
 }
 
 ActionRequest EventRequest::listFor(const ActionRequest& request)

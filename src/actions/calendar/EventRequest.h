@@ -13,8 +13,11 @@ struct Range
 Range toRead(const ActionParameters& given);
 
 CalendarEvent newEvent(const ActionParameters& given);
-/// A new start alone moves the end along, and a day alone keeps the event's hours.
+/// A new start alone moves the end along, and a day alone keeps the event's hours. "title" only names the event.
 CalendarChange change(const ActionParameters& given, const CalendarEvent& event);
+
+/// What makes a new event like this one, with the given changes.
+ActionParameters copyOf(const CalendarEvent& event, const ActionParameters& given);
 
 /// Lists the days among which an event must be that the request describes in words.
 ActionRequest listFor(const ActionRequest& request);

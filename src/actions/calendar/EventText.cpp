@@ -89,3 +89,10 @@ QString EventText::times(const QList<CalendarEvent>& events)
     }
     return times.isEmpty() ? QString() : u"They begin at "_s + times.join(u", ") + u'.';
 }
+
+QString EventText::dates(const CalendarEvent& event)
+{
+    const QString form = event.isAllDay ? u"yyyy-MM-dd"_s : u"yyyy-MM-dd'T'HH:mm"_s;
+    const QDateTime end = event.end.toLocalTime().addDays(event.isAllDay ? -1 : 0);
+    return u"startDate %1 and endDate %2."_s.arg(event.start.toLocalTime().toString(form), end.toString(form));
+}

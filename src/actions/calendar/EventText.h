@@ -15,4 +15,6 @@ QString description(const CalendarEvent& event);
 QString line(const CalendarEvent& event);
 /// For the model, which must know the day to change the hour, but reads no words of an invitation.
 QString times(const QList<CalendarEvent>& events);
+/// For the model, too, as it writes them.
+QString dates(const CalendarEvent& event);
 } // namespace EventText

@@ -5,8 +5,6 @@
 #include "actions/OpenQuestion.h"
 #include "base/Log.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -17,7 +15,29 @@ QString unsupported(ActionType action)
 
 QString withHeaders(const QString& words, const OutgoingMail& reply)
 {
-    return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, reply.to.first().text(), reply.subject);
+    QStringList people;
+    for (const MailAddress& each : reply.to)
+        people << each.text();
+    return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject);
+}
+
+ActionRequest listToRead(const QString& sender = {})
+{
+    return {.provider = ActionProviderType::email,
+            .actionType = ActionType::read,
+            .parameters = {{u"sender"_s, sender}},
+            .reasoning = u"To see which email is meant"_s};
+}
+
+ActionTarget answerTo(const MailMessage& mail)
+{
+    ActionTarget target{.item = mail, .description = MailText::recipients(mail)};
+    for (const MailAddress& each : mail.answerGoesTo()) {
+        if (each.address.isEmpty())
+            throw Error(qtTrId("action.email.missingRecipient"));
+        target.recipients << Mail::normalAddress(each.address);
+    }
+    return target;
 }
 } // namespace
 
@@ -28,13 +48,14 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
-    if (const std::optional<QString> number = MailRequest::answeredNumber(request)) {
-        const MailMessage original = co_await answeredBy(*number, request.lists.mails);
-        if (original.sender.address.isEmpty())
-            throw Error(qtTrId("action.email.missingRecipient"));
-        co_return {.recipients = {Mail::normalAddress(original.sender.address)},
-                   .item = original,
-                   .description = MailText::description(original)};
+    if (const std::optional<QString> number = MailRequest::number(request)) {
+        const MailMessage mail = co_await numbered(*number, request.lists.mails);
+        if (request.actionType != ActionType::remove)
+            co_return answerTo(mail);
+        co_return ActionTarget{.item = QList{mail},
+                               .description = MailText::description(mail) + u'\n' +
+                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash)),
+                               .mayDestroy = !MailRequest::mayMean(request, mail)};
     }
 
     // What can't be done is refused here, before the user is asked.
@@ -48,29 +69,36 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
                 target.parameters.insert(key, Mail::listOf(people));
         }
     } else if (request.actionType == ActionType::remove) {
-        const QList<MailMessage> matching = co_await m_mail->list(MailRequest::toDelete(request), stop);
+        const MailQuery query = MailRequest::toDelete(request);
+        const QList<MailMessage> matching = co_await m_mail->list(query, stop);
+        if (matching.isEmpty()) // a subject, for one, may be told only roughly
+            throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
+        const QString trash = co_await m_mail->nameOf(Mail::trash);
         target.item = matching;
-        target.description = MailText::summary(matching);
-        // "Ann" stands also in "Joanna".
-        target.mayDestroy = std::ranges::any_of(
-            matching, [&](const MailMessage& each) { return each.sender.address != matching.first().sender.address; });
+        target.description =
+            MailText::summary(qtTrId("action.email.toDelete").arg(trash, QString::number(matching.size())), matching);
+        target.mayDestroy = matching.size() > 1; // "the mail from Ann" may be sixty
     } else if (request.actionType == ActionType::createRule) {
-        MailRequest::rule(request);
+        const MailRule rule = MailRequest::rule(request);
+        const QList<MailMessage> matching = co_await m_mail->list({.sender = rule.sender}, stop);
+        target.description = MailText::summary(qtTrId("action.email.ruleHits").arg(matching.size()), matching);
+        if (const std::optional<QString> mailbox = rule.mailbox()) {
+            target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
+            target.mayDestroy = !MailAddress::isWhole(rule.sender);
+        }
     } else if (request.actionType != ActionType::read) {
         throw Error(unsupported(request.actionType));
     }
     co_return target;
 }
 
-Task<MailMessage> EmailActionProvider::answeredBy(QString number, std::optional<QList<MailMessage>> listed)
+Task<MailMessage> EmailActionProvider::numbered(QString number, std::optional<QList<MailMessage>> listed)
 {
     const qsizetype place = number.toLongLong();
     if (!number.isEmpty() && place < 1)
         throw Error(qtTrId("action.email.notANumber").arg(number));
     if (number.isEmpty() || !listed)
-        throw OpenQuestion(qtTrId("action.whichOne"), ActionRequest{.provider = ActionProviderType::email,
-                                                                    .actionType = ActionType::read,
-                                                                    .reasoning = u"To see which email is meant"_s});
+        throw OpenQuestion(qtTrId("action.whichOne"), listToRead());
     if (place > listed->size())
         throw Error(qtTrId("action.email.outOfRange"));
     co_return co_await inFull(listed->at(place - 1));
@@ -114,13 +142,21 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
 
 Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, std::stop_token stop)
 {
-    const MailQuery query = MailRequest::toRead(request);
-    const QList<MailMessage> mails = co_await m_mail->list(query, stop);
+    MailQuery query = MailRequest::toRead(request);
+    const qsizetype limit = query.limit;
+    if (!query.sender.isEmpty() && limit > 0)
+        query.limit = std::min(limit, std::numeric_limits<qsizetype>::max() - 1) + 1; // tells whether there are more
+    QList<MailMessage> mails = co_await m_mail->list(query, stop);
+    const bool hasMore = mails.size() > limit;
+    if (hasMore)
+        mails.resize(limit);
     if (mails.isEmpty() && !query.sender.isEmpty()) {
         const QString days = QString::number(MailRequest::days(request));
         co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days));
     }
     ActionResult result = ActionResult::executed(request, MailText::formatEmailList(mails));
+    if (hasMore)
+        *result.output += u'\n' + qtTrId("action.email.more").arg(limit);
     result.lists.mails = mails;
     result.gist = u"The user has read a list of %1 emails, which you can't see. They name one by its number, its "
                   "`messageIndex`."_s.arg(mails.size());
@@ -163,6 +199,14 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
 
 Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
 {
+    if (MailRequest::number(request)) {
+        if (!co_await m_mail->move(matching.first(), Mail::trash))
+            throw Error(qtTrId("action.email.gone"));
+        ActionResult result = ActionResult::executed(
+            request, qtTrId("action.email.deletedOne").arg(MailText::description(matching.first())));
+        result.gist = u"That email was deleted."_s;
+        co_return result;
+    }
     const MailQuery query = MailRequest::toDelete(request);
     QStringList which;
     if (!query.sender.isEmpty())

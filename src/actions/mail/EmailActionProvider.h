@@ -25,7 +25,7 @@ public:
     Task<MailMessage> inFull(MailMessage message);
 
 private:
-    Task<MailMessage> answeredBy(QString number, std::optional<QList<MailMessage>> listed);
+    Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);
     Task<ActionResult> draftEmail(ActionRequest request, std::stop_token stop);

@@ -52,6 +52,13 @@ MailQuery MailRequest::toDelete(const ActionRequest& request)
     return query;
 }
 
+bool MailRequest::mayMean(const ActionRequest& request, const MailMessage& mail)
+{
+    const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
+    const QString subject = request.parameters.value(u"subject"_s).simplified();
+    return (sender.isEmpty() || mail.sender.isMeantBy(sender)) && mail.subject.contains(subject, Qt::CaseInsensitive);
+}
+
 MailRule MailRequest::rule(const ActionRequest& request)
 {
     const ActionParameters& given = request.parameters;
@@ -79,18 +86,25 @@ OutgoingMail MailRequest::newMail(const ActionRequest& request)
     return mail;
 }
 
-std::optional<QString> MailRequest::answeredNumber(const ActionRequest& request)
+std::optional<QString> MailRequest::number(const ActionRequest& request)
 {
     if (request.actionType == ActionType::reply)
         return request.parameters.value(u"messageIndex"_s);
-    const QString number = request.parameters.value(u"replyToIndex"_s);
-    return request.actionType == ActionType::draft && !number.isEmpty() ? std::optional(number) : std::nullopt;
+    const QString key = request.actionType == ActionType::draft    ? u"replyToIndex"_s
+                        : request.actionType == ActionType::remove ? u"messageIndex"_s
+                                                                   : QString();
+    const QString given = request.parameters.value(key);
+    return given.isEmpty() ? std::nullopt : std::optional(given);
 }
 
 OutgoingMail MailRequest::reply(const ActionRequest& request, const MailMessage& original)
 {
     const bool isReplyAlready = original.subject.startsWith(u"Re: ", Qt::CaseInsensitive);
-    return {.to = {{original.sender.name, Mail::normalAddress(original.sender.address)}},
+    QList<MailAddress> to = original.answerGoesTo();
+    for (MailAddress& each : to)
+        each.address = Mail::normalAddress(each.address);
+    return {.to = to,
+            .from = original.deliveredTo,
             .subject = isReplyAlready ? original.subject : u"Re: "_s + original.subject,
             .text = request.actionType == ActionType::reply ? firstGiven(request, u"body"_s, u"message"_s)
                                                             : request.parameters.value(u"body"_s),
@@ -111,7 +125,7 @@ QString MailRequest::failure(const ActionRequest& request)
     case ActionType::read:
         return sender.isEmpty() ? qtTrId("action.email.failed.read") : qtTrId("action.email.failed.search").arg(sender);
     case ActionType::draft:
-        return answeredNumber(request) ? qtTrId("action.email.failed.draftReply") : qtTrId("action.email.failed.draft");
+        return number(request) ? qtTrId("action.email.failed.draftReply") : qtTrId("action.email.failed.draft");
     case ActionType::reply:
         return isDraft(request) ? qtTrId("action.email.failed.replyDraft") : qtTrId("action.email.failed.reply");
     case ActionType::remove:

@@ -42,6 +42,13 @@ MailRule MailRule::from(const QString& name, const QString& sender, const QStrin
     return rule;
 }
 
+std::optional<QString> MailRule::mailbox() const
+{
+    if (action == Action::remove)
+        return Mail::trash;
+    return action == Action::move ? std::optional(destination) : std::nullopt;
+}
+
 QString MailRule::description() const
 {
     const QString words = qtTrId(actions[int(action)].description);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <QJsonObject>
 
 /// What is done with each new mail of a sender.
@@ -8,12 +9,15 @@ struct MailRule
     enum class Action { remove, move, flag, markRead };
 
     QString name = {};
-    QString sender = {}; ///< a part of name or address, in any letter case
+    QString sender = {}; ///< as in `MailAddress::isMeantBy`
     Action action = Action::remove;
     QString destination = {}; ///< the mailbox, for `move`
 
     /// Takes the action by its name in any letter case, empty for "delete". Throws an Error when it makes no rule.
     static MailRule from(const QString& name, const QString& sender, const QString& action, const QString& destination);
+
+    /// Where the mails go; nothing when they stay.
+    std::optional<QString> mailbox() const;
 
     /// "move to Archive"
     QString description() const;

@@ -16,12 +16,12 @@ Task<> applyTo(MailMessage message, QList<MailRule> rules, std::shared_ptr<Mail>
     using enum MailRule::Action;
     std::optional<QString> destination;
     for (const MailRule& rule : rules) {
-        if (!message.sender.text().contains(rule.sender, Qt::CaseInsensitive))
+        if (!message.sender.isMeantBy(rule.sender))
             continue;
         if (rule.action == flag || rule.action == markRead)
             co_await mail->mark(message, rule.action == flag ? Mail::Mark::flagged : Mail::Mark::read);
         else if (!destination)
-            destination = rule.action == move ? rule.destination : Mail::trash;
+            destination = rule.mailbox();
     }
     if (destination)
         co_await mail->move(message, *destination);

@@ -5,6 +5,13 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+QString shown(const MailAddress& person)
+{
+    return MailAddress{firstCharacters(person.name, 80), person.address}.text();
+}
+} // namespace
+
 QString MailText::formatEmailList(const QList<MailMessage>& messages)
 {
     if (messages.isEmpty())
@@ -27,17 +34,24 @@ QString MailText::entry(const MailMessage& message)
 
 QString MailText::description(const MailMessage& message)
 {
-    const MailAddress sender{firstCharacters(message.sender.name, 80), message.sender.address};
-    return sender.text() + u'\n' + firstCharacters(message.subject, 200);
+    return shown(message.sender) + u'\n' + firstCharacters(message.subject, 200);
 }
 
-QString MailText::summary(const QList<MailMessage>& messages)
+QString MailText::recipients(const MailMessage& message)
+{
+    QStringList people;
+    for (const MailAddress& each : message.answerGoesTo())
+        people << shown(each);
+    return people.join(u", ") + u'\n' + firstCharacters(message.subject, 200);
+}
+
+QString MailText::summary(const QString& heading, const QList<MailMessage>& messages)
 {
     constexpr qsizetype mostSenders = 8;
     QMap<QString, int> counts;
     for (const MailMessage& message : messages)
         ++counts[firstCharacters(message.sender.text(), 100)];
-    QStringList lines{qtTrId("action.email.toDelete").arg(messages.size())};
+    QStringList lines{heading};
     for (const auto& [sender, count] : counts.asKeyValueRange()) {
         if (lines.size() > mostSenders)
             return (lines << u"…"_s).join(u'\n');

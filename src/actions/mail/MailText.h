@@ -9,11 +9,14 @@ QString formatEmailList(const QList<MailMessage>& messages);
 /// What that list says of one mail, from its subject on.
 QString entry(const MailMessage& message);
 
-/// Says in the approval window which mail is answered.
-QString description(const MailMessage& message);
+// In the approval window:
 
-/// Says there how many mails are deleted, and whose.
-QString summary(const QList<MailMessage>& messages);
+/// Says which mail is deleted.
+QString description(const MailMessage& message);
+/// Says who gets the answer, and to which mail.
+QString recipients(const MailMessage& message);
+/// Says below a heading whose mails these are.
+QString summary(const QString& heading, const QList<MailMessage>& messages);
 
 /// "On …, … wrote:" and the beginning of its text.
 QString quotation(const MailMessage& message);

@@ -29,15 +29,17 @@ QList<ActionPolicy> AutomationSetup::starterPolicies() const
                              .scopeTimeWindow = hours,
                              .priority = priority});
         };
-        // Reads and calendar actions name no recipient: a policy with domains would refuse them all.
+        // What stays with the user names no recipient: a policy with domains would refuse it all.
         const QStringList scope = provider == ActionProviderType::calendar ? QStringList() : listEntries(domains);
         if (safetyLevel == SafetyLevel::conservative) {
             add({}, allActionTypes(), ApprovalMode::confirm, 50, scope);
             if (!scope.isEmpty())
-                add(u" Read"_s, {read}, ApprovalMode::confirm, 50);
+                add(u" Own"_s, {read, modify, remove, createRule}, ApprovalMode::confirm, 50);
         } else if (safetyLevel == SafetyLevel::moderate) {
             add(u" Read"_s, {read}, ApprovalMode::automatic, 10);
             add(u" Write"_s, {send, reply, draft, modify, remove, react}, ApprovalMode::confirm, 20, scope);
+            if (!scope.isEmpty() && provider == ActionProviderType::email)
+                add(u" Own"_s, {modify, remove, createRule}, ApprovalMode::confirm, 20);
         }
     }
     return policies;

@@ -1,6 +1,6 @@
 #include "actions/tools/MCPActionProvider.h"
 
-#include "ai/secrets/SecretScanner.h"
+#include "ai/secrets/SecretSearch.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
@@ -72,7 +72,7 @@ Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarge
 Task<QString> MCPActionProvider::scanOutputForSecrets(QString text, QString serverName) const
 {
     // The whole text, since the cut may go through a secret.
-    const QList<DetectedSecret> secrets = co_await onWorker([text] { return SecretScanner::shared().scan(text); });
+    const QList<DetectedSecret> secrets = co_await onWorker([text] { return secretsByShape(text); });
     if (secrets.isEmpty())
         co_return shownOutput(text);
 

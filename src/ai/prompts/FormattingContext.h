@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/prompts/AgreedWord.h"
 #include "ai/prompts/FormalityLevel.h"
 #include "ai/prompts/TextFormat.h"
 #include "ai/prompts/ToneStyle.h"
@@ -28,6 +29,8 @@ struct FormattingContext
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
     Background background = Background::none;
+    /// What the reply may be in place of a text.
+    QList<AgreedWord> agreedWords;
     /// Set when the answer may be judged.
     std::optional<JudgmentPath> judgmentPath;
     /// In tokens, where the asker knows better than `AnswerLength`.

@@ -2,6 +2,7 @@
 
 #include "ai/prompts/OrderedText.h"
 #include "base/EnumTable.h"
+#include "base/text/Text.h"
 #include "base/text/TextTemplate.h"
 #include "config/Settings.h"
 
@@ -42,8 +43,8 @@ static_assert(std::size(toneWordings) == std::size(toneStyles));
 /// The text between tags that it can't close itself.
 QString enclosed(QString tag, const QString& text)
 {
-    while (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
-        tag += u'_';
+    if (text.contains(u"</"_s + tag, Qt::CaseInsensitive))
+        tag += QString(longestRun(text, u'_') + 1, u'_');
     return u"<%1>\n%2\n</%1>"_s.arg(tag, text);
 }
 
@@ -104,6 +105,7 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"dictation"_s, enclosed(u"dictation"_s, text)},
                {u"original"_s, enclosed(u"original"_s, text)},
                {u"selection"_s, selection.trimmed().isEmpty() ? QString() : enclosed(u"selection"_s, selection)},
+               {u"agreement"_s, agreementOn(context.agreedWords)},
                {u"noun"_s, wording.noun.toString()},
                {u"isMail"_s, kind == TextFormat::email},
                {u"isNote"_s, kind == TextFormat::notes},

@@ -6,7 +6,8 @@
 struct DetectedSecret
 {
     QString type;
-    QString masked; ///< so much of it that the user knows which one is meant: "ghp_••••"
+    QByteArray hash; ///< tells it from others until Quorin quits
+    QString masked;  ///< so much of it that the user knows which one is meant: "ghp_••••"
 
     static DetectedSecret of(const QString& type, const QString& secret);
 

@@ -6,16 +6,26 @@
 #include "config/EnterpriseConfigManager.h"
 #include "ui/windows/Alert.h"
 
+#include <set>
+
 using namespace Qt::StringLiterals;
 
 namespace {
+
+/// What the user has let go to whom. Each question of a chat carries the earlier ones: who were asked about the same
+/// secret again and again would learn to agree.
+std::set<std::pair<QString, QByteArray>>& allowed()
+{
+    static auto* const secrets = new std::set<std::pair<QString, QByteArray>>;
+    return *secrets;
+}
 
 /// Whether the text may be sent all the same.
 Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::stop_token stop)
 {
     QStringList lines;
-    for (const auto& [type, masked] : secrets)
-        lines.append(u"%1: %2"_s.arg(type, masked));
+    for (const DetectedSecret& secret : secrets)
+        lines.append(u"%1: %2"_s.arg(secret.type, secret.masked));
     lines.removeDuplicates();
     const QString list = u"\n\n"_s + lines.join(u'\n');
 
@@ -31,6 +41,10 @@ Task<bool> isAllowed(QList<DetectedSecret> secrets, QString providerName, std::s
                                       .cancel = qtTrId("secrets.question.keep"),
                                       .style = Alert::Style::destructive},
                                      nullptr, stop);
+    if (answer) {
+        for (const DetectedSecret& secret : secrets)
+            allowed().emplace(providerName, secret.hash);
+    }
     co_return answer.has_value();
 }
 
@@ -42,15 +56,16 @@ Task<AIReply> SecretScanningAIService::reply(QString text, FormattingContext con
     // The selection goes into the prompt as well, where it is not a part of the text.
     if (context.appType.kind != TextFormat::terminal && context.appType.kind != TextFormat::rawPrompt)
         secrets += co_await secretsIn(context.selectedCode.value_or(QString()));
+    // Of Ollama's models, only those in its cloud get here.
+    const QString providerName =
+        provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
+    secrets.removeIf([&](const DetectedSecret& secret) { return allowed().contains({providerName, secret.hash}); });
     if (!secrets.isEmpty()) {
-        // Of Ollama's models, only those in its cloud get here.
-        const QString providerName =
-            provider() == AIProvider::ollama ? u"Ollama Cloud"_s : info(provider()).displayName.toString();
         logLine(u"Secrets in a text for %1: %2"_s.arg(providerName).arg(secrets.size()));
-        const bool allowed = co_await isAllowed(secrets, providerName, stop);
+        const bool mayGo = co_await isAllowed(secrets, providerName, stop);
         if (stop.stop_requested())
             throw AIServiceError(AIServiceError::Kind::cancelled, qtTrId("secrets.cancelled"));
-        if (!allowed)
+        if (!mayGo)
             throw SecretScanningError();
     }
     co_return co_await wrapped()->reply(std::move(text), std::move(context), std::move(stop));

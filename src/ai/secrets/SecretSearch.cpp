@@ -9,24 +9,24 @@ using namespace Qt::StringLiterals;
 namespace {
 /// A shorter one is a dummy such as "none", and a word of ordinary texts.
 constexpr qsizetype shortestKey = 16;
+} // namespace
 
-QList<DetectedSecret> foundByShape(const QString& text)
+QList<DetectedSecret> secretsByShape(const QString& text)
 {
     const auto& rules = EnterpriseConfigManager::shared().enterpriseState();
     static const auto* const organisation = new SecretScanner(rules ? rules->secretPatterns : SecretPatterns());
     return SecretScanner::shared().scan(text) + organisation->scan(text);
 }
-} // namespace
 
 Task<QList<DetectedSecret>> secretsIn(QString text)
 {
     const QMap<AIProvider, QString> keys = co_await Settings::shared().apiKeys();
-    QList<DetectedSecret> secrets = foundByShape(text);
+    QList<DetectedSecret> secrets = secretsByShape(text);
     for (const auto& [provider, key] : keys.asKeyValueRange()) {
         if (key.size() < shortestKey || !text.contains(key))
             continue;
         const auto own = DetectedSecret::of(u"%1 API key"_s.arg(info(provider).displayName), key);
-        if (std::ranges::find(secrets, own.masked, &DetectedSecret::masked) == secrets.end())
+        if (std::ranges::find(secrets, own.hash, &DetectedSecret::hash) == secrets.end())
             secrets.append(own);
     }
     co_return secrets;

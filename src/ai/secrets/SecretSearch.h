@@ -5,6 +5,8 @@
 
 #include <QList>
 
-/// What must not leave the machine unasked: well-known secrets, those of the organisation's patterns, and the user's
-/// own stored API keys, whatever their shape.
+/// Well-known secrets and those of the organisation's patterns. May run on a worker.
+QList<DetectedSecret> secretsByShape(const QString& text);
+
+/// What must not leave the machine unasked: those, and the user's own stored API keys, whatever their shape.
 Task<QList<DetectedSecret>> secretsIn(QString text);

@@ -1,5 +1,7 @@
 #include "base/text/MarkdownEscapes.h"
 
+#include "base/text/Text.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -24,8 +26,6 @@ QString MarkdownEscapes::text(const QString& text)
 
 QString MarkdownEscapes::codeBlock(const QString& text)
 {
-    QString fence = u"```"_s;
-    while (text.contains(fence))
-        fence += u'`';
+    const QString fence(std::max<qsizetype>(3, longestRun(text, u'`') + 1), u'`');
     return fence + u'\n' + text + u'\n' + fence;
 }

@@ -57,3 +57,13 @@ QString boundedText(const QString& text, qsizetype count, QStringView mark)
         beginning.append(mark);
     return beginning;
 }
+
+qsizetype longestRun(QStringView text, QChar unit)
+{
+    qsizetype longest = 0, run = 0;
+    for (const QChar each : text) {
+        run = each == unit ? run + 1 : 0;
+        longest = std::max(longest, run);
+    }
+    return longest;
+}

@@ -17,3 +17,6 @@ QString boundedText(const QString& text, qsizetype count, QStringView mark = u"â
 
 /// Where the first `count` characters begin, and behind them where the last one ends, in code units.
 QList<qsizetype> characterBoundaries(QStringView text, qsizetype count);
+
+/// How often this code unit stands in a row, at most: a mark of one more can't be part of the text.
+qsizetype longestRun(QStringView text, QChar unit);

@@ -75,9 +75,9 @@ bool isCodeRequest(const QString& question)
 
 ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse)
 {
-    const QString answer = withoutReasoning(reply);
+    const QString answer = withoutReasoning(reply).trimmed();
     if (answer.isEmpty())
-        return {.explanation = qtTrId("explanation.incomplete"), .isNotice = true};
+        return {.explanation = qtTrId("explanation.incomplete")};
     if (!isCodeRequest)
         return {answer};
     const QString notice = isProse ? qtTrId("explanation.hereIsTheText") : qtTrId("explanation.hereIsTheCode");

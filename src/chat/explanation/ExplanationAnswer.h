@@ -7,7 +7,6 @@ struct ExplanationAnswer
 {
     QString explanation;       ///< Markdown, never empty
     QString modifiedCode = {}; ///< empty when there is none
-    bool isNotice = false;     ///< Quorin's own words, in place of an answer
 
     bool operator==(const ExplanationAnswer&) const = default;
 };

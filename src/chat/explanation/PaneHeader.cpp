@@ -7,11 +7,11 @@
 #include <QHBoxLayout>
 
 PaneHeader::PaneHeader()
-    : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)), m_copy(new CopyButton({}))
+    : m_symbol(new SymbolView(Symbol::code)), m_title(new Label({}, Theme::Text::heading)),
+      m_copy(new CopyButton({}, CopyButton::Face::symbolAndWord))
 {
     m_title->setWordWrap(false);
     m_title->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
-    m_copy->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(Theme::step * 2);

@@ -20,6 +20,5 @@ ResponseCardView::ResponseCardView(const QString& question, const ExplanationAns
         label->setMaximumHeight(3 * label->fontMetrics().lineSpacing());
         layout->addWidget(label);
     }
-    // Answers about code are full of underscores and stars that mean no emphasis.
-    layout->addWidget(new FlowingWidget<MarkdownView>(answer.explanation, {.isRich = answer.isNotice}));
+    layout->addWidget(new FlowingWidget<MarkdownView>(answer.explanation, MarkdownOptions()));
 }

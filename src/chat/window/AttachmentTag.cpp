@@ -32,7 +32,7 @@ void AttachmentTag::setRemovable()
     auto* remove = new IconButton(Symbol::close, qtTrId("common.remove"));
     remove->setIconSize({12, 12});
     remove->setFixedSize(Theme::step * 5, Theme::step * 5);
-    connect(remove, &QToolButton::clicked, this, &AttachmentTag::removeWanted);
+    connect(remove, &IconButton::clicked, this, &AttachmentTag::removeWanted);
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, Theme::step, 0);
     layout->addWidget(remove, 0, Qt::AlignRight | Qt::AlignVCenter);

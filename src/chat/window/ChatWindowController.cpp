@@ -53,7 +53,7 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_split);
-    setFocusProxy(m_composer);
+    setFirstField(m_composer);
 
     restoreSidebarWidth();
     listen();
@@ -103,13 +103,11 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
-    connect(&m_chat, &ChatController::answerGrew, this, [this](const QString& piece) {
-        m_conversation->growAnswer(piece);
-        m_composer->setState(Composer::State::answering);
-    });
+    connect(&m_chat, &ChatController::answerGrew, m_conversation, &ConversationView::growAnswer);
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
+    connect(&m_chat.kept(), &KeptChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
@@ -175,19 +173,16 @@ void ChatWindowController::takeBack(const ChatMessage& question)
 
 void ChatWindowController::showBusy()
 {
-    if (!m_chat.isBusy()) {
-        m_conversation->endAnswer();
-        return m_composer->setState(Composer::State::ready);
-    }
-    const QString pending = m_chat.pendingAnswer();
+    m_composer->setAnswering(m_chat.isBusy());
+    if (!m_chat.isBusy())
+        return m_conversation->endAnswer();
     m_conversation->beginAnswer(ChatActions::areAllowed(m_chat.conversation()));
-    m_conversation->growAnswer(pending);
-    m_composer->setState(pending.isEmpty() ? Composer::State::waiting : Composer::State::answering);
+    m_conversation->growAnswer(m_chat.pendingAnswer());
 }
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_history.records());
+    m_sidebar->setConversations(m_chat.kept().list());
 }
 
 void ChatWindowController::showTitle()

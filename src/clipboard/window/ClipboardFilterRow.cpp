@@ -42,7 +42,7 @@ ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* paren
     row->addWidget(m_aiSearch);
 
     connect(m_types, &SegmentedControl::currentChanged, this, &ClipboardFilterRow::changed);
-    connect(m_aiSearch, &QCheckBox::clicked, this, [this, &results](bool isOn) {
+    connect(m_aiSearch, &QCheckBox::toggled, this, [this, &results](bool isOn) {
         if (isOn)
             Q_EMIT changed();
         else

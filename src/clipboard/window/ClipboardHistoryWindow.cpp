@@ -23,12 +23,16 @@
 namespace {
 constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
 
-/// A little above the middle of the screen that the pointer is on.
-QPoint placeFor(const QSize& size)
+constexpr QSize wantedSize(520, 440);
+
+/// A little above the middle of the screen on which the user writes.
+QRect placeOnScreen()
 {
-    const QRect room = screenRoomAt(QCursor::pos());
-    return {room.left() + (room.width() - size.width()) / 2,
-            room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)};
+    const QRect room = screenRoomAt(pointOfWork());
+    const QSize size = wantedSize.boundedTo(room.size());
+    return {QPoint(room.left() + (room.width() - size.width()) / 2,
+                   room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)),
+            size};
 }
 
 Task<> putOnClipboard(QString text)
@@ -45,7 +49,6 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setWindowTitle(qtTrId("clipboardHistory.sectionTitle"));
-    setFixedSize(520, 440);
     m_nothing->setAlignment(Qt::AlignCenter);
     (new QVBoxLayout(m_list))->addWidget(m_nothing);
 
@@ -101,7 +104,9 @@ void ClipboardHistoryWindow::showWindow(std::optional<Application> target)
 {
     m_target = std::move(target);
     applyFilter();
-    move(placeFor(size()));
+    const QRect place = placeOnScreen();
+    setFixedSize(place.size());
+    move(place.topLeft());
     m_search->setFocus();
     bringToFront(*this);
 }

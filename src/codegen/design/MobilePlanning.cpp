@@ -9,7 +9,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
 {
     ProjectDesign& design = *run->design;
     if (!design.entities.isEmpty()) {
-        design.modelDesign = DataModel::designText(design.entities);
+        design.modelDesign = DataModel::designText(design.entities, &FieldType::text);
         run->log(u"✓ Using pre-approved data model with %1 entities"_s.arg(design.entities.size()));
         co_return;
     }
@@ -25,7 +25,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
         }
     }
     if (!design.entities.isEmpty())
-        design.modelDesign = DataModel::designText(design.entities);
+        design.modelDesign = DataModel::designText(design.entities, &FieldType::text);
     run->log(u"✓ Data models designed"_s);
 }
 

@@ -5,11 +5,12 @@ using namespace Qt::StringLiterals;
 namespace {
 QString approvedModel(const CodeGenerationRequest& request)
 {
+    const bool isMobile = request.appType == AppType::mobileApp; // whose records hold dates and other records
     QStringList lines = {u"APPROVED DATA MODELS:"_s};
     for (const EntityDefinition& entity : request.approvedEntities) {
         lines << u"- %1:"_s.arg(entity.name);
         for (const FieldDefinition& field : entity.fields)
-            lines << u"  - %1: %2"_s.arg(field.name, field.type.jsType()) +
+            lines << u"  - %1: %2"_s.arg(field.name, isMobile ? field.type.text() : field.type.jsType()) +
                          (field.isRequired ? u" (required)"_s : u""_s);
     }
     if (!request.approvedScreens.isEmpty())

@@ -138,6 +138,28 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
     }
 }
 
+void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
+{
+    if (part.written().size() < part.plan.size()) // the earlier project is still the better one
+        return;
+    const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
+    QStringList sources;
+    for (const PlannedFile& file : part.plan) {
+        if (file.role != FileRole::manifest)
+            sources << suffixOf(file.path);
+    }
+    for (const QString& fullPath : run.earlierFiles.keys()) {
+        const QString path = QDir(part.folder).relativeFilePath(fullPath);
+        const bool isPlanned = std::ranges::find(part.plan, path, &PlannedFile::path) != part.plan.end();
+        if (isPlanned || part.owns(path) || path.startsWith(u"../") || !sources.contains(suffixOf(path)) ||
+            !QFileInfo(fullPath).isFile())
+            continue;
+        keepWhatStandsThere(run, part, fullPath);
+        if (QFile::remove(fullPath))
+            run.log(u"Removed %1, which the project no longer has"_s.arg(path));
+    }
+}
+
 Task<> writeReadme(std::shared_ptr<GenerationRun> run)
 {
     const std::shared_ptr<const ProjectPart> part = run->parts.first();

@@ -14,7 +14,8 @@ QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequ
                                                request.earlierEntities);
     }
     static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
-    return prompt.fill({{u"purpose"_s, request.problemSolving}});
+    return prompt.fill({{u"purpose"_s, request.problemSolving},
+                        {u"earlierModel"_s, ModelDesignSupport::earlierModelText(request.earlierEntities)}});
 }
 
 QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,

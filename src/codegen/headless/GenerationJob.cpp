@@ -102,7 +102,9 @@ QList<ScreenDefinition> screens(const QString& field, const QJsonValue& value)
                                           {u"purpose"_s, into(&Screen::purpose, text)},
                                           {u"modelsUsed"_s, into(&Screen::modelsUsed, texts)},
                                           {u"navigatesTo"_s, into(&Screen::navigatesTo, texts)},
-                                          {u"uiElements"_s, into(&Screen::uiElements, texts)}};
+                                          {u"uiElements"_s, into(&Screen::uiElements, texts)},
+                                          {u"openedWith"_s, into(&Screen::openedWith, text)},
+                                          {u"title"_s, into(&Screen::title, text)}};
     QList<Screen> screens;
     for (const QJsonValue& element : list(field, value)) {
         screens << record(element.toObject(), fields);

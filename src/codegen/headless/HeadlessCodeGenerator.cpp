@@ -103,6 +103,10 @@ QJsonObject earlierResult(const QString& path)
 /// By the hashes of all files that runs have left in the folder the next one knows which hold nobody's work.
 QJsonObject withHashesOf(const QStringList& paths, const QDir& folder, QJsonObject hashes)
 {
+    for (const QString& path : hashes.keys()) {
+        if (!folder.exists(path)) // who writes it anew is its owner
+            hashes.remove(path);
+    }
     for (const QString& path : paths) {
         if (const QByteArray hash = fileHash(path, QFileInfo(path).size()); !hash.isEmpty())
             hashes[folder.relativeFilePath(path)] = QString::fromLatin1(hash);

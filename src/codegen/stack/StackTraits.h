@@ -32,6 +32,7 @@ struct StackTraits
     QStringList compiledFiles = {};            ///< that `Stack::finish` adds; what stands in their way is kept first
     std::pair<QString, QString> lock = {};     ///< a manifest, and the file that the installation derives from it
     QStringList sourceSuffixes = {};           ///< of files that the compiler takes unasked, as ".go"
+    bool compilesAll = false;                  ///< also sources that only an earlier run wanted, which then go
     std::optional<StepTexts> finishing = {};   ///< announces `Stack::finish`
     bool isRepaired = true;                    ///< else it is checked once, and its errors are only told
     Planning planning = Planning::nothing;

@@ -38,7 +38,7 @@ CustomCommandsWindowController::CustomCommandsWindowController(CustomCommandMana
     column->setSpacing(0);
     column->addWidget(new StoreNotice(store, this));
     column->addWidget(split, 1);
-    setFocusProxy(m_list);
+    setFirstField(m_list);
 
     connect(m_list, &CommandListView::commandChosen, this, &CustomCommandsWindowController::showSelection);
     connect(m_list, &CommandListView::commandMoved, &store, &CustomCommandManager::reorderCommand);

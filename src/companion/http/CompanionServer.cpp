@@ -17,6 +17,11 @@ QHostAddress peerOf(qintptr descriptor)
     ::getpeername(int(descriptor), reinterpret_cast<sockaddr*>(&address), &size);
     return QHostAddress(reinterpret_cast<sockaddr*>(&address));
 }
+
+bool isThisMachine(const QHostAddress& peer)
+{
+    return peer.isEqual(QHostAddress::LocalHost);
+}
 } // namespace
 
 CompanionServer::CompanionServer(Dispatch dispatch, ConnectionLimits limits)
@@ -56,9 +61,11 @@ void CompanionServer::stop()
 void CompanionServer::incomingConnection(qintptr descriptor)
 {
     const QHostAddress peer = peerOf(descriptor);
-    const bool hasItsShare =
-        !peer.isEqual(QHostAddress::LocalHost) && m_peers.count(peer) >= m_limits.connectionsOfPeer;
-    if (hasItsShare || m_peers.size() >= m_limits.connections) {
+    const qsizetype own = std::ranges::count_if(m_peers, isThisMachine);
+    const bool isRefused = isThisMachine(peer) ? own >= m_limits.connections
+                                               : m_peers.count(peer) >= m_limits.connectionsOfPeer ||
+                                                     m_peers.size() - own >= m_limits.connections;
+    if (isRefused) {
         QTcpSocket refused; // closes the descriptor
         refused.setSocketDescriptor(descriptor);
         return;

@@ -9,8 +9,8 @@ struct ConnectionLimits
     std::chrono::milliseconds head = std::chrono::seconds(30);
     /// For each piece of the request's body, and for the peer to take each piece of the response.
     std::chrono::milliseconds piece = std::chrono::seconds(60);
+    /// Of the network's, and again as many of this machine's programs, which nobody outside can lock out.
     int connections = 200;
-    /// Of one address, so that a single peer can't lock out the rest. This machine's programs all share one, and are
-    /// exempt.
+    /// Of one address in the network, so that a single peer can't lock out the rest.
     int connectionsOfPeer = 32;
 };

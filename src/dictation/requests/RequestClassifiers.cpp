@@ -1,5 +1,6 @@
 #include "dictation/requests/RequestClassifiers.h"
 
+#include "base/text/Courtesies.h"
 #include "config/Settings.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
@@ -155,7 +156,7 @@ bool RequestClassifiers::isScriptRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isExplanationRequest(const Transcript& transcript)
 {
-    return isAboutSelection(transcript, VoiceCommand::explain);
+    return transcript.purpose == Transcript::Purpose::question || isAboutSelection(transcript, VoiceCommand::explain);
 }
 
 bool RequestClassifiers::isImprovementRequest(const Transcript& transcript)
@@ -172,7 +173,9 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
-    if (ordersAction(transcript))
+    const bool isKnown =
+        transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
+    if (isKnown || ordersAction(transcript))
         return true;
     if (ordersWriting(transcript) || isForSomeone(transcript))
         return false;

@@ -1,5 +1,6 @@
 #include "dictation/requests/SpokenOrder.h"
 
+#include "base/text/Courtesies.h"
 #include "dictation/requests/PhraseSearch.h"
 
 #include <QRegularExpression>
@@ -7,24 +8,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
-} // namespace
-
-QString withoutCourtesies(const QString& text)
+/// Phrases may begin with a courtesy, too.
+QString withoutOpening(const QString& text)
 {
-    static const QRegularExpression courtesies(
-        uR"(^\W*(?:(?:(?:can|could|would|will) you|(?:I want|I need|I['’]d like|I would like) you to|go ahead and|)"
-        uR"(please|kindly|just|now|then|so|okay|ok|hey|um|uh|tell me)\b\W*)*)"_s,
-        options);
-    return QString(text).remove(courtesies);
+    // "Tell me what this does"
+    static const QRegularExpression tellMe(uR"(^tell me\b\W*)"_s, QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression marks(uR"([.!?]+)"_s);
+    return withoutCourtesies(text).remove(tellMe).replace(marks, u" "_s);
 }
+} // namespace
 
 bool isOrder(const Transcript& transcript, const QString& phrase)
 {
     if (transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request)
         return transcript.contains(phrase);
-    static const QRegularExpression marks(uR"([.!?]+)"_s);
-    return PhraseSearch({withoutCourtesies(transcript.text).replace(marks, u" "_s)}).startsWithWords(phrase);
+    const PhraseSearch order({withoutOpening(transcript.text)});
+    return order.startsWithWords(withoutOpening(phrase));
 }
 
 bool isCorrespondence(const Transcript& transcript)

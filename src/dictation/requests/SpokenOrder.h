@@ -4,9 +4,6 @@
 
 // Who speaks mostly dictates a text, and a text may mention an order: "I will explain this to Anna tomorrow."
 
-/// The text behind "please", "can you" and the like, where a spoken order begins.
-QString withoutCourtesies(const QString& text);
-
 /// Whether the words order what the phrase says. Spoken ones begin with it; a typed line, or one of which the user has
 /// said that it is a request, may hold it anywhere.
 bool isOrder(const Transcript& transcript, const QString& phrase);

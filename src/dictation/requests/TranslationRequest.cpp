@@ -1,5 +1,6 @@
 #include "dictation/requests/TranslationRequest.h"
 
+#include "base/text/Courtesies.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"

@@ -1,6 +1,8 @@
 #include "dictation/typed/TextInputController.h"
 
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
+#include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
 #include "platform/Workspace.h"
 
@@ -36,7 +38,9 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!source.stop_requested()) {
             m_submitted.reset();
             window().dismiss();
+            RecordingOverlayController::shared().endRefusal();
         }
+        Q_EMIT commandEnded();
     });
     co_await keyboardIsBack;
     Transcript transcript{.source = Transcript::Source::typed, .target = Workspace::shared().frontmostApplication()};
@@ -48,8 +52,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!stop.stop_requested() && !window().isVisible())
             window().showWindow(transcript.target, !transcript.selection.isEmpty());
     };
-    transcript.selection =
-        co_await PasteManager::captureSelectedText(transcript.target.value_or(Application()), open, stop);
+    transcript.selection = co_await captureSelectedText(transcript.target.value_or(Application()), open, stop);
     if (stop.stop_requested())
         co_return;
     open();

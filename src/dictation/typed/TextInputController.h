@@ -5,8 +5,10 @@
 class TextInputWindow;
 
 /// Lets the user type what they would otherwise say, and hands it on as a transcript.
-class TextInputController
+class TextInputController : public QObject
 {
+    Q_OBJECT
+
 public:
     static TextInputController& shared();
 
@@ -14,6 +16,9 @@ public:
     void showTextInput();
     /// Whether a command has been submitted and is neither answered nor cancelled.
     bool isProcessing() const { return m_submitted == m_current && !m_current.stop_requested(); }
+
+Q_SIGNALS:
+    void commandEnded();
 
 private:
     TextInputWindow& window();

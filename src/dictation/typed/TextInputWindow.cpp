@@ -10,6 +10,7 @@
 
 #include <QBoxLayout>
 #include <QHideEvent>
+#include <QStackedWidget>
 
 using namespace Qt::StringLiterals;
 
@@ -23,7 +24,7 @@ TextInputWindow::TextInputWindow()
       m_spinner(new Spinner(step * 7)), m_title(new Label({}, Theme::Text::title)),
       m_context(new Label({}, Theme::Text::caption)), m_command(new Label),
       m_status(new WaitingLabel({20s, 45s, 90s}, Theme::Text::caption)), m_field(new PasteableTextField),
-      m_input(newInput())
+      m_pages(new QStackedWidget)
 {
     setWindowTitle(qtTrId("textInput.title"));
     auto* column = new QVBoxLayout(this);
@@ -34,9 +35,11 @@ TextInputWindow::TextInputWindow()
     for (Label* label : {m_title, m_context, m_command, static_cast<Label*>(m_status)}) {
         label->setAlignment(Qt::AlignCenter);
         label->setFixedWidth(contentWidth);
-        column->addWidget(label);
     }
-    column->addWidget(m_input);
+    column->addWidget(m_title);
+    column->addWidget(m_pages);
+    m_pages->addWidget(newInput());
+    m_pages->addWidget(newOutcome());
 
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
@@ -75,11 +78,24 @@ QWidget* TextInputWindow::newInput()
     buttons->addStretch();
     auto* input = new QWidget;
     auto* column = new QVBoxLayout(input);
-    column->setContentsMargins(0, step * 2, 0, 0);
+    column->setContentsMargins({});
     column->setSpacing(step * 4);
+    column->addWidget(m_context);
     column->addWidget(m_field);
     column->addLayout(buttons);
     return input;
+}
+
+QWidget* TextInputWindow::newOutcome()
+{
+    auto* outcome = new QWidget;
+    auto* column = new QVBoxLayout(outcome);
+    column->setContentsMargins({});
+    column->setSpacing(step * 2);
+    column->addWidget(m_command);
+    column->addWidget(m_status);
+    column->addStretch();
+    return outcome;
 }
 
 void TextInputWindow::showWindow(const std::optional<Application>& target, bool hasSelectedText)
@@ -88,7 +104,7 @@ void TextInputWindow::showWindow(const std::optional<Application>& target, bool 
     setProcessing(false);
     showContext(target, hasSelectedText);
     layout()->activate();
-    const QRect room = screenRoomAt(QCursor::pos());
+    const QRect room = screenRoomAt(pointOfWork());
     const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
     open({place.x(), qMax(place.y(), room.top())}, target);
     m_field->setFocus();
@@ -102,7 +118,7 @@ void TextInputWindow::showContext(const std::optional<Application>& target, bool
     if (hasSelectedText)
         parts << qtTrId("textInput.textSelected");
     m_context->setText(parts.join(u" | "_s));
-    m_context->setVisible(!parts.isEmpty() && !m_input->isHidden());
+    m_context->setVisible(!parts.isEmpty());
 }
 
 QString TextInputWindow::command() const
@@ -119,7 +135,6 @@ void TextInputWindow::submit()
         m_command->fontMetrics().elidedText(command().simplified(), Qt::ElideRight, contentWidth * 3 / 2);
     m_command->setText(u"\"%1\""_s.arg(shown));
     setFocus(); // or the close button would get it, and a space would cancel
-    m_context->hide();
     setProcessing(true);
     m_status->start();
     Q_EMIT submitted();
@@ -129,9 +144,8 @@ void TextInputWindow::setProcessing(bool isProcessing)
 {
     m_title->setText(isProcessing ? qtTrId("textInput.processing") : qtTrId("textInput.title"));
     m_keyboard->setVisible(!isProcessing);
-    m_input->setVisible(!isProcessing);
+    m_pages->setCurrentIndex(isProcessing);
     m_spinner->setVisible(isProcessing);
-    m_command->setVisible(isProcessing);
     m_close->setVisible(isProcessing);
 }
 

@@ -4,6 +4,7 @@
 
 class Label;
 class PasteableTextField;
+class QStackedWidget;
 class Spinner;
 class SymbolView;
 class WaitingLabel;
@@ -16,7 +17,7 @@ class TextInputWindow : public FloatingPanel
 public:
     TextInputWindow();
 
-    /// With an empty field, a little above the middle of the screen that the pointer is on.
+    /// With an empty field, a little above the middle of the screen on which the user writes.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
     /// Says where the result will go.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);
@@ -33,6 +34,7 @@ protected:
 private:
     QWidget* newSymbol();
     QWidget* newInput();
+    QWidget* newOutcome();
     void submit();
     void setProcessing(bool isProcessing);
 
@@ -43,6 +45,8 @@ private:
     Label* const m_command;
     WaitingLabel* const m_status;
     PasteableTextField* const m_field;
-    QWidget* const m_input; ///< the field with its buttons
+    /// The field with its buttons, then the command. The panel keeps its size, or the second half of a double click on
+    /// a button would fall beside it, which cancels.
+    QStackedWidget* const m_pages;
     QWidget* m_close;
 };

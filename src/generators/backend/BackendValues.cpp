@@ -1,6 +1,7 @@
 #include "generators/backend/BackendValues.h"
 
 #include "generators/backend/BackendPlan.h"
+#include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
 
 #include <algorithm>
@@ -111,14 +112,20 @@ QJsonObject backendValues(const CodeGenerationRequest& request)
             {u"openApiPath"_s, backend.openApiPath.toString()}};
 }
 
-QJsonObject databaseValues(const DatabaseTraits& database)
+QJsonObject databaseValues(const CodeGenerationRequest& request)
 {
+    const DatabaseTraits& database = databaseOf(request);
+    const QString prefix = databasePrefix(request);
+    QString exampleUrl = database.exampleUrl.toString().replace(u"%1"_s, prefix);
+    if (request.backendFramework == BackendFramework::python) // SQLAlchemy's addresses name the driver
+        exampleUrl.replace(u"mysql:"_s, u"mysql+pymysql:"_s);
     QJsonObject values{{u"name"_s, displayName(database.type).toString()},
                        {u"naming"_s, database.naming.toString()},
                        {u"isSql"_s, database.isSql},
                        {u"h2"_s, database.type == DatabaseType::h2},
                        {u"setting"_s, database.setting.toString()},
-                       {u"exampleUrl"_s, database.exampleUrl.toString()}};
+                       {u"prefix"_s, prefix},
+                       {u"exampleUrl"_s, exampleUrl}};
     for (const DatabaseTraits& other : databaseTraits())
         values[other.folder] = other.folder == database.folder;
     return values;
@@ -130,7 +137,7 @@ QJsonObject BackendValues::of(const ProjectDesign& design)
     const CodeGenerationRequest& request = design.request;
     return {{u"app"_s, appValues(request, design.entities)},
             {u"backend"_s, backendValues(request)},
-            {u"database"_s, databaseValues(databaseOf(request))},
+            {u"database"_s, databaseValues(request)},
             {u"entities"_s, entityValues(BackendPlan::knownEntities(design), request)},
             {u"hasDataModel"_s, !design.entities.isEmpty()},
             {u"requirements"_s, design.requirements},

@@ -14,10 +14,10 @@ namespace {
 constexpr DatabaseTraits databases[] = {
     {DatabaseType::sqlite, u"sqlite", u"snake_case"},
     {DatabaseType::mysql, u"mysql", u"snake_case", u"DATABASE_URL",
-     u"mysql+pymysql://myapp_user:mint_velvet42@localhost:3306/myapp_db"},
+     u"mysql://%1_user:mint_velvet42@localhost:3306/%1_db"},
     {DatabaseType::postgres, u"postgres", u"snake_case", u"DATABASE_URL",
-     u"postgresql://myapp_user:mint_velvet42@localhost:5432/myapp_db"},
-    {DatabaseType::mongodb, u"mongodb", u"camelCase", u"MONGODB_URI", u"mongodb://localhost:27017/myapp_db", false},
+     u"postgresql://%1_user:mint_velvet42@localhost:5432/%1_db"},
+    {DatabaseType::mongodb, u"mongodb", u"camelCase", u"MONGODB_URI", u"mongodb://localhost:27017/%1_db", false},
 };
 
 constexpr DatabaseTraits h2 = {DatabaseType::h2, u"h2", u"snake_case"};

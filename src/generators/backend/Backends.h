@@ -8,7 +8,7 @@ struct DatabaseTraits
     QStringView folder; ///< of its templates within those of a language, the name of its schema's, and its flag in them
     QStringView naming; ///< of its columns
     QStringView setting = {};    ///< that holds the address of its server; empty without one
-    QStringView exampleUrl = {}; ///< as the README's set-up makes it
+    QStringView exampleUrl = {}; ///< as the README's set-up makes it; %1 is the `databasePrefix`
     bool isSql = true;
 };
 

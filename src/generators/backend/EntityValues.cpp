@@ -2,6 +2,7 @@
 
 #include "base/EnumTable.h"
 #include "codegen/design/entities/DataModel.h"
+#include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/Backends.h"
@@ -128,6 +129,7 @@ private:
         };
         return {
             {u"name"_s, entity.name},
+            {u"plural"_s, Identifier::words(entity.pluralName).join(u' ')},
             {u"hasDates"_s, hasMember(u"isDate")},
             {u"hasLists"_s, hasMember(u"isList")},
             {u"pydanticNames"_s, pythonNames(fields, {u"Field"_s, u"StrictBool"_s, u"StrictInt"_s, u"StrictStr"_s})},
@@ -201,11 +203,10 @@ private:
     /// The reference that a list only shows from its other side; null for a list of its own.
     QJsonValue otherSideOf(const EntityDefinition& entity, const FieldDefinition& list) const
     {
-        const auto target = std::ranges::find(m_tables.entities(), list.type.entity, &EntityDefinition::name);
-        const FieldDefinition* reference =
-            target == m_tables.entities().end() ? nullptr : DataModel::otherSideOf(entity, list, *target);
-        if (!reference)
+        const FieldDefinition* reference = DataModel::otherSideOf(entity, list, m_tables.entities());
+        if (!reference || reference->type.kind != Kind::entity)
             return {};
+        const auto target = std::ranges::find(m_tables.entities(), list.type.entity, &EntityDefinition::name);
         return QJsonObject{{u"column"_s, m_tables.columnOf(*target, *reference)},
                            {u"isRequired"_s, m_tables.isRequired(*target, *reference)},
                            {u"member"_s, memberOf(*target, *reference)},

@@ -50,6 +50,7 @@ MobileApp::MobileApp(const ProjectDesign& design, MobileNaming naming)
         types << naming.type(screen.name, u"Screen"_s, types);
         screenOf[screen.name] = types.last();
         screen.name = types.last();
+        screen.openedWith = modelOf.value(item);
         if (!item.isEmpty())
             items[screen.name] = modelOf.value(item);
     }
@@ -90,6 +91,40 @@ QJsonArray MobileApp::values(const QStringList& names) const
     return values;
 }
 
+QJsonArray MobileApp::holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const
+{
+    QJsonArray holders;
+    for (const QString& name : stored) {
+        QJsonArray fields;
+        for (const FieldDefinition& field : std::ranges::find(models, name, &EntityDefinition::name)->fields) {
+            const bool isItself = field.type.entity == model;
+            if (isItself || holds(field.type.entity, model))
+                fields << QJsonObject{{u"name"_s, field.name}, {u"value"_s, value(field, isItself)}};
+        }
+        if (fields.isEmpty())
+            continue;
+        QJsonObject holder = values({name}).first().toObject();
+        holder[u"fields"] = fields;
+        holders << holder;
+    }
+    return holders;
+}
+
+bool MobileApp::holds(const QString& outer, const QString& inner) const
+{
+    QStringList held = {outer};
+    for (qsizetype index = 0; index < held.size(); ++index) {
+        const auto holder = std::ranges::find(models, held[index], &EntityDefinition::name);
+        for (const FieldDefinition& field : holder == models.end() ? QList<FieldDefinition>() : holder->fields) {
+            if (field.type.entity == inner)
+                return true;
+            if (!held.contains(field.type.entity))
+                held << field.type.entity;
+        }
+    }
+    return false;
+}
+
 const FieldDefinition* MobileApp::identityOf(const EntityDefinition& model)
 {
     const auto field = std::ranges::find_if(
@@ -101,5 +136,5 @@ QString MobileApp::label(const ScreenDefinition& screen)
 {
     static const QRegularExpression suffix(u"(?<=.)(Screen|View|Page)+$"_s);
     static const QRegularExpression wordStart(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}))"_s);
-    return QString(screen.name).remove(suffix).replace(wordStart, u" "_s);
+    return screen.title.isEmpty() ? QString(screen.name).remove(suffix).replace(wordStart, u" "_s) : screen.title;
 }

@@ -2,6 +2,7 @@
 
 #include "codegen/design/ProjectDesign.h"
 
+#include <functional>
 #include <QJsonObject>
 
 /// How a language names things. Each call gives a name that it takes, and that is none of those taken.
@@ -30,8 +31,16 @@ struct MobileApp
     /// These models as templates read them: name, plural, list ("orderItemList") and identity.
     QJsonArray values(const QStringList& names) const;
 
+    /// The new value of a field that keeps copies: of the changed model itself, or of one that keeps some in turn.
+    using CopiedValue = std::function<QString(const FieldDefinition& field, bool isItself)>;
+    /// Those of the stored models whose records keep copies of this one's, which a change must reach. Each has its
+    /// values, and `fields` with name and value.
+    QJsonArray holdersOf(const QString& model, const QStringList& stored, const CopiedValue& value) const;
+    /// Whether records of the first model keep copies of the second's, at any depth.
+    bool holds(const QString& outer, const QString& inner) const;
+
     /// The field that tells a model's items apart; null when its type must add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
-    /// What the title and the tab of a screen say: "Add Habit".
+    /// What the title and the tab of a screen say: "Add Habit", unless the design has a title for it.
     static QString label(const ScreenDefinition& screen);
 };

@@ -1,6 +1,7 @@
 #include "generators/mobile/MobileCompletion.h"
 
 #include "codegen/names/Plural.h"
+#include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
 
@@ -58,6 +59,7 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     for (const QString& model : screen.modelsUsed)
         models << QJsonObject{{u"name"_s, model}, {u"plural"_s, pluralize(model)}};
     values[u"screen"] = MobileValues::of(screen);
+    values[u"title"] = MobileApp::label(screen);
     values[u"models"] = models;
     values[u"state"] = namesIn(code, traits.statePattern);
     values[u"handlers"] = namesIn(code, traits.handlerPattern);

@@ -1,5 +1,6 @@
 #include "generators/mobile/MobileDesignPrompts.h"
 
+#include "codegen/design/entities/ModelDesignSupport.h"
 #include "codegen/names/AppIdentifier.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
@@ -24,6 +25,7 @@ QString MobileDesignPrompts::getDataModelDesignPrompt(const ProjectDesign& desig
 {
     const MobileTraits& traits = MobileTraits::of(design.request.mobileFramework);
     QJsonObject values = valuesOf(design);
+    values[u"earlierModel"] = ModelDesignSupport::earlierModelText(design.request.earlierEntities);
     values[u"competitors"] = traits.namesCompetitors ? design.request.competitors : QString();
     values[u"modelsPath"] = traits.modelsPath.toString();
     values[u"servicesPath"] = traits.servicesPath.toString();

@@ -21,6 +21,7 @@ StackTraits MobileStack::traits() const
         .name = name,
         .configuration = name,
         .codePatterns = {u"@"_s},
+        .compilesAll = true,
         .planning = Planning::mobileApp,
         .takenNames =
             u"ActivityIndicator App AppService FlatList Image List NavigationContainer React Records SafeAreaProvider "

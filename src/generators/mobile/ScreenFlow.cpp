@@ -95,6 +95,8 @@ QHash<QString, int> stepsTo(const QList<ScreenDefinition>& screens)
 
 QString ScreenFlow::itemOf(const ScreenDefinition& screen)
 {
+    if (screen.openedWith)
+        return *screen.openedWith;
     const QString subject = subjectOf(screen.name);
     const auto inWords = [](const QString& name) { return Identifier::words(name).join(u' '); };
     const auto named =

@@ -15,7 +15,9 @@ QString baseName(const CodeGenerationRequest& request)
     static const QRegularExpression others(uR"([^\p{L}\p{N}\p{M}_]\p{M}*|^\p{M}+)"_s);
     const QString name = request.appName.toLower().replace(u' ', u'_').remove(others);
     // "email.py" would be what it and every other script beside it get from "import email".
-    return ScriptWords::modules(request.scriptLanguage).contains(name) ? name + u"_script"_s : name;
+    const QStringList imported =
+        ScriptWords::modules(request.scriptLanguage) + ScriptWords::packages(request.scriptLanguage);
+    return imported.contains(name) ? name + u"_script"_s : name;
 }
 } // namespace
 

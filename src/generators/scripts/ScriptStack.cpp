@@ -131,9 +131,6 @@ Task<BuildResult> ScriptStack::check(ProjectPart part, std::stop_token stop)
 
 Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
-    const QString package = ScriptTools::missingPackage(errors, part.text(file.path), request().scriptLanguage);
-    if (!package.isEmpty())
-        return {.note = u"⚠ %1 is not installed on this machine"_s.arg(package)};
     const QString prompt = ScriptPrompts::repair(design(), part.text(file.path), errors.join(u'\n'));
     return prompt.isEmpty() ? Stack::repair(file, errors, part) : Repair{Ladder{{prompt}}};
 }

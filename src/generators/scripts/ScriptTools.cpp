@@ -70,6 +70,23 @@ QStringList librariesOf(const QString& path, const ScriptTraits& traits)
     return traits.compile.isEmpty() ? QStringList() : ScriptTools::linkerOptions(QString::fromUtf8(readFile(path)));
 }
 
+/// What must be installed before a script can run, be it a module or a header; empty when the script is at fault.
+QString missingPackage(const QStringList& errors, const QString& path, ScriptLanguage language)
+{
+    static const QRegularExpression missing(
+        uR"(No module named '(\w[\w.]*)'|install the (\S+) module|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
+    static const QRegularExpression ofOtherSystems(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
+    for (const QString& error : errors) {
+        const QRegularExpressionMatch match = missing.match(error);
+        const QString name = match.captured(match.lastCapturedIndex());
+        const bool isHeader = match.lastCapturedIndex() == 3;
+        if (match.hasMatch() && !name.contains(ofOtherSystems) && !ScriptWords::modules(language).contains(name) &&
+            (!isHeader || readFile(path).contains('<' + name.toUtf8() + '>')))
+            return name;
+    }
+    return {};
+}
+
 bool checkWouldRun(const QString& path, const ScriptTraits& traits)
 {
     return !traits.runByCheck.isEmpty() &&
@@ -129,6 +146,9 @@ Task<BuildResult> ScriptTools::check(QString folder, CodeGenerationRequest reque
                    : u"🔨 [%1] Syntax check failed with %2 errors"_s.arg(traits.logTag).arg(errors.size()));
     if (passed)
         co_return BuildResult{.output = output};
+    if (const QString package = missingPackage(errors, QDir(folder).filePath(source), language); !package.isEmpty())
+        co_return BuildResult{.outcome = Outcome::notChecked,
+                              .output = qtTrId("generators.scripts.missingPackage").arg(package)};
     BuildResult failure{.outcome = Outcome::failed, .output = output};
     for (const QString& line : errors)
         failure.errors << BuildError{fileOfError(line, language), line};
@@ -141,22 +161,6 @@ QString ScriptTools::fileOfError(const QString& line, ScriptLanguage language)
     return file.match(line).captured(1).section(u'/', -1);
 }
 
-QString ScriptTools::missingPackage(const QStringList& errors, const QString& script, ScriptLanguage language)
-{
-    static const QRegularExpression missing(
-        uR"(No module named '(\w[\w.]*)'|install the (\S+) module|fatal error: '?([^\s':]+)'?(?: file not found|: No such))"_s);
-    static const QRegularExpression ofOtherSystems(uR"(^(conio|direct|dos|graphics|io|win\w*)\.h$)"_s);
-    for (const QString& error : errors) {
-        const QRegularExpressionMatch match = missing.match(error);
-        const QString name = match.captured(match.lastCapturedIndex());
-        const bool isHeader = match.lastCapturedIndex() == 3;
-        if (match.hasMatch() && !name.contains(ofOtherSystems) && !ScriptWords::modules(language).contains(name) &&
-            (!isHeader || script.contains(u'<' + name + u'>')))
-            return name;
-    }
-    return {};
-}
-
 Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, std::stop_token stop)
 {
     const ScriptTraits& traits = traitsOf(request.scriptLanguage);
@@ -166,9 +170,13 @@ Task<bool> ScriptTools::compile(QString folder, CodeGenerationRequest request, s
     const QStringList arguments = argumentsFrom(traits.compile)
                                   << program << source << librariesOf(QDir(folder).filePath(source), traits);
     const std::optional<ProcessResult> result = co_await runTool(request.scriptLanguage, arguments, folder, stop);
-    if (result && !result->succeeded())
-        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed,
-                                  u"Compilation failed: "_s + QString::fromUtf8(result->output));
+    if (result && !result->succeeded()) {
+        const QString output = QString::fromUtf8(result->output);
+        const QStringList errors = errorLines(output, request.scriptLanguage);
+        if (!missingPackage(errors, QDir(folder).filePath(source), request.scriptLanguage).isEmpty())
+            co_return false;
+        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, u"Compilation failed: "_s + output);
+    }
     if (result)
         logLine(u"✓ [%1] Compilation successful: %2"_s.arg(traits.logTag, program));
     co_return result.has_value();

@@ -10,18 +10,15 @@ Task<QString> missingTool(ScriptLanguage language, std::stop_token stop);
 /// Behind its source, they link a program with the libraries whose headers it includes.
 QStringList linkerOptions(const QString& code);
 
-/// Runs nothing of the script: one that the tool would run in part counts as not checked.
+/// Runs nothing of the script. One that the tool would run in part counts as not checked, and so does one that needs a
+/// package which isn't installed: no model could mend it.
 Task<BuildResult> check(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
 /// The name of the file that a tool's error line is about; empty when it names none.
 QString fileOfError(const QString& line, ScriptLanguage language);
 
-/// What must be installed before the script can run, be it a module or a header, by one of these errors; empty when the
-/// script is at fault.
-QString missingPackage(const QStringList& errors, const QString& script, ScriptLanguage language);
-
-/// Makes the compiled file beside the script; false without a compiler. Throws a CodeGenerationError with what the
-/// compiler says.
+/// Makes the compiled file beside the script; false without a compiler or a package that the script needs. Throws a
+/// CodeGenerationError with what the compiler says.
 Task<bool> compile(QString folder, CodeGenerationRequest request, std::stop_token stop);
 
 /// Tells the user that this tool must be installed for scripts to be checked.

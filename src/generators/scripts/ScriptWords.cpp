@@ -32,3 +32,8 @@ QStringList ScriptWords::modules(ScriptLanguage language)
 {
     return words(language, u"modules"_s);
 }
+
+QStringList ScriptWords::packages(ScriptLanguage language)
+{
+    return words(language, u"packages"_s);
+}

@@ -11,4 +11,6 @@ QStringList lineStarts(ScriptLanguage language);
 QStringList signs(ScriptLanguage language);
 /// What comes with the language but is looked for in the script's own folder first.
 QStringList modules(ScriptLanguage language);
+/// What scripts often import besides, from there first, too.
+QStringList packages(ScriptLanguage language);
 } // namespace ScriptWords

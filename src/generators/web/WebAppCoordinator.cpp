@@ -12,6 +12,7 @@
 #include "generators/Npm.h"
 #include "generators/ShellCommandRunner.h"
 #include "generators/web/WebValidation.h"
+#include "generators/web/WebValues.h"
 
 #include <QFileInfo>
 #include <span>
@@ -50,6 +51,14 @@ QString WebAppCoordinator::prompt(Topic topic) const
     if (topic == Topic::dataModel)
         return ModelDesignSupport::buildPrompt(request().appName, design().requirements, ModelDesignAppType::general);
     return topic == Topic::requirements ? PromptBuilder::buildRequirementsExpansionPrompt(request()) : QString();
+}
+
+void WebAppCoordinator::prepare()
+{
+    // A backend may have found its routes without a data model.
+    if (!hasBackend() && WebValues::entitiesWithPages(design()).isEmpty())
+        throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.web.noEntities"));
+    m_project.emplace(family(), design());
 }
 
 QList<PlannedFile> WebAppCoordinator::plan(const QStringList&) const

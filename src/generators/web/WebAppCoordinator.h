@@ -14,7 +14,7 @@ public:
     StackTraits traits() const override;
     Task<ToolCheck> checkTools(std::stop_token stop) override;
     QString prompt(Topic topic) const override;
-    void prepare() override { m_project.emplace(family(), design()); }
+    void prepare() override;
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;

@@ -1,8 +1,10 @@
 #include "generators/web/WebEntityValues.h"
 
 #include "base/EnumTable.h"
+#include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
+#include "generators/backend/Tables.h"
 
 #include <algorithm>
 #include <QJsonObject>
@@ -27,16 +29,6 @@ QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
     const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
                          (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
-}
-
-/// The first entity with "task" in its name, else the first of all.
-QString boardEntity(const QList<EntityDefinition>& entities)
-{
-    for (const EntityDefinition& entity : entities) {
-        if (entity.name.contains(u"task", Qt::CaseInsensitive))
-            return entity.name;
-    }
-    return entities.value(0).name;
 }
 
 /// Form libraries would take a field of such a name for the method that every object has, or refuse it.
@@ -110,9 +102,8 @@ QString ruleWords(const FieldDefinition& field)
     return rules.isEmpty() ? u"optional"_s : rules.join(u", ");
 }
 
-/// `pages` are the addresses of the entities' lists.
-QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJsonArray& storedFields,
-                     const QHash<QString, QString>& pages)
+QJsonObject describe(const WebFamily& family, const Tables& tables, const EntityDefinition& entity,
+                     FieldDefinition field)
 {
     bool isTimeStamp = false;
     for (const QString& stamp : {u"createdAt"_s, u"updatedAt"_s}) {
@@ -123,10 +114,7 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     }
     const bool isDeclaredRequired = field.isRequired;
     // A form must not ask for more than the backend does: of records that refer to each other, one is the first.
-    for (const QJsonValue& stored : storedFields) {
-        if (stored[u"name"] == field.name)
-            field.isRequired = stored[u"isRequired"].toBool();
-    }
+    field.isRequired = tables.isRequired(entity, field);
     const Kind kind = field.type.kind;
     QJsonObject values = cellsOf(family, field);
     values[u"name"] = field.name;
@@ -143,7 +131,6 @@ QJsonObject describe(const WebFamily& family, FieldDefinition field, const QJson
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
     values[u"target"] = field.type.entity;
-    values[u"targetPage"] = pages.value(field.type.entity);
     values[u"typeScriptType"] = kind == Kind::entity ? field.type.entity : field.type.jsType();
     for (size_t flag = 0; flag < std::size(kindFlags); ++flag)
         values[kindFlags[flag]] = Kind(flag) == kind;
@@ -234,7 +221,7 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
                            bool hasBoard)
 {
-    const QJsonArray stored = entityValues(entities, {}); // all backends require the same
+    const Tables tables(entities, {}); // all backends require the same
     QHash<QString, QString> pages;
     for (const EntityDefinition& entity : entities) {
         const QString page = pageOf(entity, hasLogins, hasBoard);
@@ -246,11 +233,11 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         // The dashboard imports all their hooks, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
-        const bool isOnBoard = hasBoard && entity.name == boardEntity(entities);
-        const QJsonArray storedFields = stored[values.size()][u"fields"].toArray();
+        const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
         QJsonArray fields, firstFields, formFields, userLinks;
         for (const FieldDefinition& field : entity.fields) {
-            QJsonObject described = describe(family, field, storedFields, pages);
+            QJsonObject described = describe(family, tables, entity, field);
+            described[u"targetPage"] = pages.value(field.type.entity);
             described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
             fields << described;
             if (firstFields.size() < 3)

@@ -132,7 +132,6 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
 
 QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design)
 {
-    // A form would send such a list as it was when the page was opened, and undo what has been added since.
     QList<EntityDefinition> entities = DataModel::withoutMirroredLists(design.entities);
     if (design.request.includeAuth) {
         entities = DataModel::withAuthRenamed(entities);

@@ -1,8 +1,17 @@
 #include "mcp/protocol/MCPToolCallResult.h"
 
+#include <QCoreApplication>
 #include <QJsonArray>
 
 using namespace Qt::StringLiterals;
+
+namespace {
+std::optional<QString> textIn(const QJsonValue& json)
+{
+    const QJsonValue text = json[u"text"];
+    return text.isString() ? std::optional(text.toString()) : std::nullopt;
+}
+} // namespace
 
 std::optional<MCPContentBlock> MCPContentBlock::from(const QJsonObject& json)
 {
@@ -15,21 +24,34 @@ std::optional<MCPContentBlock> MCPContentBlock::from(const QJsonObject& json)
     }
     if (type == u"resource"_s) {
         const QJsonValue resource = json[u"resource"];
-        return MCPContentBlock{
-            .type = Type::resource, .text = resource[u"text"].toString(), .uri = resource[u"uri"].toString()};
+        return MCPContentBlock{.type = Type::resource,
+                               .text = textIn(resource),
+                               .mimeType = resource[u"mimeType"].toString(),
+                               .uri = resource[u"uri"].toString()};
     }
-    if (!type.isString() || !json[u"text"].isString())
+    if (!type.isString())
         return {};
-    return MCPContentBlock{.text = json[u"text"].toString()};
+    const std::optional<QString> text = textIn(json);
+    return MCPContentBlock{.type = text ? Type::text : Type::other,
+                           .text = text,
+                           .mimeType = json[u"mimeType"].toString(type.toString()),
+                           .uri = json[u"uri"].toString()};
+}
+
+QString MCPContentBlock::readableText() const
+{
+    if (text)
+        return *text;
+    QStringList about{uri, mimeType};
+    about.removeAll(QString());
+    return qtTrId("mcp.notShown").arg(about.join(u", "));
 }
 
 QString MCPToolCallResult::textOutput() const
 {
     QStringList texts;
-    for (const MCPContentBlock& block : content) {
-        if (block.type == MCPContentBlock::Type::text)
-            texts << block.text;
-    }
+    for (const MCPContentBlock& block : content)
+        texts << block.readableText();
     return texts.size() == 1 ? texts.first() : texts.join(u'\n'); // one text, however large, isn't copied
 }
 

@@ -6,16 +6,19 @@
 /// One item of what a tool returns.
 struct MCPContentBlock
 {
-    enum class Type { text, image, resource };
+    enum class Type { text, image, resource, other };
 
     Type type = Type::text;
-    QString text = {};     ///< of a text or a resource
-    QString data = {};     ///< of an image, as the server encoded it
-    QString mimeType = {}; ///< of an image
-    QString uri = {};      ///< of a resource
+    std::optional<QString> text = {}; ///< of a text, or of a resource that is one
+    QString data = {};                ///< of an image, as the server encoded it
+    QString mimeType = {};
+    QString uri = {}; ///< of a resource, or of a link to one
 
     /// Nothing when the object lacks what its type needs. An unknown type with a text is a text.
     static std::optional<MCPContentBlock> from(const QJsonObject& json);
+
+    /// Its text, or a line that tells what there is beside text.
+    QString readableText() const;
 };
 
 struct MCPToolCallResult
@@ -23,7 +26,7 @@ struct MCPToolCallResult
     QList<MCPContentBlock> content;
     bool isError = false;
 
-    /// The text blocks, with line feeds between them.
+    /// What can be read of the blocks, with line feeds between them.
     QString textOutput() const;
 
     static MCPToolCallResult from(const QJsonObject& json);

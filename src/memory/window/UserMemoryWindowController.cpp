@@ -66,10 +66,10 @@ UserMemoryWindowController::UserMemoryWindowController(UserMemoryStore& store)
 {
     setWindowTitle(qtTrId("userMemory.windowTitle"));
     setMinimumSize(450, 400);
-    setFocusProxy(m_searchField);
     m_table->setAccessibleName(qtTrId("userMemory.windowTitle"));
     m_table->verticalHeader()->setDefaultSectionSize(Theme::step * 8);
     layOut();
+    setFirstField(m_searchField);
 
     connect(&store, &SealedTable::changed, this, &UserMemoryWindowController::showFacts);
     connect(m_searchField, &QLineEdit::textChanged, this, [this] { m_pageBar->turnTo(0); });

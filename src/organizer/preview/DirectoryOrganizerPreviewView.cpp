@@ -32,8 +32,10 @@ DirectoryOrganizerPreviewView::DirectoryOrganizerPreviewView(QList<OrganizerOper
                    {QT_TRID_NOOP("directoryOrganizer.proposedChanges"), 230, 3},
                    {QT_TRID_NOOP("directoryOrganizer.reason"), 140, 2}},
                   [this](int row, int column) { return cell(row, column); }),
-      m_operations(std::move(operations)), m_directory(directory), m_checkedStates(m_operations.size(), true)
+      m_operations(std::move(operations)), m_directory(directory)
 {
+    for (const OrganizerOperation& operation : m_operations)
+        m_checkedStates << operation.isTicked;
     QList<int> headers;
     for (const auto& [kind, title] : groups) {
         const qsizetype count = std::ranges::count(m_operations, kind, &OrganizerOperation::kind);

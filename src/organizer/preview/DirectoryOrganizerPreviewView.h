@@ -5,7 +5,7 @@
 
 #include <QDir>
 
-/// The operations of a plan in groups (moves, renames, trash), each with a check box that is ticked at first.
+/// The operations of a plan in groups (moves, renames, trash), each with a check box.
 class DirectoryOrganizerPreviewView : public RecordTable
 {
     Q_OBJECT

@@ -24,6 +24,14 @@ constexpr auto statusLooks = enumTable<RAGSourceStatus, StatusLook>({
     {RAGSourceStatus::error, {QT_TRID_NOOP("rag.status.error"), Theme::Color::danger}},
 });
 
+StatusLook lookOf(const RAGSource& source)
+{
+    if (source.status != RAGSourceStatus::indexed || source.chunkCount > 0)
+        return statusLooks[int(source.status)];
+    return {source.isDirectory ? QT_TRID_NOOP("rag.status.noFiles") : QT_TRID_NOOP("rag.status.noText"),
+            Theme::Color::warning};
+}
+
 void showSource(QTreeWidgetItem& row, const RAGSource& source)
 {
     const QString name = QFileInfo(source.path).fileName();
@@ -31,7 +39,7 @@ void showSource(QTreeWidgetItem& row, const RAGSource& source)
     row.setText(pathColumn, name.isEmpty() ? source.path : name);
     row.setToolTip(pathColumn, plainToolTip(source.path));
 
-    const auto& [text, color] = statusLooks[int(source.status)];
+    const auto& [text, color] = lookOf(source);
     row.setText(statusColumn, text ? qtTrId(text) : QLocale().toString(source.chunkCount));
     row.setForeground(statusColumn, QColor(color));
     row.setTextAlignment(statusColumn, Qt::AlignTrailing | Qt::AlignVCenter);

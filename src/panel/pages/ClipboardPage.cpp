@@ -46,10 +46,10 @@ QWidget* newEnabledRow()
     const auto show = [control, &setting] { control->setChecked(setting()); };
     show();
     setting.whenChanged(control, show);
-    QObject::connect(control, &Switch::clicked, control, [control, &setting](bool isOn) {
+    QObject::connect(control, &Switch::toggled, control, [control, &setting](bool isOn) {
         if (isOn)
             setting.set(true);
-        else
+        else if (setting()) // it doesn't only follow the setting
             start(askToDisable(control), "switching the clipboard history off");
     });
     return new SettingsRow(Symbol::switches, qtTrId("clipboardHistory.enable"), control);

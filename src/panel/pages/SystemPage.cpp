@@ -38,7 +38,10 @@ QWidget* newStartAtLoginRow()
 {
     auto* control = new Switch;
     control->setChecked(LoginItem::shared().isEnabled());
-    QObject::connect(control, &Switch::clicked, control, [control](bool isOn) { setStartsAtLogin(control, isOn); });
+    QObject::connect(control, &Switch::toggled, control, [control](bool isOn) {
+        if (isOn != LoginItem::shared().isEnabled()) // it shows again what holds
+            setStartsAtLogin(control, isOn);
+    });
     return new SettingsRow(Symbol::quit, qtTrId("settings.system.startAtLogin"), control);
 }
 

@@ -39,7 +39,7 @@ QCheckBox* newActionBox(const RewriteActionInfo& action)
     };
     show();
     setting.whenChanged(box, show);
-    QObject::connect(box, &QCheckBox::clicked, box, [box, &setting, &action](bool isOn) {
+    QObject::connect(box, &QCheckBox::toggled, box, [box, &setting, &action](bool isOn) {
         const QList<RewriteAction::Kind> before = RewriteAction::visibleKinds(setting());
         QStringList names;
         for (const RewriteActionInfo& each : rewriteActions) {

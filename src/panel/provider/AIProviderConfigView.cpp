@@ -73,9 +73,13 @@ void AIProviderConfigView::reloadProviders()
     const std::optional<AIProvider> stored = aiProviderFrom(m_storage.provider());
     if (!stored || m_providers->findData(int(*stored)) >= 0)
         return; // only the user replaces a choice that can't be read
+    m_forbidden->show();
+    if (organisation.enterpriseState()->isUnreadable) { // the choice may well be allowed
+        m_forbidden->setText(qtTrId("aiService.rulesUnreadable"));
+        return;
+    }
     m_storage.provider.set(m_providers->itemData(0).toInt());
     m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
-    m_forbidden->show();
 }
 
 void AIProviderConfigView::updateProviderUI()

@@ -1,5 +1,6 @@
 #include "panel/provider/APIKeyOptions.h"
 
+#include "ai/AIServiceFactory.h"
 #include "base/AppPaths.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
@@ -17,14 +18,14 @@ using namespace Qt::StringLiterals;
 using Status = StatusLabel::Status;
 
 namespace {
-/// An emptied field removes the key; an unchanged one leaves it alone.
-Task<> askForKey(AIProvider provider, QPointer<QWidget> asker)
+/// True when another key is stored. An emptied field removes the key; an unchanged one leaves it alone.
+Task<bool> askForKey(AIProvider provider, QPointer<QWidget> asker)
 {
     Settings& settings = Settings::shared();
     const QString name = info(provider).displayName.toString();
     const Secret stored = co_await settings.apiKey(provider);
     if (!asker || isAsking(*asker->window())) // a double click asks once
-        co_return;
+        co_return false;
     const std::optional<AlertAnswer> answer =
         co_await ask({.title = qtTrId("settings.provider.apiKeyTitle").arg(name),
                       .message = qtTrId("settings.provider.apiKeyPrompt"),
@@ -34,10 +35,22 @@ Task<> askForKey(AIProvider provider, QPointer<QWidget> asker)
                                             .isSecret = true}},
                      asker);
     if (!answer || answer->text.trimmed() == stored.value)
-        co_return;
-    if (!co_await settings.setApiKey(answer->text, provider))
-        co_await warn(qtTrId("settings.provider.apiKeyNotSaved"), qtTrId("settings.provider.apiKeyNotSavedReason"),
-                      asker);
+        co_return false;
+    if (co_await settings.setApiKey(answer->text, provider))
+        co_return !answer->text.trimmed().isEmpty();
+    co_await warn(qtTrId("settings.provider.apiKeyNotSaved"), qtTrId("settings.provider.apiKeyNotSavedReason"), asker);
+    co_return false;
+}
+
+/// Why the provider can't be used with its key; nothing when it can.
+Task<std::optional<QString>> problemWith(AIProvider provider)
+{
+    try {
+        const std::shared_ptr<AIService> service = co_await AIServiceFactory::createService(provider);
+        co_return service ? co_await service->checkConnection() : std::nullopt;
+    } catch (const AIServiceError& error) {
+        co_return error.message();
+    }
 }
 } // namespace
 
@@ -57,13 +70,28 @@ APIKeyOptions::APIKeyOptions(QWidget* parent)
     const auto follow = [this] { start(refresh(), "looking for an API key"); };
     connect(&Settings::shared(), &Settings::apiKeyChanged, this, follow);
     connect(&KeychainManager::shared(), &KeychainManager::becameAvailable, this, follow);
-    connect(m_button, &Button::clicked, this, [this] { start(askForKey(m_provider, this), "asking for an API key"); });
+    connect(m_button, &Button::clicked, this, [this] { start(changeKey(), "asking for an API key"); });
 }
 
 void APIKeyOptions::showProvider(AIProvider provider)
 {
     m_provider = provider;
     start(refresh(), "looking for an API key");
+}
+
+Task<> APIKeyOptions::changeKey()
+{
+    const QPointer<APIKeyOptions> self(this);
+    const AIProvider provider = m_provider;
+    if (!co_await askForKey(provider, this) || !self)
+        co_return;
+    co_await refresh();
+    // Dictations are pasted as they were heard while a key is refused: nobody would think of the key.
+    const std::optional<QString> problem = co_await problemWith(provider);
+    if (self && provider == m_provider)
+        showState(problem ? Status::warning : Status::success, qtTrId("settings.provider.apiKeyConfigured"),
+                  qtTrId("settings.provider.changeApiKey"),
+                  problem.value_or(qtTrId("settings.provider.apiKeyWorks").arg(info(provider).displayName)));
 }
 
 Task<> APIKeyOptions::refresh()

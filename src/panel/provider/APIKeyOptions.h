@@ -18,6 +18,8 @@ public:
     void showProvider(AIProvider provider);
 
 private:
+    /// Says below the key whether it works.
+    Task<> changeKey();
     Task<> refresh();
     void showState(StatusLabel::Status status, const QString& words, const QString& button,
                    const QString& explanation = {});

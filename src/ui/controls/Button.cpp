@@ -2,7 +2,14 @@
 
 #include <QKeyEvent>
 
-Button::Button(const QString& text, Kind kind, QWidget* parent) : QPushButton(text, parent), m_kind(kind) {}
+Button::Button(const QString& text, Kind kind, QWidget* parent) : QPushButton(text, parent), m_kind(kind)
+{
+    if (kind != Kind::tool)
+        return;
+    setAutoDefault(false);        // Return in a field means no symbol
+    setFocusPolicy(Qt::TabFocus); // whoever clicks one goes on writing
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
 
 void Button::setKind(Kind kind)
 {

@@ -2,7 +2,8 @@
 
 #include <QPushButton>
 
-/// A push button that says how much it matters. A view has one primary button at most.
+/// A push button that says how much it matters. A view has one primary button at most. A double click is one click: the
+/// second half would hit whatever the first has brought under the pointer.
 class Button : public QPushButton
 {
     Q_OBJECT
@@ -13,6 +14,7 @@ public:
         primary,
         destructive, ///< loses something that can't be brought back
         quiet,       ///< text alone, until the pointer is there
+        tool,        ///< a symbol, maybe with a small word beside it
     };
 
     explicit Button(const QString& text, Kind kind = Kind::secondary, QWidget* parent = nullptr);
@@ -22,6 +24,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent*) override {}
 
 private:
     Kind m_kind;

@@ -5,13 +5,15 @@
 
 #include <QPointer>
 
-CopyButton::CopyButton(const QString& text, QWidget* parent) : QToolButton(parent), m_content(text)
+CopyButton::CopyButton(const QString& text, Face face) : Button({}, Kind::tool), m_content(text), m_face(face)
 {
     setFont(Theme::font(Theme::Text::caption));
     setIconSize({16, 16});
     setToolTip(qtTrId("common.copy"));
+    if (face == Face::symbol)
+        setAccessibleName(toolTip());
     showCopied(false);
-    connect(this, &QToolButton::clicked, this, [this] { start(copy(m_content), "copying a text"); });
+    connect(this, &CopyButton::clicked, this, [this] { start(copy(m_content), "copying a text"); });
 }
 
 Task<> CopyButton::copy(QString text)
@@ -25,7 +27,10 @@ Task<> CopyButton::copy(QString text)
 
 void CopyButton::showCopied(bool isCopied)
 {
-    setText(isCopied ? qtTrId("common.copied") : qtTrId("common.copy"));
+    if (m_face == Face::symbolAndWord)
+        setText(isCopied ? qtTrId("common.copied") : qtTrId("common.copy"));
+    else
+        setAccessibleDescription(isCopied ? qtTrId("common.copied") : QString());
     setIcon(isCopied ? ::icon(Symbol::checked, Theme::Color::accentText)
                      : ::icon(Symbol::copy, Theme::Color::secondaryText));
 }

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "base/Task.h"
-
-#include <QToolButton>
+#include "ui/controls/Button.h"
 
 /// Copies a text and shows for a moment that it has.
-class CopyButton : public QToolButton
+class CopyButton : public Button
 {
     Q_OBJECT
 
 public:
-    explicit CopyButton(const QString& text, QWidget* parent = nullptr);
+    enum class Face { symbol, symbolAndWord };
+
+    explicit CopyButton(const QString& text, Face face = Face::symbol);
 
     /// Replaces the text that it copies.
     void setContent(const QString& text) { m_content = text; }
@@ -20,4 +21,5 @@ private:
     void showCopied(bool isCopied);
 
     QString m_content;
+    const Face m_face;
 };

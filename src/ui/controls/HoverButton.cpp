@@ -8,7 +8,7 @@ constexpr int padding = Theme::step * 3;
 constexpr int gap = Theme::step * 2;
 } // namespace
 
-HoverButton::HoverButton(const QString& text, QWidget* parent) : QPushButton(text, parent)
+HoverButton::HoverButton(const QString& text, QWidget* parent) : Button(text, Kind::secondary, parent)
 {
     setAttribute(Qt::WA_Hover);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "ui/controls/Button.h"
 #include "ui/Theme.h"
 
-#include <QPushButton>
-
 /// A large button that fills with colour under the pointer, as in the sidebar and the grid of quick actions.
-class HoverButton : public QPushButton
+class HoverButton : public Button
 {
     Q_OBJECT
 

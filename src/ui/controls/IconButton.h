@@ -1,11 +1,10 @@
 #pragma once
 
+#include "ui/controls/Button.h"
 #include "ui/Symbol.h"
 
-#include <QToolButton>
-
 /// A button that shows a symbol alone. Its name appears under a resting pointer and is what a screen reader says.
-class IconButton : public QToolButton
+class IconButton : public Button
 {
     Q_OBJECT
 

@@ -35,8 +35,8 @@ EditableListView::EditableListView(Symbol icon, const QString& placeholder, int 
     column->addLayout(buttons);
     column->setSpacing(Theme::step * 2 + 1);
 
-    connect(add, &QToolButton::clicked, this, [this] { start(addItem(), "adding to a list"); });
-    connect(m_remove, &QToolButton::clicked, this, &EditableListView::removeSelected);
+    connect(add, &IconButton::clicked, this, [this] { start(addItem(), "adding to a list"); });
+    connect(m_remove, &IconButton::clicked, this, &EditableListView::removeSelected);
     connect(m_list, &QListWidget::itemSelectionChanged, this, &EditableListView::showState);
     showState();
 }

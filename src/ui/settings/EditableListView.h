@@ -6,9 +6,9 @@
 
 #include <optional>
 
+class IconButton;
 class QListWidget;
 class QStackedWidget;
-class QToolButton;
 
 /// A list of texts that the user adds to and removes from.
 class EditableListView : public DynamicBackgroundView
@@ -42,5 +42,5 @@ private:
     AskForItem m_ask;
     QListWidget* m_list;
     QStackedWidget* m_pages;
-    QToolButton* m_remove;
+    IconButton* m_remove;
 };

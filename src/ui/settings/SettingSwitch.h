@@ -12,6 +12,9 @@ public:
         const auto show = [this, &setting] { setChecked(setting()); };
         show();
         setting.whenChanged(this, show);
-        connect(this, &Switch::clicked, this, [&setting](bool isOn) { setting.set(isOn); });
+        connect(this, &Switch::toggled, this, [&setting](bool isOn) {
+            if (isOn != setting()) // it doesn't only follow
+                setting.set(isOn);
+        });
     }
 };

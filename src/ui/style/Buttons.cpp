@@ -28,7 +28,13 @@ QColor textColor(const QStyleOptionButton& option, const QWidget* widget)
     const Button::Kind kind = kindOf(option, widget);
     return hasFilledFace(kind)           ? Theme::Color::onFill
            : kind == Button::Kind::quiet ? Theme::Color::accentText
+           : kind == Button::Kind::tool  ? Theme::Color::secondaryText
                                          : Theme::Color::text;
+}
+
+QRect middleOf(const QStyleOptionButton& option)
+{
+    return QStyle::alignedRect(option.direction, Qt::AlignCenter, option.iconSize, option.rect);
 }
 
 /// How a control answers the pointer: a veil over whatever face it has.
@@ -70,7 +76,7 @@ void Buttons::drawFace(QPainter& painter, const QStyleOption& option, Button::Ki
     if (hasFilledFace(kind) && isEnabled) {
         Shapes::box(painter, option.rect, radius,
                     kind == Button::Kind::primary ? Theme::Color::accentFill : Theme::Color::dangerFill);
-    } else if (kind != Button::Kind::quiet) {
+    } else if (kind != Button::Kind::quiet && kind != Button::Kind::tool) {
         Shapes::box(painter, option.rect, radius, isEnabled ? Theme::Color::control : Theme::Color::none,
                     isEnabled ? Theme::Color::controlBorder : Theme::Color::hairline);
     }
@@ -109,6 +115,9 @@ void Buttons::drawBevel(QPainter& painter, const QStyleOptionButton& option, con
 void Buttons::drawLabel(QPainter& painter, const QStyleOptionButton& option, const QWidget* widget)
 {
     const QColor color = textColor(option, widget);
+    if (option.text.isEmpty() && kindOf(option, widget) == Button::Kind::tool) // a symbol has a colour of its own
+        return option.icon.paint(&painter, middleOf(option), Qt::AlignCenter,
+                                 option.state & QStyle::State_Enabled ? QIcon::Normal : QIcon::Disabled);
     QRect space = option.rect.adjusted(Theme::step, 0, -Theme::step, 0);
     if (option.features & QStyleOptionButton::HasMenu) {
         const QRect arrow(space.right() - arrowWidth, space.top(), arrowWidth, space.height());

@@ -1,5 +1,6 @@
 #include "ui/style/MeasuredStyle.h"
 
+#include "ui/controls/Button.h"
 #include "ui/style/Bars.h"
 #include "ui/style/Fields.h"
 #include "ui/style/Menus.h"
@@ -110,6 +111,9 @@ QSize MeasuredStyle::sizeFromContents(ContentsType type, const QStyleOption* opt
     QSize size = QProxyStyle::sizeFromContents(type, option, contents, widget);
     switch (type) {
     case CT_PushButton:
+        // Qt adds 4 to the icon's width.
+        if (const auto* button = qobject_cast<const Button*>(widget); button && button->kind() == Button::Kind::tool)
+            return contents + QSize(Theme::step * (button->text().isEmpty() ? 3 : 6), Theme::step * 3);
         return {qMax(contents.width() + Theme::step * 8, 72), qMax(controlHeight, contents.height() + Theme::step * 2)};
     case CT_ComboBox:
         if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option); box && box->editable)

@@ -9,13 +9,16 @@
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
 
+#include <algorithm>
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QEvent>
 #include <QFileDialog>
 #include <QHeaderView>
+#include <QLabel>
 #include <QMenu>
+#include <QMouseEvent>
 #include <QScrollBar>
 #include <QSlider>
 #include <QTabBar>
@@ -36,6 +39,18 @@ bool turnsWithWheel(const QWidget* widget)
            qobject_cast<const QSlider*>(widget) || qobject_cast<const QTabBar*>(widget);
 }
 
+/// Of a list, a screen reader says only the value, or only the name where a label is its buddy. It says the description
+/// as well, so that holds the other one.
+void describe(QComboBox& list)
+{
+    const QList<QLabel*> labels = list.window()->findChildren<QLabel*>();
+    if (std::ranges::find(labels, &list, &QLabel::buddy) == labels.end())
+        return list.setAccessibleDescription(list.accessibleName());
+    list.setAccessibleDescription(list.currentText());
+    QObject::connect(&list, &QComboBox::currentTextChanged, &list, &QWidget::setAccessibleDescription,
+                     Qt::UniqueConnection);
+}
+
 } // namespace
 
 Style::Style() : MeasuredStyle(u"fusion"_s) {}
@@ -48,7 +63,9 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_Hover);
     if (qobject_cast<QScrollBar*>(widget))
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
-    if (turnsWithWheel(widget))
+    if (auto* list = qobject_cast<QComboBox*>(widget))
+        describe(*list);
+    if (turnsWithWheel(widget) || qobject_cast<const QMenu*>(widget))
         widget->installEventFilter(this);
     if (widget->focusPolicy() == Qt::WheelFocus)
         widget->setFocusPolicy(Qt::StrongFocus);
@@ -66,6 +83,10 @@ void Style::polish(QWidget* widget)
 
 bool Style::eventFilter(QObject* object, QEvent* event)
 {
+    // The second half of the double click that has opened a menu would close it.
+    if (const auto* menu = qobject_cast<const QMenu*>(object))
+        return event->type() == QEvent::MouseButtonDblClick &&
+               !menu->rect().contains(static_cast<const QMouseEvent*>(event)->position().toPoint());
     // Whoever scrolls a page must not change the settings that pass under the pointer, nor the one just chosen there.
     if (event->type() == QEvent::Wheel) {
         event->ignore();

@@ -1,5 +1,6 @@
 #include "ui/windows/Placement.h"
 
+#include "platform/Workspace.h"
 #include "ui/windows/Popover.h"
 
 #include <algorithm>
@@ -8,6 +9,8 @@
 #include <QScreen>
 
 namespace {
+
+constexpr int titleBar = Theme::step * 8; // a guess, as is the frame: only a window that is shown has them
 
 /// The frames of the other questions and of the popovers, with a gap around each.
 QList<QRect> placesTaken(const QWidget& newcomer)
@@ -58,6 +61,23 @@ QRect screenRoomAt(QPoint point)
     return screen ? screen->availableGeometry() : QRect();
 }
 
+void fitToScreen(QWidget& window)
+{
+    const QSize room = window.screen()->availableSize() - QSize(Theme::step * 2, titleBar);
+    window.setMinimumSize(window.minimumSize().boundedTo(room));
+    if (window.testAttribute(Qt::WA_Resized)) // else its contents give it a size as it opens
+        window.resize(window.size().boundedTo(room));
+}
+
+QPoint pointOfWork()
+{
+    const QPoint pointer = QCursor::pos();
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const QRect window = front ? Workspace::shared().place(*front) : QRect();
+    const QScreen* screen = window.isEmpty() ? nullptr : QGuiApplication::screenAt(window.center());
+    return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
+}
+
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted)
 {
     return cornerClearOf(placesTaken(window), wanted, screenRoomAt(wanted.center()));
@@ -69,7 +89,6 @@ void placeQuestion(QWidget& question)
         return;
     if (!question.testAttribute(Qt::WA_Resized))
         question.adjustSize();
-    constexpr int titleBar = Theme::step * 8; // a guess: only a window that is shown has a frame
     QRect middle(0, 0, question.width(), question.height() + titleBar);
     middle.moveCenter(screenRoomAt(QCursor::pos()).center());
     question.move(placeBesideQuestions(question, middle));

@@ -7,6 +7,14 @@ class QWidget;
 /// Where windows may lie on the screen that has this point, or else on the primary one.
 QRect screenRoomAt(QPoint point);
 
+/// Makes a window that is about to open no larger than its screen has room for, even if its contents then have less
+/// than they want.
+void fitToScreen(QWidget& window);
+
+/// On the screen where the user writes: the pointer, or the middle of the window in front where the pointer has been
+/// left on another screen.
+QPoint pointOfWork();
+
 /// The place nearest to the wanted one where the window covers no question and no `Popover`, or else as little of them
 /// as it can.
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);

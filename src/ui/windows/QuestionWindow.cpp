@@ -33,6 +33,7 @@ void show(QDialog& dialog)
     dialog.setWindowFlag(Qt::WindowStaysOnTopHint, !coversParent);
     if (Attention::isElsewhere())
         dialog.setAttribute(Qt::WA_ShowWithoutActivating);
+    fitToScreen(dialog);
     if (!coversParent)
         placeQuestion(dialog);
     if (!coversParent && dialog.testAttribute(Qt::WA_ShowWithoutActivating)) {

@@ -2,6 +2,7 @@
 
 #include "config/Settings.h"
 #include "platform/Workspace.h"
+#include "ui/windows/Placement.h"
 
 #include <QWindow>
 
@@ -48,8 +49,8 @@ WindowController::WindowController(const QString& name, QSize defaultSize) : m_p
 void WindowController::showWindow()
 {
     bringToFront(*this);
-    if (focusProxy())
-        setFocus();
+    if (m_firstField)
+        m_firstField->setFocus();
 }
 
 void WindowController::showLate(const Attention& asked)
@@ -58,6 +59,19 @@ void WindowController::showLate(const Attention& asked)
         showWindow();
     else
         showWithoutKeyboard();
+}
+
+void WindowController::setFirstField(QWidget* field)
+{
+    m_firstField = field;
+    field->setFocus(); // also for a click into a window that opened without the keyboard
+}
+
+void WindowController::setVisible(bool isVisible)
+{
+    if (isVisible && isHidden())
+        fitToScreen(*this);
+    QWidget::setVisible(isVisible);
 }
 
 void WindowController::moveEvent(QMoveEvent* event)

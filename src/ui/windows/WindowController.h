@@ -16,7 +16,7 @@ class WindowController : public QWidget
     Q_OBJECT
 
 public:
-    /// Opens the window or brings it to the front. The keyboard goes to its `focusProxy`, if it has one.
+    /// Opens the window or brings it to the front. The keyboard goes to its first field, if it has one.
     void showWindow();
     void showWithoutKeyboard() { ::showWithoutKeyboard(*this); }
     /// For what comes late: the window gets the keyboard only from a user who still waits for it.
@@ -26,6 +26,11 @@ protected:
     /// The place is stored in the settings as `<name>WindowPlace`; until there is one, the window has the default size.
     WindowController(const QString& name, QSize defaultSize);
 
+    /// Once it lies in the window. As the window's focus proxy it would take the Tab key from whatever stands before
+    /// it.
+    void setFirstField(QWidget* field);
+
+    void setVisible(bool isVisible) override;
     void moveEvent(QMoveEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
 
@@ -33,4 +38,5 @@ private:
     void savePlace();
 
     const QString m_placeKey;
+    QWidget* m_firstField = nullptr;
 };

@@ -63,8 +63,8 @@ Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest
 Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest request, ModelChoice model,
                                                     std::stop_token stop)
 {
-    const ProjectDesign design{.request = request,
-                               .modelDesign = DataModel::designText(request.approvedEntities) + u'\n'};
+    const ProjectDesign design{
+        .request = request, .modelDesign = DataModel::designText(request.approvedEntities, &FieldType::text) + u'\n'};
     QString text;
     try {
         text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), model,

@@ -1,5 +1,6 @@
 #include "workflows/approval/WorkflowApprovalContentView.h"
 
+#include "actions/ActionDate.h"
 #include "actions/approval/DateField.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
@@ -9,12 +10,21 @@
 #include <QFormLayout>
 
 namespace {
-/// In seconds: as long as the invitation says, or an hour.
-qint64 lengthIn(const TriggerData& data)
+/// Only a calendar program invites to whole days.
+bool isForWholeDays(const TriggerData& data)
+{
+    return isDay(data[TriggerKey::dateTime]) && isDay(data[TriggerKey::endDate]);
+}
+
+/// Lasts as long as the invitation says, or else an hour.
+QString endFrom(const QDateTime& chosen, const TriggerData& data)
 {
     const QDateTime start = QDateTime::fromString(data[TriggerKey::dateTime], Qt::ISODate);
     const QDateTime end = QDateTime::fromString(data[TriggerKey::endDate], Qt::ISODate);
-    return start.isValid() && start < end ? start.secsTo(end) : 3600;
+    if (isForWholeDays(data))
+        return chosen.date().addDays(start.daysTo(end)).toString(Qt::ISODate);
+    const qint64 length = start.isValid() && start < end ? start.secsTo(end) : 3600;
+    return chosen.toUTC().addSecs(length).toString(Qt::ISODate);
 }
 } // namespace
 
@@ -70,7 +80,11 @@ void WorkflowApprovalContentView::addDate()
     connect(m_date, &DateField::edited, this, &WorkflowApprovalContentView::edited);
     addRow(qtTrId("workflowApproval.dateTime"), m_date);
 
+    if (m_extractedData.contains(TriggerKey::repeats))
+        m_form->addRow(new Label(qtTrId("workflowApproval.onlyFirstDate"), Theme::Text::caption, Label::Tone::warning));
     const QString words = m_extractedData[TriggerKey::dateTime];
+    if (isForWholeDays(m_extractedData))
+        return m_date->setDate(*parseDate(words), true);
     const MeetingTime time = MeetingTime::read(words);
     if (time.isCertain)
         return m_date->setDate(time.start);
@@ -98,11 +112,10 @@ bool WorkflowApprovalContentView::isComplete() const
 
 TriggerData WorkflowApprovalContentView::buildEditedData() const
 {
-    const QDateTime start = m_date->date()->toUTC();
     TriggerData data = m_extractedData;
     data[TriggerKey::title] = title();
-    data[TriggerKey::dateTime] = start.toString(Qt::ISODate);
-    data[TriggerKey::endDate] = start.addSecs(lengthIn(m_extractedData)).toString(Qt::ISODate);
+    data[TriggerKey::dateTime] = m_date->text();
+    data[TriggerKey::endDate] = endFrom(*m_date->date(), m_extractedData);
     data[TriggerKey::link] = data[TriggerKey::meetingLink] = m_link->text().trimmed();
     data[TriggerKey::attendees] = m_attendees->text().trimmed();
     data[TriggerKey::location] = m_location->text().trimmed();

@@ -64,7 +64,7 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
 QLayout* PoliciesTabView::toolbar()
 {
     auto* add = new IconButton(Symbol::add, qtTrId("policyManager.addNewPolicy"));
-    connect(add, &QToolButton::clicked, this, &PoliciesTabView::addPolicy);
+    connect(add, &IconButton::clicked, this, &PoliciesTabView::addPolicy);
 
     auto* templates = new Button(qtTrId("policyManager.templates"));
     auto* menu = new QMenu(templates);

@@ -8,13 +8,13 @@ enum class TriageAction { reply, archive, ignore, flag };
 
 struct TriagedEmail
 {
-    MailMessage original = {}; ///< its sender is the only one whom the reply can reach
+    MailMessage original = {}; ///< the reply can reach only those who get an answer to it
     QString aiSummary = {};
     TriageAction suggestedAction = TriageAction::archive;
     std::optional<QString> draftedReply = {};
     bool isApproved = false;
 
-    bool canBeAnswered() const { return draftedReply && !original.sender.address.isEmpty(); }
+    bool canBeAnswered() const { return draftedReply && !original.answerGoesTo().first().address.isEmpty(); }
 };
 
 struct TriageCategory

@@ -16,14 +16,24 @@ Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::
     return label;
 }
 
-QWidget* newDraft(Label* reply)
+/// Names those who get the reply where that isn't simply the sender.
+QString draftTitle(const MailMessage& mail)
+{
+    QStringList people;
+    for (const MailAddress& each : mail.answerGoesTo())
+        people << MailAddress{firstCharacters(each.name, 80), each.address}.text();
+    return mail.answerGoesTo() == QList{mail.sender} ? qtTrId("triage.draftReply")
+                                                     : qtTrId("triage.draftReplyTo").arg(people.join(u", "));
+}
+
+QWidget* newDraft(const MailMessage& mail, Label* reply)
 {
     auto* box = new DynamicBackgroundView(Theme::Color::window, Theme::controlRadius);
     box->setHasBorder(false);
     auto* column = new QVBoxLayout(box);
     column->setContentsMargins(Theme::step * 3, Theme::step * 2, Theme::step * 3, Theme::step * 2);
     column->setSpacing(Theme::step);
-    column->addWidget(new Label(qtTrId("triage.draftReply"), Theme::Text::caption));
+    column->addWidget(newText(draftTitle(mail), Theme::Text::caption));
     column->addWidget(reply);
     return box;
 }
@@ -31,7 +41,7 @@ QWidget* newDraft(Label* reply)
 
 TriageCard::TriageCard(const TriagedEmail& email, const TriageReplies& replies)
     : DynamicBackgroundView(Theme::Color::card), m_email(email), m_replies(replies),
-      m_reply(newText({}, Theme::Text::body)), m_draft(newDraft(m_reply)), m_status(new StatusLabel),
+      m_reply(newText({}, Theme::Text::body)), m_draft(newDraft(email.original, m_reply)), m_status(new StatusLabel),
       m_approve(new Button(qtTrId("triage.approveAndSend")))
 {
     auto* skip = new Button(qtTrId("triage.skip"), Button::Kind::quiet);

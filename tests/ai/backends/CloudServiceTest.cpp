@@ -24,7 +24,7 @@ CloudVendor vendorAt(const QString& address, AIProvider provider, std::chrono::m
 {
     CloudVendor vendor = cloudVendor(provider);
     vendor.address = address;
-    vendor.longTaskLimit = vendor.taskLimit = limit;
+    vendor.answerLimit = {limit, limit};
     return vendor;
 }
 
@@ -233,6 +233,7 @@ TEST(CloudServiceTest, WhatIsNoAnswerOfTheVendorIsAFailure)
     } cases[] = {
         {200, "\n<!DOCTYPE html><title>Sign in to the hotel's network</title>", Kind::connection, "proxy"},
         {403, "<html><title>Blocked</title></html>", Kind::connection, "proxy"},
+        {401, "<html><title>401 Authorization Required</title></html>", Kind::refusedKey, "key"},
         {200, R"({"status": "ok"})", Kind::other, "read"},
         {200, R"([{"choices": 1}])", Kind::other, "read"},
         {200, "", Kind::other, "read"},
@@ -268,7 +269,7 @@ TEST(CloudServiceTest, CodeMayTakeLongerThanOtherTexts)
     HttpServer server;
     server.on("/v1/chat/completions").pause(200ms).send(R"({"choices": [{"message": {"content": "Hi"}}]})").finish();
     CloudVendor vendor = vendorAt(server.url(), openAI);
-    vendor.taskLimit = 50ms;
+    vendor.answerLimit.others = 50ms;
     CloudService cloud(vendor, u"secret"_s, modelName);
     EXPECT_EQ(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::code})), u"Hi"_s);
     EXPECT_THROW(await(cloud.formatText(u"hi"_s, {.appType = TextFormat::email})), AIServiceError);

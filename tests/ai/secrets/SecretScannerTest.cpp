@@ -103,11 +103,12 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
 TEST(SecretScannerTest, ShowsOnlyHowASecretBegins)
 {
     const QString token = u"ghp_"_s + key(36);
-    const DetectedSecret found{u"GitHub token"_s, u"ghp_••••"_s};
+    const DetectedSecret found = DetectedSecret::of(u"GitHub token"_s, token);
+    EXPECT_EQ(found.masked, u"ghp_••••"_s);
     EXPECT_EQ(SecretScanner::shared().scan(token + u' ' + token), QList({found, found}));
 
     const SecretScanner badges({{u"Badge"_s, uR"(№\d{4})"_s}});
-    EXPECT_EQ(badges.scan(u"my №1234"_s), QList({DetectedSecret{u"Badge"_s, u"№••••"_s}}));
+    EXPECT_EQ(badges.scan(u"my №1234"_s), QList({DetectedSecret::of(u"Badge"_s, u"№1234"_s)}));
 }
 
 TEST(SecretScannerTest, SurvivesBadPatternsAndHostileText)

@@ -35,6 +35,7 @@ TEST_F(SecretScanningAIServiceTest, SendsWhatHasNoSecretsWithoutAQuestion)
 
 TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
 {
+    const QString token = u"glpat-"_s + u"5Hn8JkP2cVb6RtY3eWq1"_s; // what was agreed to holds for the whole process
     auto declined = service.formatText(token, {});
     EXPECT_TRUE(shownText().contains(u"GitLab token: glpa••••"_s)) << shownText().toStdString();
     EXPECT_FALSE(shownText().contains(token));
@@ -46,6 +47,20 @@ TEST_F(SecretScanningAIServiceTest, SendsASecretOnlyWhenTheUserAgrees)
     press(u"Send Anyway"_s);
     EXPECT_EQ(await(std::move(agreed)), u"reply"_s);
     EXPECT_EQ(model->prompts, QStringList{token});
+
+    // As the next question of a chat, which carries the earlier ones.
+    const QString next = token + u"\nAnd who uses it?"_s;
+    EXPECT_EQ(await(service.formatText(next, {})), u"reply"_s);
+    const QString other = u"glpat-"_s + u"9Xk2LmN4pQr7StV1wYz3"_s;
+    auto withAnother = service.formatText(next + other, {});
+    press(u"Don't Send"_s);
+    EXPECT_THROW(await(std::move(withAnother)), SecretScanningError);
+
+    const auto vendor = std::make_shared<ScriptedModel>([] { return AIReply{.text = u"reply"_s}; }, AIProvider::openAI);
+    SecretScanningAIService elsewhere(vendor);
+    auto toAnother = elsewhere.formatText(token, {});
+    press(u"Don't Send"_s);
+    EXPECT_THROW(await(std::move(toAnother)), SecretScanningError);
 }
 
 TEST_F(SecretScanningAIServiceTest, KnowsTheUsersOwnKeysWhateverTheirShape)

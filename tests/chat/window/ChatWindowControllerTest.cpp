@@ -26,6 +26,7 @@
 #include <QAccessible>
 #include <QDir>
 #include <QDropEvent>
+#include <QKeyEvent>
 #include <QListView>
 #include <QMenu>
 #include <QMimeData>
@@ -168,13 +169,22 @@ TEST_F(ChatWindowControllerTest, afterAButtonTheKeyboardIsBackInTheQuestion)
     EXPECT_EQ(window.focusWidget(), input);
 }
 
+TEST_F(ChatWindowControllerTest, whatIsTypedWhileTheModelThinksWaits)
+{
+    model.on("/api/generate"); // and says nothing
+    ask(u"Question"_s);
+    auto* const input = window.findChild<ChatInputView*>();
+    QKeyEvent letter(QEvent::KeyPress, Qt::Key_A, Qt::NoModifier, u"A"_s);
+    QApplication::sendEvent(input, &letter);
+    EXPECT_EQ(input->toPlainText(), u"A"_s);
+}
+
 TEST_F(ChatWindowControllerTest, aBrokenAnswerStaysWithTheReasonBelowIt)
 {
     model.on("/api/generate").send(piece(u"Half an"_s)).breakOff();
     ask(u"Question"_s);
     ASSERT_TRUE(waitUntil([&] { return !chat.isBusy(); }));
     ASSERT_TRUE(waitUntil([&] { return count<GrowingAnswer>() == 0 && count<AnswerView>() == 2; }));
-    EXPECT_FALSE(window.findChild<ChatInputView*>()->isReadOnly());
 }
 
 TEST_F(ChatWindowControllerTest, droppedFilesGoWithTheNextQuestion)

@@ -1,7 +1,7 @@
 #include "dictation/typed/TextInputController.h"
 
 #include "dictation/AudioManager.h"
-#include "dictation/overlay/RecordingOverlayWindow.h"
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "support/AtAPanel.h"
 #include "support/ScriptedKeyWatcher.h"
 #include "ui/windows/QuestionWindow.h"
@@ -74,19 +74,16 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
     EXPECT_EQ(pressChord(), 2);
 }
 
-TEST_F(TextInputControllerTest, AFailureIsToldAboveThePanelAndLeavesTheSelection)
+TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)
 {
+    RecordingOverlayController::shared().hideOverlay();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
     type(u"make it shorter"_s);
-    for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
-        ASSERT_TRUE(waitUntil([&] { return shownAlert() && shownButton(button); }));
-        Q_EMIT pointer->pressed();
-        ASSERT_FALSE(isClosed());
-        EXPECT_TRUE(isAsking(*FloatingPanel::shown()));
-        press(button);
-    }
     EXPECT_TRUE(waitUntil(isClosed));
+    ASSERT_TRUE(shownAlert());
+    press(u"Cancel"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(await(pasteboard->text()), u"make it shorter"_s);
     for (const QWidget* window : QApplication::topLevelWidgets())
-        EXPECT_FALSE(dynamic_cast<const RecordingOverlayWindow*>(window));
+        EXPECT_FALSE(window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window));
 }

@@ -1,6 +1,8 @@
 #include "BackendJob.h"
 #include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/backend/BackendPlan.h"
+#include "generators/backend/DatabasePrefix.h"
+#include "generators/backend/java/JavaStack.h"
 #include "generators/backend/node/NodeJSStack.h"
 #include "generators/backend/python/PythonStack.h"
 
@@ -25,6 +27,8 @@ Stacks withoutTools(std::shared_ptr<const ProjectDesign> design)
 {
     if (design->request.backendFramework == BackendFramework::python)
         return {std::make_shared<WithoutTools<PythonStack>>(design)};
+    if (design->request.backendFramework == BackendFramework::java)
+        return {std::make_shared<WithoutTools<JavaStack>>(design)};
     return {std::make_shared<WithoutTools<NodeJSStack>>(design)};
 }
 
@@ -156,21 +160,55 @@ TEST(BackendStackTest, AnEntityKeepsItsFilesBesideThoseOfTheAccounts)
     EXPECT_THAT(job.text(u"src/routes/authuser.js"_s), HasSubstr("../models/AuthUser_entity"));
 }
 
-TEST(BackendStackTest, TheReadmeAndTheExampleNameTheSameDatabase)
+TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
 {
     for (const auto& [database, setting] :
-         {std::pair{DatabaseType::mysql, "\nDATABASE_URL=mysql+pymysql://myapp_user:"},
-          {DatabaseType::postgres, "\nDATABASE_URL=postgresql://myapp_user:"},
-          {DatabaseType::mongodb, "\nMONGODB_URI=mongodb://localhost:27017/myapp_db\n"}}) {
+         {std::pair{DatabaseType::mysql, "\nDATABASE_URL=mysql+pymysql://bookshelf_user:"},
+          {DatabaseType::postgres, "\nDATABASE_URL=postgresql://bookshelf_user:"},
+          {DatabaseType::mongodb, "\nMONGODB_URI=mongodb://localhost:27017/bookshelf_db\n"}}) {
         BackendJob job;
         job.request.backendFramework = BackendFramework::python;
         job.request.databaseType = database;
         job.generate(withoutTools);
         EXPECT_THAT(job.text(u".env.example"_s), HasSubstr(setting));
-        EXPECT_THAT(job.text(u"README.md"_s),
-                    AllOf(HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
+        const std::string readme = job.text(u"README.md"_s), copying = "\ncp .env.example .env\n";
+        EXPECT_LT(readme.rfind(copying), readme.find(setting)) << "what is edited would be overwritten";
+        EXPECT_THAT(readme,
+                    AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
                           HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
     }
+    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most.
+    const auto prefixOf = [](const QString& appName) { return databasePrefix({.appName = appName}); };
+    EXPECT_EQ(prefixOf(u"PG 2"_s), u"app_pg_2"_s);
+    const QString longName = u"The boats of our rowing club in "_s;
+    EXPECT_NE(prefixOf(longName + u"Kiel"_s), prefixOf(longName + u"Bonn"_s));
+    EXPECT_LE(prefixOf(longName).size() + qstrlen("_user"), 32);
+}
+
+TEST(BackendStackTest, AFurtherOrderKeepsTheDatabase)
+{
+    const QString settings = u"src/main/resources/application.properties"_s;
+    const auto order = [&](BackendJob& job, DatabaseType database, const QString& name) {
+        job.request.databaseType = database;
+        job.request.appName = name;
+        job.generate(withoutTools);
+    };
+    BackendJob job;
+    writeFile(job.folder.filePath(u".env.example"_s),
+              "DATABASE_URL=postgresql://myapp_user:x@localhost:5432/myapp_db\n");
+    order(job, DatabaseType::postgres, u"Boats"_s);
+    EXPECT_THAT(job.text(u".env.example"_s) + job.text(u"README.md"_s),
+                AllOf(HasSubstr("/myapp_db\n"), HasSubstr("CREATE USER myapp_user "), Not(HasSubstr("boats"))));
+    order(job, DatabaseType::mysql, u"Boats"_s); // another server, which knows nothing of it
+    EXPECT_THAT(job.text(u".env.example"_s), HasSubstr("DATABASE_URL=mysql://boats_user:"));
+
+    BackendJob java;
+    java.request.backendFramework = BackendFramework::java;
+    order(java, DatabaseType::mysql, u"Boats"_s);
+    order(java, DatabaseType::mysql, u"Rowing Club"_s);
+    EXPECT_THAT(java.text(settings), AllOf(HasSubstr("3306/boats_db?"), HasSubstr("${DB_USER:boats_user}")));
+    order(java, DatabaseType::postgres, u"Rowing Club"_s);
+    EXPECT_THAT(java.text(settings), AllOf(HasSubstr("5432/rowing_club_db\n"), Not(HasSubstr("boats_"))));
 }
 
 TEST(BackendStackTest, RepairedRequirementsNameOnlyPackages)

@@ -67,7 +67,7 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
     Navigator.maybePop(context);
   }
 
-  /// No other screen makes one, so the user can do it here
+  /// The new one is chosen at once
   void _saveAuthor() {
     final newItem = Author(
       name: _authorName,
@@ -78,6 +78,24 @@ TEST_F(FlutterStackTest, AFormHoldsWhatItsModelTakes)
 
   @override
 )"));
+}
+
+TEST_F(FlutterStackTest, APersonThatIsEnteredForAGiftIsChosenAndTheFormStays)
+{
+    const FieldDefinition title{u"title"_s};
+    const FieldDefinition person{u"person"_s, {FieldType::Kind::entity, u"Person"_s}};
+    const FieldDefinition city{u"city"_s, {FieldType::Kind::entity, u"City"_s}};
+    request.approvedEntities = {
+        {u"Person"_s, {}, {title, city}}, {u"Gift"_s, {}, {title, person}}, {u"City"_s, {}, {title}}};
+    request.approvedScreens = {{u"HomeScreen"_s, u"Shows all"_s, {u"Gift"_s}, {u"AddGiftScreen"_s}},
+                               {u"AddGiftScreen"_s, u"Enter a gift"_s, {u"Person"_s, u"Gift"_s}}};
+    replies.clear();
+    generate();
+    const std::string form = text(u"lib/screens/add_gift_screen.dart"_s);
+    EXPECT_THAT(form,
+                AllOf(HasSubstr("AppService.saveGift(newItem);\n    Navigator.maybePop(context);"),
+                      HasSubstr("AppService.savePerson(newItem);\n    setState(() => _person = newItem);\n  }"),
+                      HasSubstr("AppService.saveCity(newItem);\n    setState(() => _personCity = newItem);\n  }")));
 }
 
 TEST_F(FlutterStackTest, AReplyThatIsNotYetTheScreenIsAskedForAgainWithTheReason)

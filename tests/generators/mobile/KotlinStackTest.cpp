@@ -1,3 +1,4 @@
+#include "codegen/headless/HeadlessCodeGenerator.h"
 #include "generators/mobile/kotlin/GradleBuild.h"
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/kotlin/KotlinProject.h"
@@ -71,6 +72,36 @@ TEST_F(KotlinStackTest, AResourceInTheWayIsKeptUnderANameThatAndroidSkips)
     EXPECT_THAT(text(values + u"strings.xml~"_s), HasSubstr(">First<"));
     EXPECT_THAT(text(values + u"strings 2.xml~"_s), HasSubstr(">Second<"));
     EXPECT_THAT(text(values + u"strings.xml"_s), HasSubstr(">Third<"));
+}
+
+TEST_F(KotlinStackTest, AFurtherOrderLeavesNoScreenBehindThatItLacks)
+{
+    const auto order = [&](const QStringList& screens) {
+        QByteArray list;
+        for (const QString& name : screens)
+            list += (list.isEmpty() ? "" : ",") + (uR"({"name": "%1Screen"})"_s.arg(name)).toUtf8();
+        const QByteArray job =
+            R"({"testId": "a", "appName": "Shelf", "appType": "mobileApp", "mobileFramework": "kotlin",
+            "bundleId": "org.acme.shelf", "entities": [{"name": "Book", "fields": [{"name": "title", "type": "string"}]}],
+            "screens": [)" +
+            list + "]}";
+        await(HeadlessCodeGenerator::run(job, folder.path(), model, [&](auto design) {
+            return Stacks{std::make_shared<KotlinStack>(design, machine.path())};
+        }));
+    };
+    const QDir app(folder.filePath(u"a/"_s + sources));
+    order({u"Home"_s, u"Stats"_s, u"Sort"_s});
+    writeFile(app.filePath(u"screens/SortScreen.kt"_s), "edited");
+    writeFile(app.filePath(u"screens/Mine.kt"_s), "");
+    order({u"Home"_s});
+    EXPECT_EQ(app.entryList(QDir::Files).join(u' ').toStdString(), "AppService.kt MainActivity.kt");
+    EXPECT_FALSE(app.exists(u"navigation/AppNavigation.kt"_s));
+
+    // Whoever puts it back has it for good.
+    writeFile(app.filePath(u"screens/SortScreen.kt"_s), "mine");
+    order({u"Home"_s});
+    EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),
+              "HomeScreen.kt|Mine.kt|SortScreen 2.kt|SortScreen.kt");
 }
 
 TEST_F(KotlinStackTest, TheWrapperDecidesAndItsErrorsAreRepaired)

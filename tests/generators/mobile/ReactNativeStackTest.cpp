@@ -20,7 +20,7 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
 {
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true);
-    EXPECT_EQ(stats.filesCreated, 10);
+    EXPECT_EQ(stats.filesCreated, 11);
     EXPECT_EQ(stats.filesFailed, 0);
     EXPECT_EQ(model->prompts.size(), 6) << "no design text is asked for when entities were found";
     EXPECT_THAT(promptWith(u"export HomeScreen,"_s),
@@ -33,6 +33,15 @@ TEST_F(ReactNativeStackTest, ASentenceBecomesAnAppWhosePromptsSayWhatExists)
     EXPECT_THAT(text(u"HabitKeeper/package.json"_s), AllOf(HasSubstr("\"habit-keeper\""), HasSubstr("jest")));
     EXPECT_THAT(log(), Not(HasSubstr("Kept the existing")));
     EXPECT_THAT(calls(), HasSubstr("@react-navigation/bottom-tabs"));
+}
+
+TEST_F(ReactNativeStackTest, AFurtherOrderIsToldWhatIsStored)
+{
+    request.earlierEntities = {{u"Ritual"_s, u"Rituals"_s, {{u"since"_s, {FieldType::Kind::date}}}}};
+    replies[0].second = u"Nothing to say."_s;
+    generate();
+    for (const QString& question : {u"senior software architect"_s, u"designing the data layer"_s})
+        EXPECT_THAT(promptWith(question), AllOf(HasSubstr("\"name\": \"Ritual\""), HasSubstr("\"type\": \"date\"")));
 }
 
 TEST_F(ReactNativeStackTest, ARefusedCompletionIsAskedForTwiceAndLeavesTheSkeleton)

@@ -52,4 +52,8 @@ TEST(ScreenFlowTest, AScreenAboutOneItemIsOpenedWithIt)
         EXPECT_EQ(ScreenFlow::itemOf({name, purpose, {u"Person"_s, u"Habit"_s, u"LogEntry"_s}}), item)
             << name.toStdString();
     EXPECT_EQ(ScreenFlow::itemOf({u"DetailScreen"_s, {}}), QString());
+    // What the design says counts, in any language.
+    EXPECT_EQ(ScreenFlow::itemOf({.name = u"RezeptBearbeiten"_s, .openedWith = u"Recipe"_s}), u"Recipe"_s);
+    EXPECT_EQ(ScreenFlow::itemOf({.name = u"HabitFormScreen"_s, .modelsUsed = {u"Habit"_s}, .openedWith = u""_s}),
+              u""_s);
 }

@@ -23,6 +23,8 @@ inline const RepairCase ofChain[] = {
      "if var note = note { note.title = a }\nif let note = note { a = note.title }"},
     {"let a = all.filter { !$0.details.isEmpty && $0.details.contains(b) && !$0.title.isEmpty }",
      "let a = all.filter { !($0.details ?? \"\").isEmpty && ($0.details ?? \"\").contains(b) && !$0.title.isEmpty }"},
+    {"let a = [Text(note.details), Text(note.details ?? b), Text(note.title), Text(\"note.details\")]",
+     "let a = [Text(note.details ?? \"\"), Text(note.details ?? b), Text(note.title), Text(\"note.details\")]"},
     {"if a && task.isDone { b = task.isDone ? 1 : 2 }",
      "if a && (task.isDone ?? false) { b = (task.isDone ?? false) ? 1 : 2 }"},
     {"struct Draft {\nvar details = \"\"\nvar isDone = false\nvar dueDate = Date()\n}\n"

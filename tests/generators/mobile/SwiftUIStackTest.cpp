@@ -54,10 +54,9 @@ TEST_F(SwiftUIStackTest, OneScreenIsShownAndStructsAreLegal)
                 AllOf(HasSubstr("View {\n        HomeView()\n"), Not(HasSubstr("TabView"))));
     EXPECT_THAT(text(u"BookShelf/Task.swift"_s),
                 AllOf(HasSubstr("struct TaskItem:"),
-                      HasSubstr("init(id: UUID = UUID(), owner: UUID, subTasks: [TaskItem]? = nil)"),
+                      HasSubstr("init(id: UUID = UUID(), owner: UUID = UUID(), subTasks: [TaskItem]? = nil)"),
                       HasSubstr("case owner\n        case subTasks = \"sub_tasks\"")));
-    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s),
-                AllOf(HasSubstr("var task: TaskItem\n"), Not(HasSubstr("CodingKeys"))));
+    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s), HasSubstr("var task: TaskItem\n"));
     EXPECT_THAT(text(u"BookShelf/AppService.swift"_s), HasSubstr("func saveTask(_ item: TaskItem)"));
 }
 

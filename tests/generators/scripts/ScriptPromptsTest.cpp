@@ -56,6 +56,7 @@ TEST(ScriptPromptsTest, NamesFilesAfterTheApplication)
         {u"हिन्दी ❤️"_s, Language::python, u"हिन्दी_.py"_s, u""_s},
         {u"Hi"_s, Language::applescript, u"hi.applescript"_s, u"hi.scpt"_s},
         {u"Email"_s, Language::python, u"email_script.py"_s, u""_s},
+        {u"QRCode"_s, Language::python, u"qrcode_script.py"_s, u""_s},
         {u"Email"_s, Language::ruby, u"email.rb"_s, u""_s},
     };
     for (const auto& [app, language, file, compiled] : cases) {

@@ -111,13 +111,25 @@ TEST_F(ScriptToolsTest, LooksUpPythonsImportsWithoutRunningAnything)
     } cases[] = {
         {"from __future__ import annotations\nimport helper, os.path, xml.dom\n", ""},
         {"try:\n    import no_such\nexcept ImportError:\n    pass\n", ""},
-        {"import os\nfrom no_such.part import x\n",
-         "File \"3_d.py\", line 2 | ModuleNotFoundError: No module named 'no_such.part'"},
+        {"import os\nfrom winreg import x\n",
+         "File \"3_d.py\", line 2 | ModuleNotFoundError: No module named 'winreg'"},
         {"from . import helper\n", "File \"3_d.py\", line 1 | ModuleNotFoundError: No module named '.'"},
     };
     for (const auto& [script, error] : cases)
         EXPECT_EQ(check(Language::python, script + trap).errorLines().join(u'\n').toStdString(), error);
     EXPECT_FALSE(QFile::exists(folder + u"/ran"_s));
+}
+
+TEST_F(ScriptToolsTest, APythonScriptThatImportsItselfForAPackageFails)
+{
+    const CodeGenerationRequest request{.appName = u"Tides"_s, .scriptLanguage = Language::python};
+    const auto errorOf = [&](const QByteArray& script) {
+        writeFile(folder + u"/tides.py"_s, script);
+        return await(ScriptTools::check(folder, request, {})).errorLines().join(u'\n').toStdString();
+    };
+    EXPECT_THAT(errorOf("import os\ntry:\n    from tides.table import Table\nexcept ImportError:\n    Table = None\n"),
+                HasSubstr("line 3 | ImportError: import tides finds tides.py itself"));
+    EXPECT_EQ(errorOf("from os import path as tides\nimport os.path\n"), "");
 }
 
 TEST_F(ScriptToolsTest, LeavesPerlUncheckedThatTheCheckWouldRun)
@@ -175,7 +187,7 @@ TEST_F(ScriptToolsTest, MakesOnlyItsOwnScriptReadyToRun)
     }
 }
 
-TEST_F(ScriptToolsTest, NoModelIsAskedToRepairWhatMustBeInstalled)
+TEST_F(ScriptToolsTest, WhatMustBeInstalledIsToldAndIsNoFault)
 {
     const struct
     {
@@ -192,10 +204,11 @@ TEST_F(ScriptToolsTest, NoModelIsAskedToRepairWhatMustBeInstalled)
         {Language::python, "import os\n  pass", ""},
     };
     for (const auto& [language, script, package] : cases) {
-        const ProjectPart part{.texts = {{file(language), QString::fromUtf8(script)}}};
-        const Repair repair = stack(language)->repair({file(language)}, check(language, script).errorLines(), part);
-        EXPECT_EQ(!repair.source, *package != 0) << script.toStdString();
-        EXPECT_THAT(repair.note.toStdString(), HasSubstr(package));
+        const BuildResult result = check(language, script);
+        EXPECT_EQ(result.outcome, *package ? Outcome::notChecked : Outcome::failed) << script.toStdString();
+        EXPECT_THAT(result.output.toStdString(), HasSubstr(package));
+        if (*package)
+            EXPECT_THAT(finish(language, script).addedFiles, IsEmpty());
     }
 }
 

@@ -13,11 +13,15 @@ TEST(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
 {
     SessionBus session;
     session.startKeyring();
-    QProcess desktop;
-    desktop.start(u"/usr/libexec/gcr-prompter"_s, QStringList());
+    ServerProcess desktop;
+    desktop.launch(u"/usr/libexec/gcr-prompter"_s, {});
     ASSERT_TRUE(waitUntil([] {
         return QDBusConnection::sessionBus().interface()->isServiceRegistered(u"org.gnome.keyring.SystemPrompter"_s);
     }));
+
+    ServerProcess questions; // its output tells of each
+    questions.launch(u"dbus-monitor"_s, {u"interface='org.gnome.keyring.internal.Prompter'"_s});
+    ASSERT_TRUE(questions.waitForReadyRead());
 
     SecretStore& store = SecretStore::shared();
     Task<bool> first = store.write(u"First"_s, u"value"_s);
@@ -31,6 +35,7 @@ TEST(KeyringQuestionTest, SecretsWrittenTogetherAskTheUserOnce)
     EXPECT_TRUE(first.isReady() && await(std::move(first)));
     EXPECT_TRUE(second.isReady() && await(std::move(second)));
     EXPECT_TRUE(third.isReady() && await(std::move(third)));
-    desktop.kill();
-    desktop.waitForFinished();
+    QByteArray told;
+    EXPECT_TRUE(waitUntil([&] { return told.append(questions.readAll()).contains("StopPrompting"); }));
+    EXPECT_EQ(told.count("BeginPrompting"), 1) << told.toStdString();
 }

@@ -44,7 +44,7 @@ fun AppNavigation() {
 %% for tab in tabs
                 NavigationBarItem(
                     icon = { Icon(Icons.Default.Home, contentDescription = null) },
-                    label = { Text("<%tab.label%>") },
+                    label = { Text("<%tab.label|kotlin%>") },
                     selected = currentRoute == "<%tab.route%>",
                     onClick = {
                         navController.navigate("<%tab.route%>") {

@@ -4,12 +4,16 @@ package <%package%>
 import android.content.Context
 import android.content.SharedPreferences
 import com.google.gson.GsonBuilder
-import com.google.gson.JsonParseException
+import com.google.gson.JsonObject
+import com.google.gson.JsonParser
 %% for model in models
 import <%package%>.models.<%model.name%>
 %% end
 %% end
+import java.text.DecimalFormatSymbols
 import java.time.LocalDate
+import java.time.LocalDateTime
+import java.time.format.DateTimeParseException
 
 /** The app's records and what it does with them. Screens call it, and keep only what they show. */
 object AppService {
@@ -27,19 +31,35 @@ object AppService {
         if (storage != null) return
         storage = context.getSharedPreferences("records", Context.MODE_PRIVATE)
 %% for model in models
-        <%model.list%>.addAll(stored("<%model.name%>", Array<<%model.name%>>::class.java))
+        <%model.list%>.addAll(stored("<%model.name%>", <%model.name%>::class.java))
 %% end
     }
 
-    private fun <T> stored(name: String, type: Class<Array<T>>): List<T> {
+    /** What an earlier version of the app has stored may lack a field. The model's own value then stands there. */
+    private fun <T> stored(name: String, type: Class<T>): List<T> {
         val text = storage?.getString(name, null) ?: return emptyList()
         return try {
-            gson.fromJson(text, type).toList()
-        } catch (error: JsonParseException) {
+            JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
+        } catch (error: RuntimeException) {
             // Kept aside, since the next change writes over it.
             store("$name that can't be read", text)
             emptyList()
         }
+    }
+
+    /** The record without the fields that held something of another type. */
+    private fun <T> withFitting(record: JsonObject, type: Class<T>): JsonObject {
+        val fitting = JsonObject()
+        for ((name, value) in record.entrySet()) {
+            val alone = JsonObject().apply { add(name, value) }
+            try {
+                gson.fromJson(alone, type)
+                fitting.add(name, value)
+            } catch (error: RuntimeException) {
+                continue
+            }
+        }
+        return fitting
     }
 
     private fun store(name: String, text: String) {
@@ -57,8 +77,21 @@ object AppService {
     fun update<%model.name%>(item: <%model.name%>) {
         <%model.list%>.replaceAll { if (it.<%model.identity%> == item.<%model.identity%>) item else it }
         store("<%model.name%>", gson.toJson(<%model.list%>))
+%% for holder in model.holders
+        <%holder.list%>.replaceAll { it.with(item) }
+        store("<%holder.name%>", gson.toJson(<%holder.list%>))
+%% end
     }
 
+%% for holder in model.holders
+    /** It holds copies, which change with the item. */
+    private fun <%holder.name%>.with(item: <%model.name%>): <%holder.name%> = copy(
+%% for field in holder.fields join ","
+        <%field.name%> = <%field.value%>
+%% end
+    )
+
+%% end
     fun delete<%model.name%>(item: <%model.name%>) {
         <%model.list%>.removeAll { it.<%model.identity%> == item.<%model.identity%> }
         store("<%model.name%>", gson.toJson(<%model.list%>))
@@ -68,5 +101,28 @@ object AppService {
 %% end
     fun getCurrentDate(): String = LocalDate.now().toString()
 
-    fun isToday(date: String): Boolean = date == getCurrentDate()
+    fun isToday(date: String): Boolean = date.take(10) == getCurrentDate()
+
+    /** Reads "2026-12-31T08:15", and "2026-12-31" as its first moment. What is no date counts as now. */
+    fun toDateTime(date: String): LocalDateTime = try {
+        if ('T' in date) LocalDateTime.parse(date) else LocalDate.parse(date).atStartOfDay()
+    } catch (error: DateTimeParseException) {
+        LocalDateTime.now()
+    }
+
+    /** A number for a text field: 1250.5, or 1250,5 where people write it so. */
+    fun toText(number: Double?): String {
+        if (number == null || !number.isFinite()) return ""
+        return number.toBigDecimal().stripTrailingZeros().toPlainString().replace('.', decimalSeparator())
+    }
+
+    /** The number in a text field, also when it was typed as 1,250; null when it is none. */
+    fun toNumber(text: String): Double? {
+        val separator = decimalSeparator()
+        val other = if (separator == ',') '.' else ','
+        val betweenThousands = Regex("""(?<!^0)[$other\s'](?=\d{3}(\D|$))""")
+        return text.trim().replace(betweenThousands, "").replace(separator, '.').replace(',', '.').toDoubleOrNull()
+    }
+
+    private fun decimalSeparator(): Char = DecimalFormatSymbols.getInstance().decimalSeparator
 }

@@ -1,5 +1,8 @@
 package <%package%>.models
 
+%% if hasDay
+import java.time.LocalDate
+%% end
 import java.util.UUID
 
 data class <%name%>(

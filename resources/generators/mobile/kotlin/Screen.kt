@@ -57,7 +57,7 @@ fun <%screen.name%>() {
     ) {
         // __LLM_BUILD_METHOD__
         Text(
-            text = "<%label%>",
+            text = "<%label|kotlin%>",
             style = MaterialTheme.typography.headlineMedium
         )
     }

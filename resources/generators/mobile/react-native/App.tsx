@@ -56,7 +56,7 @@ function Tabs(): React.JSX.Element {
       <Tab.Screen
         name="<%screen.name%>"
         component={<%screen.name%>}
-        options={{ title: '<%screen.label%>', tabBarLabel: '<%screen.label%>' }}
+        options={{ title: '<%screen.label|js%>', tabBarLabel: '<%screen.label|js%>' }}
       />
 %% end
     </Tab.Navigator>
@@ -89,7 +89,7 @@ export default function App(): React.JSX.Element {
           <Stack.Screen name="Tabs" component={Tabs} options={{ headerShown: false }} />
 %% end
 %% for screen in others
-          <Stack.Screen name="<%screen.name%>" component={<%screen.name%>} options={{ title: '<%screen.label%>' }} />
+          <Stack.Screen name="<%screen.name%>" component={<%screen.name%>} options={{ title: '<%screen.label|js%>' }} />
 %% end
         </Stack.Navigator>
       </NavigationContainer>

@@ -43,7 +43,22 @@ class AppService {
             <%model.list%>[index] = item
             store(<%model.list%>, as: "<%model.name%>")
         }
+%% for holder in model.holders
+        <%holder.list%> = <%holder.list%>.map { with(item, in: $0) }
+        store(<%holder.list%>, as: "<%holder.name%>")
+%% end
     }
+%% for holder in model.holders
+
+    /// It holds copies, which change with the item.
+    private func with(_ item: <%model.name%>, in record: <%holder.name%>) -> <%holder.name%> {
+        var changed = record
+%% for field in holder.fields
+        changed.<%field.name%> = <%field.value%>
+%% end
+        return changed
+    }
+%% end
 
     func delete<%model.noun%>(_ item: <%model.name%>) {
         <%model.list%>.removeAll { $0.id == item.id }

@@ -13,7 +13,7 @@ struct ContentView: View {
             <%tab.view%>()
                 .tabItem {
                     Image(systemName: "circle.fill")
-                    Text("<%tab.title%>")
+                    Text("<%tab.title|swift%>")
                 }
 %% end
         }

@@ -12,7 +12,15 @@ struct <%name%>: Identifiable, Codable, Hashable {
         self.<%field.name%> = <%field.name%>
 %% end
     }
-%% if hasKeys
+
+    /// What an earlier version of the app has stored may lack a field, or hold another type there.
+    init(from decoder: Decoder) throws {
+        let stored = try decoder.container(keyedBy: CodingKeys.self)
+        self.id = try stored.decode(UUID.self, forKey: .id)
+%% for field in fields
+        self.<%field.name%> = (try? stored.decodeIfPresent(<%field.storedType%>.self, forKey: .<%field.name%>))<%field.orDefault%>
+%% end
+    }
 
     enum CodingKeys: String, CodingKey {
         case id
@@ -24,5 +32,4 @@ struct <%name%>: Identifiable, Codable, Hashable {
 %% end
 %% end
     }
-%% end
 }

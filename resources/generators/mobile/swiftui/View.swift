@@ -5,6 +5,8 @@ struct <%screen.name%>: View {
 %% if item
     /// What was tapped to open this screen; nil for a new one.
     var item: <%item%>?
+    /// That item as it is now, since the screens opened from here may change it.
+    private var current: <%item%>? { AppService.shared.getAll<%itemPlural%>().first { $0.id == item?.id } }
 
 %% end
 %% if isOpened
@@ -27,9 +29,9 @@ struct <%screen.name%>: View {
         NavigationStack {
             // __LLM_BUILD_METHOD__
             VStack {
-                Text("<%label%>")
+                Text("<%label|swift%>")
             }
-            .navigationTitle("<%label%>")
+            .navigationTitle("<%label|swift%>")
         }
 %% for link in links
 %% if link.item

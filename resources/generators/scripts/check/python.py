@@ -30,6 +30,13 @@ try:
 except SyntaxError as error:
     fail(error.lineno, type(error).__name__, error.msg)
 
+# Python finds the script itself under its own name, wherever it stands: the package of that name is then out of reach.
+own = path.removesuffix(".py")
+for node in ast.walk(tree):
+    names = [name.name for name in node.names] if isinstance(node, ast.Import) else [getattr(node, "module", None) or ""]
+    if own in (name.split(".")[0] for name in names) and not getattr(node, "level", 0):
+        fail(node.lineno, "ImportError", f"import {own} finds {path} itself, not the package {own}")
+
 sys.path.insert(0, ".")
 for statement in tree.body:
     for name in imports(statement):

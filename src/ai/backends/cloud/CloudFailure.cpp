@@ -116,7 +116,8 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpError& err
 
 AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& response)
 {
-    if (response.status < 500 && response.body.trimmed().startsWith('<'))
+    // Perplexity refuses a key with a page.
+    if (response.status < 500 && response.status != 401 && response.body.trimmed().startsWith('<'))
         return failure(service, Kind::connection, notTheVendor);
     if (response.status == 200)
         return from(service, CloudAnswer::End::unreadable);

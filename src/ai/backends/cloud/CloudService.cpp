@@ -69,8 +69,7 @@ HttpRequest CloudService::question(const QString& prompt, const TextFormat& form
     if (!m_vendor.searchTool.isEmpty() && format.kind == TextFormat::rawPrompt)
         question.insert(u"tools"_s, QJsonArray{QJsonObject{{u"type"_s, m_vendor.searchTool}}});
 
-    HttpRequest post =
-        request(m_vendor.questionPath, format.isLongTask() ? m_vendor.longTaskLimit : m_vendor.taskLimit);
+    HttpRequest post = request(m_vendor.questionPath, m_vendor.answerLimit.of(format));
     post.method = "POST";
     post.headers.emplaceBack("Content-Type", "application/json");
     post.body = Json::compact(question);

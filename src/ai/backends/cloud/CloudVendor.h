@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/backends/AnswerTime.h"
 #include "ai/backends/cloud/CloudDialect.h"
 
 /// The endpoints, API dialect and timeouts of a vendor of cloud models.
@@ -15,8 +16,7 @@ struct CloudVendor
     /// it.
     QString searchTool = {};
 
-    std::chrono::milliseconds longTaskLimit = 300s; ///< for code and raw prompts
-    std::chrono::milliseconds taskLimit = 120s;
+    AnswerTime answerLimit = {};
     std::chrono::milliseconds checkLimit = 15s;
 };
 

@@ -2,10 +2,10 @@
 
 #include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaFailure.h"
+#include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/models/OwnMachines.h"
-#include "ai/prompts/AnswerLength.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
@@ -16,9 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// In tokens: they count towards the answer's.
-constexpr int roomForThoughts = 4096;
-
 Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 {
     AIReply reply;
@@ -42,8 +39,8 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 }
 } // namespace
 
-OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, OllamaLimits limits)
-    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_limits(limits)
+OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTime silence)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence)
 {
 }
 
@@ -77,34 +74,16 @@ Task<OllamaStream> OllamaService::streamText(QString text, FormattingContext con
 Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std::stop_token stop)
 {
     using enum ContextBlock;
-    const TextFormat::Kind kind = request.context.appType.kind;
-    const bool isWorthReasoning = kind == TextFormat::code || request.context.isWorthReasoning;
-    const auto limit = request.context.appType.isLongTask() ? m_limits.longTasks : m_limits.others;
-
+    const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
-    const bool willReason = OllamaModelKnowledge::alwaysReasons(m_model) || (isWorthReasoning && facts.canReason);
-    const int answerLength = std::min(maxOutputTokens(), AnswerLength::of(request.userText, request.context) +
-                                                             (willReason ? roomForThoughts : 0));
     const QString prompt = co_await finishedPrompt(
-        std::move(request), manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
+        request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt);
-    const int contextLength =
-        OllamaContext::length(m_baseURL, m_model, facts, AnswerLength::tokensIn(prompt) + answerLength);
 
-    QJsonObject question{
-        {u"model"_s, m_model},
-        {u"prompt"_s, prompt},
-        {u"stream"_s, true},
-        {u"keep_alive"_s, m_keepAlive},
-        // A prompt that exceeds the context then fails instead of being truncated. Older servers ignore these two.
-        {u"truncate"_s, false},
-        {u"shift"_s, false},
-        {u"options"_s,
-         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, answerLength}, {u"num_ctx"_s, contextLength}}}};
-    // One family can only be told to reason less.
-    if (!isWorthReasoning)
-        question.insert(u"think"_s, m_model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
+    QJsonObject question = ollamaQuestion(request, prompt, m_baseURL, facts);
+    question.insert(u"stream"_s, true);
+    question.insert(u"keep_alive"_s, m_keepAlive);
     HttpRequest generate = OllamaServer::request(m_baseURL, u"/api/generate"_s, question);
     // A slow model that is still writing isn't late.
     generate.idleLimit = limit;

@@ -1,24 +1,19 @@
 #pragma once
 
 #include "ai/AIService.h"
+#include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaStream.h"
 #include "ai/prompts/PromptEnrichers.h"
 
 #include <QStringList>
 
-/// How long the model may be silent. What ends an answer is the number of its tokens.
-struct OllamaLimits
-{
-    std::chrono::milliseconds longTasks = 300s; ///< code and raw prompts
-    std::chrono::milliseconds others = 120s;
-};
-
 /// A model on an Ollama server, most often on this machine.
 class OllamaService : public AIService
 {
 public:
-    /// Ollama keeps the model loaded for `keepAlive` after a request, as "5m".
-    OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), OllamaLimits limits = {});
+    /// Ollama keeps the model loaded for `keepAlive` after a request, as "5m". For the time of `silence` the model may
+    /// write nothing; what ends an answer is the number of its tokens.
+    OllamaService(QString baseURL, QString model, QString keepAlive = QStringLiteral("5m"), AnswerTime silence = {});
 
     Task<AIReply> reply(QString text, FormattingContext context, std::stop_token stop) override;
     bool canStream(const FormattingContext&) const override { return true; }
@@ -53,5 +48,5 @@ private:
     const QString m_baseURL;
     const QString m_model;
     const QString m_keepAlive;
-    const OllamaLimits m_limits;
+    const AnswerTime m_silence;
 };

@@ -38,8 +38,7 @@ void ChatInputView::keyPressEvent(QKeyEvent* event)
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return PasteableTextView::keyPressEvent(event);
     if (event->modifiers() & (Qt::ShiftModifier | Qt::AltModifier)) {
-        if (!isReadOnly())
-            insertPlainText(QStringLiteral("\n"));
+        insertPlainText(QStringLiteral("\n"));
         ensureCursorVisible();
     } else {
         Q_EMIT sendWanted();

@@ -33,7 +33,7 @@ Composer::Composer(QWidget* parent)
     auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));
     attach->setFixedSize(buttonSize, buttonSize);
     attach->setToolTip(qtTrId("chat.attachFile"));
-    connect(attach, &QToolButton::clicked, this, &Composer::chooseFiles);
+    connect(attach, &IconButton::clicked, this, &Composer::chooseFiles);
 
     m_send->setIcon(icon(Symbol::up));
     m_send->setFixedSize(buttonSize, buttonSize);
@@ -72,10 +72,9 @@ Composer::Composer(QWidget* parent)
     showState();
 }
 
-void Composer::setState(State state)
+void Composer::setAnswering(bool isAnswering)
 {
-    m_state = state;
-    m_voice->setBlocked(state == State::waiting);
+    m_isAnswering = isAnswering;
     showState();
 }
 
@@ -132,7 +131,7 @@ void Composer::chooseFiles()
 void Composer::send()
 {
     const QString question = m_input->toPlainText().trimmed();
-    if (question.isEmpty() || m_state != State::ready || m_attachments->isReading())
+    if (question.isEmpty() || m_isAnswering || m_attachments->isReading())
         return;
     logLine(u"[Quorin-Action] sendButtonPressed: %1 characters"_s.arg(characterCount(question)));
     const QList<ChatAttachment> attachments = m_attachments->take();
@@ -142,14 +141,14 @@ void Composer::send()
 
 void Composer::showState()
 {
-    const bool isReady = m_state == State::ready;
-    // A hidden button would pass the keyboard on to another, which the next words would press.
-    if (window()->focusWidget() == (isReady ? m_stop : m_send))
+    const bool canSend = !m_isAnswering && !m_input->toPlainText().trimmed().isEmpty();
+    // A button that hides or can't be pressed would pass the keyboard on to another, which the next words would press.
+    const QWidget* const focused = window()->focusWidget();
+    if ((focused == m_stop && !m_isAnswering) || (focused == m_send && !canSend))
         m_input->setFocus();
-    m_stop->setVisible(!isReady);
-    m_spinner->setVisible(isReady && m_attachments->isReading());
-    m_send->setVisible(isReady && !m_attachments->isReading());
-    m_send->setEnabled(!m_input->toPlainText().trimmed().isEmpty());
-    m_input->setReadOnly(m_state == State::waiting);
+    m_stop->setVisible(m_isAnswering);
+    m_spinner->setVisible(!m_isAnswering && m_attachments->isReading());
+    m_send->setVisible(!m_isAnswering && !m_attachments->isReading());
+    m_send->setEnabled(canSend);
     m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening") : m_placeholder);
 }

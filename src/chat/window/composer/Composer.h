@@ -20,12 +20,8 @@ class Composer : public DynamicBackgroundView
 public:
     explicit Composer(QWidget* parent = nullptr);
 
-    enum class State {
-        ready,
-        answering, ///< the next question can be written, but not sent yet
-        waiting,   ///< nothing of the answer has come
-    };
-    void setState(State state);
+    /// While an answer is on its way, the next question can be written, but not sent.
+    void setAnswering(bool isAnswering);
     void setPlaceholder(const QString& text);
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless another one has been begun.
@@ -52,7 +48,7 @@ private:
     Button* m_send;
     Button* m_stop;
     Spinner* m_spinner;
-    State m_state = State::ready;
+    bool m_isAnswering = false;
     QString m_placeholder; ///< while nobody speaks
     QUuid m_conversation;
     QHash<QUuid, QString> m_drafts; ///< of the other conversations

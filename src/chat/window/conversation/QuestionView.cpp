@@ -67,7 +67,7 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent) : QWidg
 
     auto* retry = new IconButton(Symbol::refresh, qtTrId("common.retry"), Theme::Color::secondaryText);
     retry->setIconSize({16, 16});
-    connect(retry, &QToolButton::clicked, this, &QuestionView::retryWanted);
+    connect(retry, &IconButton::clicked, this, &QuestionView::retryWanted);
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});

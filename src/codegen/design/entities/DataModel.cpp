@@ -10,11 +10,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// A board sorts its cards by their status, and shows their titles.
-void addKanbanFields(QList<EntityDefinition>& entities)
+void addKanbanFields(QList<EntityDefinition>& entities, bool withLogins)
 {
-    const auto task = std::ranges::find_if(
-        entities, [](const EntityDefinition& entity) { return entity.name.contains(u"task", Qt::CaseInsensitive); });
-    QList<FieldDefinition>& fields = (task == entities.end() ? entities.first() : *task).fields;
+    const auto cards =
+        std::ranges::find(entities, DataModel::boardEntity(entities, withLogins), &EntityDefinition::name);
+    if (cards == entities.end())
+        return;
+    QList<FieldDefinition>& fields = cards->fields;
     const auto addUnlessAny = [&](const QStringList& names) {
         if (std::ranges::none_of(
                 fields, [&](const FieldDefinition& field) { return names.contains(field.name, Qt::CaseInsensitive); }))
@@ -44,14 +46,34 @@ bool differInEnding(const QString& name, const QString& other)
     return endOfOne - one.begin() >= 3 && one.end() - endOfOne <= 2 && many.end() - endOfMany <= 3;
 }
 
-/// Whether the field refers to the entity and is named just like it: `tool`, or `tools` for a list.
+/// A name and its ends, as people shorten it: "orderitem" and "item" for OrderItem.
+QStringList shortened(const QString& name)
+{
+    QStringList names;
+    for (QStringList words = Identifier::words(name); !words.isEmpty(); words.removeFirst())
+        names << words.join(u"");
+    return names;
+}
+
+/// Whether the field refers to the entity and is named just like it, or like its last words: `tool`, or for a list
+/// `tools`, and `items` for OrderItem.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
     if (field.type.entity != entity.name)
         return false;
+    const auto names = shortened(entity.name);
+    const auto isSame = [&](const QString& name) { return isCalled(field.name, name); };
     if (field.type.kind == FieldType::Kind::entity)
-        return isCalled(field.name, entity.name);
-    return isCalled(field.name, entity.pluralName) || differInEnding(entity.name, field.name);
+        return std::ranges::any_of(names, isSame);
+    return std::ranges::any_of(shortened(entity.pluralName), isSame) ||
+           std::ranges::any_of(names, [&](const QString& name) { return differInEnding(name, field.name); });
+}
+
+/// Whether it becomes the account when the project has logins. An entity Users would share its routes.
+bool isAccount(const EntityDefinition& entity)
+{
+    const EntityDefinition& user = EntityDefinition::authUser();
+    return isCalled(entity.name, user.name) || isCalled(entity.name, user.pluralName);
 }
 
 EntityDefinition asAuthUser(const EntityDefinition& own)
@@ -85,7 +107,7 @@ DataModel::parseEntitiesFromRequirements(const QString& reply, std::optional<Web
         entities = EntityDefinition::parseFromText(reply, withLogins);
     logLine(u"📊 [Quorin] Parsed %1 entities from requirements"_s.arg(entities.size()));
     if (webTemplate == WebTemplate::taskKanban && !entities.isEmpty())
-        addKanbanFields(entities);
+        addKanbanFields(entities, withLogins);
     return entities;
 }
 
@@ -120,19 +142,22 @@ QList<EntityDefinition> DataModel::withAuthRenamed(QList<EntityDefinition> entit
     return entities;
 }
 
+QString DataModel::boardEntity(const QList<EntityDefinition>& entities, bool withLogins)
+{
+    QStringList names;
+    for (const EntityDefinition& entity : entities) {
+        if (!withLogins || !isAccount(entity))
+            names << entity.name;
+    }
+    return names.filter(u"task"_s, Qt::CaseInsensitive).value(0, names.value(0));
+}
+
 QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities)
 {
     for (EntityDefinition& owner : entities) {
-        const auto isList = [](const FieldDefinition& field) { return field.type.kind == FieldType::Kind::entityList; };
         const auto isMirrored = [&](const FieldDefinition& field) {
-            const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
-            if (target == entities.end() || !isList(field))
-                return false;
-            const auto leadsBack = [&](const FieldDefinition& back) {
-                return isList(back) && isNamedAfter(owner, back);
-            };
-            return otherSideOf(owner, field, *target) || (&*target != &owner && isNamedAfter(*target, field) &&
-                                                          std::ranges::any_of(target->fields, leadsBack));
+            const FieldDefinition* otherSide = otherSideOf(owner, field, entities);
+            return otherSide && otherSide->type.kind == FieldType::Kind::entityList;
         };
         EntityDefinition shorter = owner;
         shorter.fields.removeIf(isMirrored);
@@ -153,29 +178,34 @@ QString DataModel::scope(const QList<EntityDefinition>& entities)
 }
 
 const FieldDefinition* DataModel::otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
-                                              const EntityDefinition& target)
+                                              const QList<EntityDefinition>& entities)
 {
-    if (list.type.kind != FieldType::Kind::entityList || !isNamedAfter(target, list))
+    const auto target = std::ranges::find(entities, list.type.entity, &EntityDefinition::name);
+    if (list.type.kind != FieldType::Kind::entityList || target == entities.end() || !isNamedAfter(*target, list))
         return nullptr;
-    QList<const FieldDefinition*> references;
-    for (const FieldDefinition& field : target.fields) {
+    QList<const FieldDefinition*> references, lists;
+    for (const FieldDefinition& field : target->fields) {
         if (field.type == FieldType{FieldType::Kind::entity, owner.name})
             references << &field;
+        else if (target->name != owner.name && field.type.kind == FieldType::Kind::entityList)
+            lists << &field;
     }
-    const auto namesake = std::ranges::find_if(
-        references, [&](const FieldDefinition* reference) { return isNamedAfter(owner, *reference); });
-    if (namesake != references.end())
+    const auto isNamesake = [&](const FieldDefinition* field) { return isNamedAfter(owner, *field); };
+    if (const auto namesake = std::ranges::find_if(references, isNamesake); namesake != references.end())
         return *namesake;
-    return references.size() == 1 ? references.first() : nullptr;
+    if (references.size() == 1)
+        return references.first();
+    const auto namesake = std::ranges::find_if(lists, isNamesake);
+    return namesake == lists.end() ? nullptr : *namesake;
 }
 
-QString DataModel::designText(const QList<EntityDefinition>& entities)
+QString DataModel::designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const)
 {
     QStringList lines = {u"DATA MODELS:"_s};
     for (const EntityDefinition& entity : entities) {
         lines << u"- %1:"_s.arg(entity.name);
         for (const FieldDefinition& field : entity.fields)
-            lines << u"  - %1 (%2)"_s.arg(field.name, field.type.jsType());
+            lines << u"  - %1 (%2)"_s.arg(field.name, (field.type.*type)());
     }
     return lines.join(u'\n');
 }

@@ -17,19 +17,24 @@ QList<EntityDefinition> withAuthUser(QList<EntityDefinition> entities);
 /// too.
 QList<EntityDefinition> withAuthRenamed(QList<EntityDefinition> entities);
 
-/// The entities without lists that say a relation again: a Tool's `loans` beside a Loan's `tool`. What is stored for
-/// one of them wouldn't show in the other.
+/// The entity whose records are the cards of a task board: the first with "task" in its name, else the first of all.
+/// The accounts of logins are none.
+QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
+
+/// The entities without lists that only say another list again: a Tool's `categories` beside a Category's `tools`. What
+/// is stored for one of them wouldn't show in the other.
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities);
 
 /// One line for people: what a project made of these entities keeps, and that it does nothing else that was ordered.
 /// Empty without any.
 QString scope(const QList<EntityDefinition>& entities);
 
-/// The reference from which a list can be answered, as a Tool's `loans` from the `tool` of each Loan, or from its only
-/// reference to a Tool; null for a list that tells something else. `target` is the entity that the list refers to.
+/// The field that tells the same relation from its other side. A list can be answered from a reference: a Tool's
+/// `loans` from the `tool` of each Loan, or from its only reference to a Tool. Else it may be a list, too. Null for a
+/// list that tells something else.
 const FieldDefinition* otherSideOf(const EntityDefinition& owner, const FieldDefinition& list,
-                                   const EntityDefinition& target);
+                                   const QList<EntityDefinition>& entities);
 
-/// The outline that later prompts read as the design's `modelDesign`.
-QString designText(const QList<EntityDefinition>& entities);
+/// The outline that later prompts read as the design's `modelDesign`. A mobile app gets its types as `text` has them.
+QString designText(const QList<EntityDefinition>& entities, QString (FieldType::*type)() const = &FieldType::jsType);
 } // namespace DataModel

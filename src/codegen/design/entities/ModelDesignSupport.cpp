@@ -26,6 +26,12 @@ QJsonArray ModelDesignSupport::toJson(const QList<EntityDefinition>& entities)
     return array;
 }
 
+QString ModelDesignSupport::earlierModelText(const QList<EntityDefinition>& earlier)
+{
+    static const TextTemplate text(u":/codegen/data-model/earlier.txt"_s);
+    return earlier.isEmpty() ? QString() : text.fill({{u"model"_s, modelText(earlier)}});
+}
+
 QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
                                         const QList<EntityDefinition>& earlier)
 {
@@ -35,7 +41,7 @@ QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& p
         .fill({{u"app"_s, appName},
                {u"purpose"_s, purpose},
                {u"isBackend"_s, appType == ModelDesignAppType::backend},
-               {u"earlierModel"_s, earlier.isEmpty() ? QString() : modelText(earlier)}});
+               {u"earlierModel"_s, earlierModelText(earlier)}});
 }
 
 QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, const QString& purpose,

@@ -8,7 +8,8 @@ enum class ModelDesignAppType { general, backend, mobile };
 namespace ModelDesignSupport {
 /// As `EntityDefinition::listFrom` reads them.
 QJsonArray toJson(const QList<EntityDefinition>& entities);
-/// What is stored under the names of the earlier entities stays there.
+/// Tells a model what the project stores already, so that it stays there under its names; empty without entities.
+QString earlierModelText(const QList<EntityDefinition>& earlier);
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
                     const QList<EntityDefinition>& earlier = {});
 /// Asks for these entities as the user's feedback changes them.

@@ -11,10 +11,10 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-bool namesNoScreen(const QString& link)
+bool namesNothing(const QString& value)
 {
     static const QStringList words = {u"none"_s, u"n/a"_s, u"na"_s, u"null"_s, u"empty"_s, u""_s};
-    return words.contains(link.trimmed(), Qt::CaseInsensitive);
+    return words.contains(value.trimmed(), Qt::CaseInsensitive);
 }
 
 QString normalizeScreenName(const QString& name)
@@ -50,12 +50,16 @@ QString typeNameOf(const QString& screen, const QList<EntityDefinition>& entitie
 QString ScreenDefinition::formatForPrompt(const QList<ScreenDefinition>& screens)
 {
     const auto line = [](const QString& key, const QStringList& values) {
-        return values.isEmpty() ? QString() : u"  - %1: %2\n"_s.arg(key, values.join(u", "));
+        return values.join(QString()).isEmpty() ? QString() : u"  - %1: %2\n"_s.arg(key, values.join(u", "));
     };
     QString text = u"SCREENS:\n"_s;
     for (const ScreenDefinition& screen : screens) {
-        text += u"- %1:\n  - Purpose: %2\n"_s.arg(screen.name, screen.purpose) + line(u"Models"_s, screen.modelsUsed) +
-                line(u"NavigatesTo"_s, screen.navigatesTo) + line(u"UIElements"_s, screen.uiElements) + u'\n';
+        const QString item = screen.openedWith.value_or(QString());
+        text +=
+            u"- %1:\n"_s.arg(screen.name) + line(u"Title"_s, {screen.title}) +
+            u"  - Purpose: %1\n"_s.arg(screen.purpose) + line(u"Models"_s, screen.modelsUsed) +
+            line(u"OpenedWith"_s, screen.openedWith ? QStringList{item.isEmpty() ? u"none"_s : item} : QStringList()) +
+            line(u"NavigatesTo"_s, screen.navigatesTo) + line(u"UIElements"_s, screen.uiElements) + u'\n';
     }
     return text;
 }
@@ -78,7 +82,7 @@ QStringList ScreenDefinition::validateNavigation(const QList<ScreenDefinition>& 
     QStringList problems;
     for (const ScreenDefinition& screen : screens) {
         for (const QString& link : screen.navigatesTo) {
-            if (!namesNoScreen(link) && !names.contains(link))
+            if (!namesNothing(link) && !names.contains(link))
                 problems << qtTrId("codeGen.noSuchScreen").arg(screen.name, link);
         }
     }
@@ -90,7 +94,7 @@ QList<ScreenDefinition> ScreenDefinition::cleanInvalidNavigation(QList<ScreenDef
     const QStringList names = namesOf(screens);
     for (ScreenDefinition& screen : screens) {
         for (const QString& link : std::exchange(screen.navigatesTo, {})) {
-            if (namesNoScreen(link))
+            if (namesNothing(link))
                 continue;
             const auto target = names.contains(link)
                                     ? std::ranges::find(names, link)
@@ -124,8 +128,14 @@ QList<ScreenDefinition> ScreenDefinition::fitToApp(const QList<ScreenDefinition>
             if (const EntityDefinition* entity = entityMeantBy(model, entities))
                 screen.modelsUsed << entity->name;
         }
+        if (const EntityDefinition* item = entityMeantBy(screen.openedWith.value_or(QString()), entities)) {
+            screen.openedWith = item->name;
+            screen.modelsUsed << item->name;
+        } else if (screen.openedWith) {
+            screen.openedWith = namesNothing(*screen.openedWith) ? std::optional(QString()) : std::nullopt;
+        }
         screen.modelsUsed.removeDuplicates();
-        screen.navigatesTo.removeIf(namesNoScreen);
+        screen.navigatesTo.removeIf(namesNothing);
         for (QString& link : screen.navigatesTo)
             link = typeNameOf(link, entities, taken);
         fitted << screen;

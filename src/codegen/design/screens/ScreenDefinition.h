@@ -2,6 +2,7 @@
 
 #include "codegen/design/entities/EntityDefinition.h"
 
+#include <optional>
 #include <QStringList>
 
 /// A screen of the generated application.
@@ -12,6 +13,9 @@ struct ScreenDefinition
     QStringList modelsUsed = {};
     QStringList navigatesTo = {};
     QStringList uiElements = {};
+    /// The model of which it shows, changes or adds one item; empty for none, nothing where the design doesn't say.
+    std::optional<QString> openedWith = {};
+    QString title = {}; ///< in the app's language; empty where the name's words do
 
     bool operator==(const ScreenDefinition&) const = default;
 
@@ -27,7 +31,7 @@ struct ScreenDefinition
     /// A link to "Home" becomes one to HomeScreen; one that means no screen is dropped.
     static QList<ScreenDefinition> cleanInvalidNavigation(QList<ScreenDefinition> screens);
     /// The screens as code can name them: each has a type name of its own, none of those taken, its models are these
-    /// entities, and its links lead to screens of the list, each once.
+    /// entities, the one that it is opened with among them, and its links lead to screens of the list, each once.
     static QList<ScreenDefinition> fitToApp(const QList<ScreenDefinition>& screens,
                                             const QList<EntityDefinition>& entities, const QStringList& taken);
 };

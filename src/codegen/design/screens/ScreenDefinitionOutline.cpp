@@ -62,7 +62,7 @@ public:
         static const QRegularExpression start(uR"(^(=== SCREEN DESIGN|SCREENS(:|$| \()|.*\bscreens:$))"_s, anyCase);
         static const QRegularExpression end(u"^(NAVIGATION( FLOW| PATTERN)?:|=== END|STATE MANAGEMENT)"_s, anyCase);
         static const QRegularExpression field(
-            uR"(^-?\s*(Purpose|Models?|Navigates?\s*To|UI\s*Elements?|Description|Features?|State|Actions?):(.*))"_s,
+            uR"(^-?\s*(Purpose|Title|Models?|Opened\s*With|Navigates?\s*To|UI\s*Elements?|Description|Features?|State|Actions?):(.*))"_s,
             anyCase);
         if (line.contains(start)) {
             m_isOpen = true;
@@ -80,10 +80,16 @@ private:
     void readField(const QString& key, const QString& value, const QString& line)
     {
         ScreenDefinition& screen = screens.last();
+        if (key == u"title" && m_listsElements)
+            return addElement(line);
         if (key == u"purpose")
             screen.purpose = value;
+        else if (key == u"title")
+            screen.title = namesIn(value).join(u", ").remove(u'"');
         else if (key.startsWith(u"model"))
             screen.modelsUsed = namesIn(value);
+        else if (key.startsWith(u"opened"))
+            screen.openedWith = namesIn(value.section(u" ("_s, 0, 0)).value(0, u""_s);
         else if (key.startsWith(u"navigate"))
             screen.navigatesTo = namesIn(value);
         else if (!key.startsWith(u"ui"))

@@ -22,18 +22,49 @@ bool isShell(const QString& path)
 bool isExplanation(const QString& line)
 {
     static const QRegularExpression explanation(
-        uR"(^([-=_]{3,}$|[+•*-] |\*\*|\d+\. |(Note|File|Filename|Path):|This |The |Create |Implement |Screen |User |App )"
+        uR"(^([-=_]{3,}$|[•*-] |\+ (?!\()|\*\*|\d+\. |(Note|File|Filename|Path):|This |The |Create |Implement |Screen |User |App )"
         uR"(|\p{Lu}[\w'’]*,? \p{Ll}+\b|\p{Lu}\p{Ll}+[!.,] \p{Lu}[\w'’]* \p{Ll}))"_s,
         unicode);
     return line.contains(explanation);
 }
 
-/// Whether all strings that began in the lines have ended, in the languages whose quotes may span lines.
-bool areStringsClosed(const QStringList& lines)
+/// A comment, or a string that has ended.
+const QRegularExpression& endedStringIn(ProgrammingLanguage language)
 {
-    static const QRegularExpression closed(uR"(\\.|(?<!\S)(#|//|--).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s);
-    const QString rest = lines.join(u'\n').remove(closed);
-    return !rest.contains(u'"') && !rest.contains(u'\'');
+    static const QString quoted = uR"(\\.|(?<!\S)(%1).*|"(\\[\s\S]|[^"\\])*+"|'(\\[\s\S]|[^'\\])*+')"_s;
+    static const QRegularExpression inGo(quoted.arg(u"//") + u"|`[^`]*`"_s);
+    static const QRegularExpression inJavaScript(quoted.arg(u"//") + uR"(|`(\\[\s\S]|[^`\\])*+`)"_s);
+    static const QRegularExpression elsewhere(quoted.arg(u"#|//|--") + u"|`"_s); // there it may stand alone
+    switch (language) {
+    case ProgrammingLanguage::go:
+        return inGo;
+    case ProgrammingLanguage::javascript:
+    case ProgrammingLanguage::typescript:
+        return inJavaScript;
+    default:
+        return elsewhere;
+    }
+}
+
+/// The lines without their comments and strings. A string that hasn't ended stays.
+QString withoutStrings(const QStringList& lines, const QString& path)
+{
+    return lines.join(u'\n').remove(endedStringIn(programmingLanguageFrom(QFileInfo(path).suffix())));
+}
+
+/// In the languages whose quotes may span lines.
+bool isInString(const QString& withoutStrings)
+{
+    static const QRegularExpression quote(u"[\"'`]"_s);
+    return withoutStrings.contains(quote);
+}
+
+/// Whether the line belongs to what these have begun: a string, or the block in which it is a label ("Found:").
+bool isWithin(const QStringList& lines, const QString& path, const QString& line)
+{
+    static const QRegularExpression label(uR"(^\w+:$)"_s);
+    const QString code = withoutStrings(lines, path);
+    return isInString(code) || (line.contains(label) && code.count(u'{') > code.count(u'}'));
 }
 
 /// A sentence, or the mark of a list or heading, as they begin a paragraph behind the code.
@@ -82,7 +113,8 @@ void dropClosingWords(QStringList& lines, const QStringList& patterns)
 
 bool BareCode::isLine(const QString& line, const QStringList& patterns)
 {
-    static const QRegularExpression code(uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$)"_s);
+    static const QRegularExpression code(
+        uR"(^[a-z0-9_"'.;:|&]|[{}\[\]()=$/]|^[#\w.:-]*\w( ARGV)?$|^\w+::[\w.:]+ \w+$|^`[,;]?$)"_s);
     // What may begin like a sentence and is none: a statement, an assignment, a cmdlet, SQL, a Dockerfile.
     static const QRegularExpression statement(uR"(^(\w.*[;{(]$|[\w.]+ *=|[A-Z]\w+-[A-Z]\w+ -)"
                                               uR"(|(CREATE|ALTER|DROP|INSERT|SELECT|PRAGMA|FROM|ARG) ))"_s);
@@ -116,7 +148,7 @@ void BareCode::dropWhatFollows(QStringList& lines, const QStringList& patterns, 
             if (endOfManual < i)
                 return;
             i = endOfManual;
-        } else if (endsCode(i) && areStringsClosed(lines.first(i))) {
+        } else if (endsCode(i) && !isWithin(lines.first(i), path, lines[i])) {
             lines.resize(i);
         }
     }
@@ -146,7 +178,8 @@ bool CodeParser::callsItself(const QString& code, const QString& path)
     const QStringList lines = code.split(u'\n');
     const QList<bool> inText = CodeParserFences::linesInTexts(lines);
     for (qsizetype i = 1; i < lines.size(); ++i) {
-        if (!inText[i] && scriptUsedBy(lines[i]) == QFileInfo(path).fileName() && areStringsClosed(lines.first(i)))
+        if (!inText[i] && scriptUsedBy(lines[i]) == QFileInfo(path).fileName() &&
+            !isInString(withoutStrings(lines.first(i), path)))
             return true;
     }
     return false;

@@ -47,7 +47,7 @@ bool isTagOf(const QString& fenceTag, const QString& path)
 QRegularExpression endOfTextIn(const QString& line)
 {
     static const QRegularExpression text(
-        uR"((?<quotes>"""|''')|<<[-~]?\s*(["']?)(?<word>[A-Z_]\w*)\2|=\s*@(?<here>["'])\s*$)"
+        uR"((?<quotes>"""|''')|<<[-~]?\s*\\?(["']?)(?<word>[A-Z_]\w*)\2|=\s*@(?<here>["'])\s*$)"
         uR"(|^\s*(?<comment>/\*|<#|<!--)|^=(?<pod>[a-z]\w*)|R"(?<raw>\w*)\()"_s);
     static const QMap<QString, QString> comments = {{u"/*"_s, u"*/"_s}, {u"<#"_s, u"#>"_s}, {u"<!--"_s, u"-->"_s}};
     qsizetype from = 0;
@@ -95,14 +95,14 @@ void removeMargin(QStringList& block, const QString& margin)
 
 QStringList CodeParserFences::lines(const QString& reply)
 {
-    static const QRegularExpression behindCode(uR"(^(?![ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
+    static const QRegularExpression behindCode(uR"(^(?![ \t]*(\*|//)?[ \t]*```)((?:(?!```).)*\S)[ \t]*```[ \t]*$)"_s,
                                                QRegularExpression::MultilineOption);
     // Some models for code mark it with [PYTHON] and [/PYTHON] instead.
     static const QRegularExpression tags(uR"(^\[([A-Z]+)\]\n([\s\S]*?)\n\[/\1\]$)"_s,
                                          QRegularExpression::MultilineOption);
     return QString(reply)
         .replace(u"\r\n"_s, u"\n"_s)
-        .replace(behindCode, u"\\1\n```"_s)
+        .replace(behindCode, u"\\2\n```"_s)
         .replace(tags, u"```\\1\n\\2\n```"_s)
         .split(u'\n');
 }

@@ -25,18 +25,20 @@ QString DartField::type() const
 
 QString DartField::fromJson() const
 {
-    // What an earlier version of the app has stored may lack the field.
+    // What an earlier version of the app has stored may lack the field, or hold another type there.
     constexpr auto values = enumTable<Kind, QStringView>({
-        {Kind::entity, u"%1.fromJson(%2 as Map<String, dynamic>? ?? {})"},
-        {Kind::entityList, u"[for (final item in %2 as List? ?? []) %1.fromJson(item as Map<String, dynamic>)]"},
-        {Kind::string, u"%2 as String? ?? ''"},
-        {Kind::number, u"(%2 as num? ?? 0).toDouble()"},
-        {Kind::boolean, u"%2 as bool? ?? false"},
-        {Kind::date, u"DateTime.tryParse(%2 as String? ?? '') ?? DateTime.now()"},
+        {Kind::entity, u"%1.fromJson(%2 is Map<String, dynamic> ? %2 as Map<String, dynamic> : {})"},
+        {Kind::entityList, u"[for (final item in %2 is List ? %2 as List : []) if (item is Map<String, dynamic>) "
+                           u"%1.fromJson(item)]"},
+        {Kind::string, u"%2?.toString() ?? ''"},
+        {Kind::number, u"double.tryParse(%2.toString()) ?? 0"},
+        {Kind::boolean, u"%2 == true"},
+        {Kind::date, u"DateTime.tryParse(%2.toString()) ?? DateTime.now()"},
     });
     const bool isTextList = kind == Kind::entityList && model.isEmpty();
     const QString stored = u"json['%1']"_s.arg(key);
-    const QString value = (isTextList ? u"List<String>.from(%2 as List? ?? [])"_s : values[int(kind)].toString())
+    const QString value = (isTextList ? u"[for (final item in %2 is List ? %2 as List : []) item.toString()]"_s
+                                      : values[int(kind)].toString())
                               .replace(u"%1"_s, model)
                               .replace(u"%2"_s, stored);
     return isRequired ? value : u"%1 == null ? null : %2"_s.arg(stored, value);

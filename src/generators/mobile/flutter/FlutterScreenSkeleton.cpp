@@ -95,16 +95,39 @@ QJsonObject formOf(const DartModel& model, bool isBesideAnother, QStringList& me
             {u"requiredReferences"_s, requiredReferences}};
 }
 
-/// Forms for the models that these refer to and no screen has a form for. Each chooses its new item at once.
-QJsonArray helpersOf(const QJsonArray& forms, const DartApp& app, QStringList& members)
+/// The models that a screen has a form for. What another of them refers to is entered on the way to that, by a helper.
+QStringList modelsOfForms(const ScreenDefinition& screen, const DartApp& app)
+{
+    const QStringList& models = screen.modelsUsed;
+    const auto refersTo = [&](const QString& one, const QString& other) {
+        return one != other && app.model(one).references().contains(other);
+    };
+    QStringList own = models;
+    own.removeIf([&](const QString& name) {
+        return name != app.items.value(screen.name) && std::ranges::any_of(models, [&](const QString& other) {
+                   return refersTo(other, name) &&
+                          (!refersTo(name, other) || models.indexOf(other) < models.indexOf(name));
+               });
+    });
+    return own.isEmpty() ? models : own;
+}
+
+/// Forms for the models that these refer to, if this screen shows them or none has a form for them. Each chooses its
+/// new item at once.
+QJsonArray helpersOf(const QJsonArray& forms, const ScreenDefinition& screen, const DartApp& app, QStringList& members)
 {
     QStringList entered;
-    for (const ScreenDefinition& screen : app.screens) {
-        if (hasForm(screen, app))
-            entered << screen.modelsUsed;
+    for (const ScreenDefinition& other : app.screens) {
+        if (hasForm(other, app) && other.name != screen.name)
+            entered << other.modelsUsed;
     }
+    entered.removeIf([&](const QString& name) { return screen.modelsUsed.contains(name); });
+    for (const QJsonValue& form : forms)
+        entered << form[u"name"].toString();
     QJsonArray helpers;
-    for (const QJsonValue& form : forms) {
+    QJsonArray all = forms;
+    for (qsizetype index = 0; index < all.size(); ++index) {
+        const QJsonValue form = all[index];
         const DartModel& model = app.model(form[u"name"].toString());
         const QJsonArray variables = form[u"variables"].toArray();
         for (const DartField& field : model.fields) {
@@ -117,6 +140,7 @@ QJsonArray helpersOf(const QJsonArray& forms, const DartApp& app, QStringList& m
             helper[u"choice"] = (field.kind == Kind::entity ? u"%1 = newItem"_s : u"%1 = [...%1, newItem]"_s)
                                     .arg((*variable)[u"name"].toString());
             helpers << helper;
+            all << helper;
         }
     }
     return helpers;
@@ -157,12 +181,12 @@ QString generateScreenSkeleton(const ScreenDefinition& screen, const DartApp& ap
 
     QStringList namedModels = screen.modelsUsed;
     QJsonArray forms;
-    for (const QString& name : isCombo || isOnlyForm ? screen.modelsUsed : QStringList()) {
+    for (const QString& name : isCombo || isOnlyForm ? modelsOfForms(screen, app) : QStringList()) {
         QJsonObject form = formOf(app.model(name), false, members);
         form[u"changesItem"] = name == item && app.model(name).identity().isEmpty();
         forms << form;
     }
-    const QJsonArray helpers = helpersOf(forms, app, members);
+    const QJsonArray helpers = helpersOf(forms, screen, app, members);
     QJsonArray allForms = forms;
     for (const QJsonValue& helper : helpers)
         allForms << helper;

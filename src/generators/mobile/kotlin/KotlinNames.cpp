@@ -19,8 +19,8 @@ QString typeName(const QString& name, const QString& suffix, const QStringList& 
 {
     // Those of the language, of the app's shell, and what the templates import.
     static const QStringList known =
-        u"Any Array Boolean Class Context Double Float Int List Long Map Nothing Set String Unit UUID LocalDate "
-        u"AppNavigation "
+        u"Any Array Boolean Class Context Double Float Int List Long Map Nothing Regex Set String Unit UUID LocalDate "
+        u"LocalDateTime AppNavigation "
         u"AppService MainActivity Alignment Arrangement Badge Box Bundle Button Card Checkbox Column Composable "
         u"Divider Icon Icons Label LaunchedEffect LazyColumn MaterialTheme Modifier NavHost NavigationBar "
         u"NavigationBarItem Row Scaffold Shapes Slider Spacer State Surface Switch Tab Text TextField Typography"_s

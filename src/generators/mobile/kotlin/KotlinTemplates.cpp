@@ -90,7 +90,23 @@ QString KotlinTemplates::generateAppNavigation(const QString& package, const Mob
 
 QString KotlinTemplates::generateAppService(const QString& package, const MobileApp& app)
 {
-    return fill(u"AppService.kt"_s, package, {{u"models"_s, app.values(app.storedModels())}});
+    const QStringList stored = app.storedModels();
+    QJsonArray models;
+    for (const QString& name : stored) {
+        QJsonObject model = app.values({name}).first().toObject();
+        const auto changed = [&](const FieldDefinition& field, bool isItself) {
+            QString copy =
+                isItself ? u"if (it.%1 == item.%1) item else it"_s.arg(model[u"identity"].toString()) : u"it"_s;
+            if (!isItself || app.holds(name, name))
+                copy += u".with(item)"_s;
+            const bool isList = field.type.kind == FieldType::Kind::entityList;
+            return u"this.%1%2.%3 { %4 }"_s.arg(field.name, isList && field.isRequired ? u""_s : u"?"_s,
+                                                isList ? u"map"_s : u"let"_s, copy);
+        };
+        model[u"holders"] = app.holdersOf(name, stored, changed);
+        models << model;
+    }
+    return fill(u"AppService.kt"_s, package, {{u"models"_s, models}});
 }
 
 QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const QString& package)
@@ -102,7 +118,7 @@ QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const 
         {FieldType::Kind::string, {u"String", u"\"\""}},
         {FieldType::Kind::number, {u"Double", u"0.0"}},
         {FieldType::Kind::boolean, {u"Boolean", u"false"}},
-        {FieldType::Kind::date, {u"String", u"\"\""}},
+        {FieldType::Kind::date, {u"String", u"LocalDate.now().toString()"}},
     });
     // Whether the design calls it a number or a text, it must differ from item to item.
     const FieldDefinition* identity = MobileApp::identityOf(model);
@@ -120,7 +136,10 @@ QString KotlinTemplates::generateModelFile(const EntityDefinition& model, const 
                               {u"type"_s, mayLack ? type + u'?' : type},
                               {u"default"_s, mayLack ? u"null"_s : value.toString()}};
     }
-    return fill(u"Model.kt"_s, package, {{u"name"_s, model.name}, {u"fields"_s, fields}});
+    const bool hasDay = std::ranges::any_of(model.fields, [](const FieldDefinition& field) {
+        return field.type.kind == FieldType::Kind::date && field.isRequired;
+    });
+    return fill(u"Model.kt"_s, package, {{u"name"_s, model.name}, {u"hasDay"_s, hasDay}, {u"fields"_s, fields}});
 }
 
 QString KotlinTemplates::generateScreenSkeleton(const ScreenDefinition& screen, const QString& package,

@@ -103,9 +103,9 @@ PlannedFile ReactNativeTemplates::modelFile(const EntityDefinition& entity)
 QList<PlannedFile> ReactNativeTemplates::fixedFiles(const ProjectDesign& design)
 {
     QList<PlannedFile> files = {{u"App.tsx"_s, FileRole::entry}, {u"src/services/AppService.ts"_s, FileRole::service},
-                                {u"src/services/Records.ts"_s},  {u"src/types/index.ts"_s},
-                                {u"src/services/index.ts"_s},    {u"src/screens/index.ts"_s},
-                                {u"__tests__/App.test.tsx"_s}};
+                                {u"src/services/Records.ts"_s},  {u"src/services/numbers.ts"_s},
+                                {u"src/types/index.ts"_s},       {u"src/services/index.ts"_s},
+                                {u"src/screens/index.ts"_s},     {u"__tests__/App.test.tsx"_s}};
     std::ranges::transform(design.entities, std::back_inserter(files), modelFile);
     return files;
 }
@@ -192,13 +192,16 @@ QString ReactNativeTemplates::getStaticFileContent(const QString& path, const Pr
     if (hasTabs)
         others.removeIf([&](const ScreenDefinition& screen) { return tabs.contains(screen); });
     QJsonArray entities;
-    for (const EntityDefinition& entity : design.entities)
+    QStringList serviceImports;
+    for (const EntityDefinition& entity : design.entities) {
         entities << valuesOf(entity.name);
+        serviceImports << importsOf({entity.name}) << u"create"_s + entity.name;
+    }
     return fill(path, {{u"projectName"_s, ReactNativeProject::sanitizeAppName(design.request.appName)},
                        {u"screens"_s, valuesOfAll(linked)},
                        {u"tabs"_s, valuesOfAll(tabs)},
                        {u"others"_s, valuesOfAll(others)},
                        {u"hasTabs"_s, hasTabs},
                        {u"entities"_s, entities},
-                       {u"entityNames"_s, importsOf(namesOf(design.entities))}});
+                       {u"entityImports"_s, serviceImports.join(u", ")}});
 }

@@ -5,6 +5,7 @@
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/ScreenFlow.h"
+#include "generators/mobile/swiftui/SwiftNames.h"
 
 using namespace Qt::StringLiterals;
 
@@ -28,10 +29,38 @@ QString typeOf(const FieldDefinition& field)
     return types[int(field.type.kind)].toString().replace(u'%', element) + (field.isRequired ? u""_s : u"?"_s);
 }
 
+/// What a new item begins with, and one that an earlier version of the app has stored without this field.
+QString defaultOf(const FieldDefinition& field)
+{
+    constexpr auto values = enumTable<FieldType::Kind, QStringView>({
+        {FieldType::Kind::entity, u"%()"},
+        {FieldType::Kind::entityList, u"[]"},
+        {FieldType::Kind::string, u"\"\""},
+        {FieldType::Kind::number, u"0"},
+        {FieldType::Kind::boolean, u"false"},
+        {FieldType::Kind::date, u"Date()"},
+    });
+    return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
+}
+
 QString snakeCase(QString name)
 {
     static const QRegularExpression wordStart(uR"((?<=.)(?=\p{Lu}))"_s);
     return name.replace(wordStart, u"_"_s).toLower();
+}
+
+/// The field of a record with the changed item in place of its copies.
+QString withChanged(const FieldDefinition& field, bool isItself, bool holdsItself)
+{
+    const bool isList = field.type.kind == FieldType::Kind::entityList;
+    const bool isValue = !isList && field.isRequired;
+    const QString copy = isValue ? u"record."_s + field.name : u"$0"_s;
+    const QString inside = u"with(item, in: %1)"_s.arg(copy);
+    const QString changed =
+        isItself ? u"%1.id == item.id ? item : %2"_s.arg(copy, holdsItself ? inside : copy) : inside;
+    if (isValue)
+        return changed;
+    return u"record.%1%2.map { %3 }"_s.arg(field.name, isList && !field.isRequired ? u"?"_s : u""_s, changed);
 }
 
 /// The service's methods are called after the entities, whatever their types are called.
@@ -63,7 +92,19 @@ QString SwiftUITemplates::generateContentView(const MobileApp& app)
 
 QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities)
 {
-    return fill(u"AppService.swift"_s, {{u"models"_s, modelValues(app, entities, app.storedModels())}});
+    MobileApp structs = app;
+    structs.models = SwiftNames::structsOf(app.models);
+    const QStringList stored = app.storedModels();
+    QJsonArray models;
+    for (const QJsonValue& value : modelValues(app, entities, stored)) {
+        QJsonObject model = value.toObject();
+        const QString name = model[u"name"].toString();
+        model[u"holders"] = structs.holdersOf(name, stored, [&](const FieldDefinition& field, bool isItself) {
+            return withChanged(field, isItself, structs.holds(name, name));
+        });
+        models << model;
+    }
+    return fill(u"AppService.swift"_s, {{u"models"_s, models}});
 }
 
 QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
@@ -76,13 +117,16 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
     for (const FieldDefinition& field : model.fields) {
         // No two fields may have one key.
         const QString key = keys.contains(snakeCase(field.name)) ? QString() : keys.emplace_back(snakeCase(field.name));
-        parameters << u"%1: %2%3"_s.arg(field.name, typeOf(field), field.isRequired ? u""_s : u" = nil"_s);
-        fields << QJsonObject{{u"name"_s, field.name}, {u"type"_s, typeOf(field)}, {u"key"_s, key}};
+        parameters << u"%1: %2 = %3"_s.arg(field.name, typeOf(field), defaultOf(field));
+        const QString type = typeOf(field);
+        fields << QJsonObject{{u"name"_s, field.name},
+                              {u"type"_s, type},
+                              {u"storedType"_s, field.isRequired ? type : type.chopped(1)},
+                              {u"orDefault"_s, field.isRequired ? u" ?? "_s + defaultOf(field) : QString()},
+                              {u"key"_s, key}};
     }
-    return fill(u"Model.swift"_s, {{u"name"_s, model.name},
-                                   {u"fields"_s, fields},
-                                   {u"parameters"_s, parameters.join(u", ")},
-                                   {u"hasKeys"_s, keys.size() > parameters.size()}});
+    return fill(u"Model.swift"_s,
+                {{u"name"_s, model.name}, {u"fields"_s, fields}, {u"parameters"_s, parameters.join(u", ")}});
 }
 
 QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app,
@@ -91,10 +135,13 @@ QString SwiftUITemplates::generateViewSkeleton(const ScreenDefinition& screen, c
     QJsonArray links;
     for (const QString& name : screen.navigatesTo)
         links << QJsonObject{{u"name"_s, name}, {u"item"_s, app.items.value(name)}};
+    const QString item = app.items.value(screen.name);
+    const QJsonValue itemValues = item.isEmpty() ? QJsonValue() : modelValues(app, entities, {item}).first();
     const bool isTab = namesOf(ScreenFlow::tabs(app.screens)).contains(screen.name);
     return fill(u"View.swift"_s, {{u"screen"_s, MobileValues::of(screen)},
                                   {u"label"_s, MobileApp::label(screen)},
-                                  {u"item"_s, app.items.value(screen.name)},
+                                  {u"item"_s, item},
+                                  {u"itemPlural"_s, itemValues[u"plural"]},
                                   {u"isOpened"_s, !isTab},
                                   {u"lists"_s, modelValues(app, entities, isTab ? screen.modelsUsed : QStringList())},
                                   {u"links"_s, links}});

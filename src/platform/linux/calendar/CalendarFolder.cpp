@@ -31,6 +31,13 @@ std::optional<QStringList> icsFilesIn(const QString& folder, qsizetype limit = -
     return paths;
 }
 
+/// What vdirsyncer has noted of a calendar's name on the server.
+QString displayName(const QString& folder)
+{
+    const QString file = folder + u"/displayname"_s;
+    return QFileInfo(file).isFile() ? QString::fromUtf8(readFile(file)).simplified() : QString();
+}
+
 void keepEarliest(CalendarListing& listing)
 {
     std::ranges::sort(listing.events, {}, [](const CalendarEvent& event) {
@@ -50,17 +57,99 @@ QList<CalendarFolder::Place> CalendarFolder::calendarsIn(const QString& folder, 
         QDir(folder).entryInfoList({u'*' + suffix}, QDir::AllDirs | QDir::Files | QDir::NoDotAndDotDot);
     for (const QFileInfo& entry : entries) {
         if (!entry.isDir()) {
-            calendars.append({entry.completeBaseName(), entry.filePath(), false});
+            calendars.append({entry.completeBaseName(), entry.completeBaseName(), entry.filePath(), false});
             continue;
         }
         // A folder of folders is an account, as vdirsyncer makes them.
         const bool mayBeAccount = looksDeeper && icsFilesIn(entry.filePath(), 1) == QStringList();
         const QList<Place> within = mayBeAccount ? calendarsIn(entry.filePath(), false) : QList<Place>();
-        calendars.append(within.isEmpty() ? QList<Place>{{entry.fileName(), entry.filePath(), true}} : within);
+        calendars.append(within.isEmpty() ? QList<Place>{{entry.fileName(), entry.fileName(), entry.filePath(), true}}
+                                          : within);
     }
     std::ranges::sort(calendars, {},
                       [](const Place& place) { return std::pair(place.name.toCaseFolded(), place.path); });
     return calendars;
+}
+
+QString CalendarFolder::listOf(const QList<Place>& calendars)
+{
+    QStringList names;
+    for (const Place& place : calendars)
+        names << place.name;
+    return names.isEmpty() ? QString() : u' ' + qtTrId("calendar.thereAre").arg(names.join(u", "));
+}
+
+QList<CalendarFolder::Place> CalendarFolder::calendars() const
+{
+    QList<Place> calendars = calendarsIn(m_path);
+    QStringList names;
+    for (Place& place : calendars) {
+        if (const QString name = displayName(place.path); place.isFolder && !name.isEmpty())
+            place.name = name;
+        names << place.name.toCaseFolded();
+    }
+    for (Place& place : calendars) {
+        if (names.count(place.name.toCaseFolded()) > 1)
+            place.name = QDir(m_path).relativeFilePath(place.path);
+    }
+    return calendars;
+}
+
+CalendarFolder::Place CalendarFolder::named(const QString& name) const
+{
+    const QList<Place> all = calendars();
+    for (QString Place::* const kind : {&Place::name, &Place::fileName}) {
+        QList<Place> found = all;
+        found.removeIf([&](const Place& place) { return (place.*kind).compare(name.trimmed(), Qt::CaseInsensitive); });
+        if (found.size() == 1)
+            return found.first();
+    }
+    throw Error(qtTrId("calendar.notFound").arg(name) + listOf(all));
+}
+
+CalendarFolder::Place CalendarFolder::placeFor(const QString& name)
+{
+    const QList<Place> all = calendars();
+    if (all.isEmpty())
+        return {.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
+    if (!name.trimmed().isEmpty())
+        return named(name);
+    if (const std::optional<Place> place = usual(all))
+        return *place;
+    throw Error(qtTrId("calendar.noneForEvents") + listOf(all));
+}
+
+std::optional<CalendarFolder::Place> CalendarFolder::usual(const QList<Place>& calendars)
+{
+    std::optional<Place> usual;
+    std::optional<Place> empty;
+    qint64 latest = std::numeric_limits<qint64>::min();
+    for (const Place& place : calendars) {
+        if (const QFileInfo file(place.path); !file.isWritable() || !file.permission(QFile::WriteOwner))
+            continue;
+        bool isEmpty = true;
+        forEachFile({place}, [&](const IcsFile& file) {
+            for (const IcsEvent& event : file.events) {
+                isEmpty = false;
+                if (event.start.isDate || event.isCancelled || event.start.wall <= latest)
+                    continue;
+                latest = event.start.wall;
+                usual = place;
+            }
+        });
+        if (isEmpty && !empty)
+            empty = place;
+    }
+    return usual ? usual : empty;
+}
+
+QString CalendarFolder::calendarOf(const CalendarEvent& event) const
+{
+    const QList<Place> all = calendars();
+    const auto found = std::ranges::find_if(all, [&](const Place& place) {
+        return event.file == place.path || QFileInfo(event.file).path() == place.path;
+    });
+    return found == all.end() ? QString() : found->name;
 }
 
 const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
@@ -114,12 +203,6 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
 {
     if (to < from)
         throw Error(qtTrId("calendar.endBeforeStart"));
-    QList<Place> calendars = calendarsIn(m_path);
-    if (!calendarName.isEmpty()) {
-        calendars.removeIf([&](const Place& place) { return place.name.compare(calendarName, Qt::CaseInsensitive); });
-        if (calendars.isEmpty())
-            throw Error(qtTrId("calendar.notFound").arg(calendarName));
-    }
 
     CalendarListing listing;
     const auto collect = [&, from = from.toUTC(), to = to.toUTC()](const IcsFile& file) {
@@ -127,7 +210,8 @@ CalendarListing CalendarFolder::events(const QDateTime& from, const QDateTime& t
         if (listing.events.size() > 10 * CalendarListing::limit)
             keepEarliest(listing);
     };
-    listing.unreadableFiles = forEachFile(calendars, collect);
+    listing.unreadableFiles =
+        forEachFile(calendarName.isEmpty() ? calendarsIn(m_path) : QList{named(calendarName)}, collect);
     keepEarliest(listing);
     return listing;
 }
@@ -150,11 +234,7 @@ std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
 
 CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarName)
 {
-    const QList<Place> calendars = calendarsIn(m_path);
-    const auto named = std::ranges::find(calendars, calendarName, &Place::name);
-    const Place first{.path = m_path + u"/Calendar"_s, .isFolder = true};
-    const Place calendar = named != calendars.end() ? *named : calendars.value(0, first);
-
+    const Place calendar = placeFor(calendarName);
     event.id = uuidText(QUuid::createUuid());
     event.file = calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path;
     IcsEditor editor(event.file);

@@ -4,14 +4,16 @@
 #include "platform/linux/calendar/FolderChanges.h"
 #include "platform/linux/calendar/IcsFile.h"
 
-/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one, and the first by name is
-/// the default. It makes the promises of `Calendar`, but blocks, and belongs to one thread.
+/// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one. It makes the promises of
+/// `Calendar`, but blocks, and belongs to one thread.
 class CalendarFolder
 {
 public:
     explicit CalendarFolder(QString path) : m_path(std::move(path)) {}
 
     bool hasCalendars() const { return !calendarsIn(m_path).isEmpty(); }
+    QString calendarNamed(const QString& name) { return placeFor(name).name; }
+    QString calendarOf(const CalendarEvent& event) const;
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
     std::optional<CalendarEvent> find(const QString& id);
     std::optional<CalendarEvent> current(const CalendarEvent& event);
@@ -23,7 +25,8 @@ public:
 private:
     struct Place
     {
-        QString name;
+        QString name;     ///< as calendar programs show it; where several share it, where it lies
+        QString fileName; ///< without its ending
         QString path;
         bool isFolder = false;
     };
@@ -36,6 +39,13 @@ private:
     };
 
     static QList<Place> calendarsIn(const QString& folder, bool looksDeeper = true);
+    static QString listOf(const QList<Place>& calendars);
+    QList<Place> calendars() const;
+    Place named(const QString& name) const;
+    Place placeFor(const QString& name);
+    /// The one with the latest appointment that has an hour. One of whole days alone, such as birthdays or holidays, is
+    /// made by a server, which refuses what others enter.
+    std::optional<Place> usual(const QList<Place>& calendars);
     /// Hands over each file of these calendars, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since the last time.

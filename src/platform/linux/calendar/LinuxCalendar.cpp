@@ -30,12 +30,21 @@ std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
     return std::make_unique<LinuxCalendar>(withHomeExpanded(folder));
 }
 
-Task<std::optional<CalendarEvent>> Calendar::invitation(QByteArray part)
+Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
 {
     return onWorker(
-        [part]() -> std::optional<CalendarEvent> {
+        [part]() -> std::optional<CalendarInvitation> {
             const std::optional<IcsFile> file = IcsFile::parse({}, part);
-            return file && !file->events.isEmpty() ? file->find(file->events.first().uid) : std::nullopt;
+            if (!file || file->events.isEmpty())
+                return {};
+            const IcsEvent& first = file->events.first();
+            const QString date = first.recurrenceId ? QString::number(first.recurrenceId->wall) : QString();
+            const std::optional<CalendarEvent> event = file->find(first.uid);
+            return CalendarInvitation{.series = first.uid,
+                                      .id = first.uid + u'/' + date,
+                                      .isCancelled = first.isCancelled || !event,
+                                      .repeats = first.repeats(),
+                                      .event = event.value_or(CalendarEvent())};
         },
         calendarThread());
 }
@@ -56,6 +65,16 @@ std::optional<QString> LinuxCalendar::problem() const
 Task<bool> LinuxCalendar::hasCalendars()
 {
     return onCalendarThread(&CalendarFolder::hasCalendars, m_folder);
+}
+
+Task<QString> LinuxCalendar::calendarNamed(QString name)
+{
+    return onCalendarThread(&CalendarFolder::calendarNamed, m_folder, name);
+}
+
+Task<QString> LinuxCalendar::calendarOf(CalendarEvent event)
+{
+    return onCalendarThread(&CalendarFolder::calendarOf, m_folder, event);
 }
 
 Task<CalendarListing> LinuxCalendar::events(QDateTime from, QDateTime to, QString calendarName)

@@ -11,6 +11,8 @@ public:
 
     std::optional<QString> problem() const override;
     Task<bool> hasCalendars() override;
+    Task<QString> calendarNamed(QString name) override;
+    Task<QString> calendarOf(CalendarEvent event) override;
     Task<CalendarListing> events(QDateTime from, QDateTime to, QString calendarName) override;
     Task<std::optional<CalendarEvent>> find(QString id) override;
     Task<std::optional<CalendarEvent>> current(CalendarEvent event) override;

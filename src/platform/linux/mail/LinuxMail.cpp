@@ -39,6 +39,11 @@ Task<bool> LinuxMail::mark(MailMessage message, Mark mark)
     return onWorker(std::bind_front(&Maildir::mark, m_maildir, message, mark));
 }
 
+Task<QString> LinuxMail::nameOf(QString mailbox)
+{
+    return onWorker(std::bind_front(&Maildir::nameOf, m_maildir, mailbox));
+}
+
 Task<> LinuxMail::send(OutgoingMail mail, std::stop_token stop)
 {
     return sendBySendmail(mail, 60s, stop);

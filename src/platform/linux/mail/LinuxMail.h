@@ -14,6 +14,7 @@ public:
     Task<std::optional<MailMessage>> current(MailMessage message) override;
     Task<bool> move(MailMessage message, QString mailbox) override;
     Task<bool> mark(MailMessage message, Mark mark) override;
+    Task<QString> nameOf(QString mailbox) override;
     Task<> send(OutgoingMail mail, std::stop_token stop) override;
     Task<> draft(OutgoingMail mail, std::stop_token stop) override;
     void watch() override;

@@ -28,6 +28,11 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
     return isWanted ? GMIME_TEXT_PART(part) : nullptr;
 }
 
+GMimeTextPart* calendarPart(GMimeMessage* message)
+{
+    return textPart(message ? g_mime_message_get_mime_part(message) : nullptr, "calendar");
+}
+
 QString textOf(GMimeTextPart* part)
 {
     // Many mails that call themselves Latin-1 have the quotation marks and the euro sign of its superset.
@@ -71,6 +76,21 @@ MailAddress MailFile::sender() const
     return authors.isEmpty() ? MailAddress{.name = QString::fromUtf8(header("From")).simplified()} : authors.first();
 }
 
+QList<MailAddress> MailFile::replyTo() const
+{
+    auto people = Mime::addressesOf(m_message ? g_mime_message_get_reply_to(m_message.get()) : nullptr);
+    people.removeIf([](const MailAddress& each) { return !each.address.contains(u'@'); });
+    return people;
+}
+
+QString MailFile::deliveredTo() const
+{
+    QString address = QString::fromUtf8(header("Delivered-To")).trimmed();
+    if (address.startsWith(u'<') && address.endsWith(u'>'))
+        address = address.sliced(1, address.size() - 2);
+    return MailAddress::normalized(address).value_or(QString());
+}
+
 QString MailFile::subject() const
 {
     return QString::fromUtf8(header("Subject")).simplified();
@@ -111,9 +131,13 @@ QString MailFile::text() const
 
 QByteArray MailFile::invitation() const
 {
-    GMimeObject* const body = m_message ? g_mime_message_get_mime_part(m_message.get()) : nullptr;
-    GMimeTextPart* const part = textPart(body, "calendar");
-    const char* const method = part ? g_mime_object_get_content_type_parameter(GMIME_OBJECT(part), "method") : nullptr;
-    const bool invites = !method || qstricmp(method, "REQUEST") == 0 || qstricmp(method, "PUBLISH") == 0;
-    return invites ? textOf(part).toUtf8() : QByteArray();
+    static const QByteArrayList wanted{"", "REQUEST", "PUBLISH", "CANCEL"};
+    return wanted.contains(invitationMethod()) ? textOf(calendarPart(m_message.get())).toUtf8() : QByteArray();
+}
+
+QByteArray MailFile::invitationMethod() const
+{
+    GMimeTextPart* const part = calendarPart(m_message.get());
+    return part ? QByteArray(g_mime_object_get_content_type_parameter(GMIME_OBJECT(part), "method")).toUpper()
+                : QByteArray();
 }

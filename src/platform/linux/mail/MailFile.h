@@ -10,17 +10,22 @@ public:
     static std::optional<MailFile> open(const QString& path);
 
     MailAddress sender() const;
+    QList<MailAddress> replyTo() const;
+    /// The address that the last server delivered it to, in its normal form.
+    QString deliveredTo() const;
     QString subject() const;
     /// When the last server took it; invalid when none has said so.
     QDateTime received() const;
     QStringList thread() const;
     /// Attachments aren't part of it.
     QString text() const;
-    /// The iCalendar part with which a calendar program invites; empty for its answers and cancellations.
+    /// The iCalendar part with which a calendar program invites or calls the invitation off; empty for its answers.
     QByteArray invitation() const;
+    bool isCancellation() const { return invitationMethod() == "CANCEL"; }
 
 private:
     const char* header(const char* name) const;
+    QByteArray invitationMethod() const;
 
     Mime::Owned<GMimeMessage> m_message; ///< null when the file holds no mail
 };

@@ -69,23 +69,18 @@ void Mail::checkMailboxName(const QString& name)
         throw Error(qtTrId("mail.notAFolderName").arg(name));
 }
 
-QString Maildir::folderOf(const QString& mailbox) const
+Mailboxes::Mailbox Maildir::find(const QString& mailbox) const
 {
     if (mailbox.isEmpty() || mailbox.compare(u"inbox", Qt::CaseInsensitive) == 0)
-        return m_inbox;
+        return {m_inbox, u"Inbox"_s};
     Mail::checkMailboxName(mailbox);
-    // Beside the inbox or in it, as mbsync lays them out; else with the dot of Maildir++.
-    for (const QDir& parent : {QFileInfo(m_inbox).dir(), QDir(m_inbox)}) {
-        if (isMailbox(parent.filePath(mailbox)))
-            return parent.filePath(mailbox);
-    }
-    return m_inbox + u"/."_s + mailbox;
+    return Mailboxes(m_inbox).find(mailbox);
 }
 
 QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) const
 {
-    const QString folder = folderOf(query.mailbox);
-    if (folder != m_inbox && isMailbox(m_inbox) && !isMailbox(folder))
+    const auto [folder, name, exists] = find(query.mailbox);
+    if (!exists && isMailbox(m_inbox))
         throw Error(qtTrId("mail.noSuchMailbox").arg(query.mailbox));
 
     const qint64 since = query.since.isValid() ? query.since.toSecsSinceEpoch() : std::numeric_limits<qint64>::min();
@@ -112,7 +107,7 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
             if (query.sender.isEmpty() && query.subject.isEmpty())
                 found.append({.id = id, .file = path, .subject = error.message().simplified(), .received = delivered});
         }
-        if (!file || !file->sender().text().contains(query.sender, Qt::CaseInsensitive) ||
+        if (!file || (!query.sender.isEmpty() && !file->sender().isMeantBy(query.sender)) ||
             (!query.subject.isEmpty() && file->subject() != query.subject.simplified()))
             continue;
         // A first synchronisation delivers the mail of years at once.
@@ -125,13 +120,16 @@ QList<MailMessage> Maildir::list(const MailQuery& query, std::stop_token stop) c
         found.append({.id = id,
                       .file = path,
                       .sender = file->sender(),
+                      .replyTo = file->replyTo(),
+                      .deliveredTo = file->deliveredTo(),
                       .subject = file->subject(),
                       .received = received,
                       .text = query.textLength > 0 ? firstCharacters(file->text(), query.textLength) : QString(),
                       .isUnread = isUnread(path),
                       .isAnswered = isAnswered(path),
                       .thread = file->thread(),
-                      .invitation = file->invitation()});
+                      .invitation = file->invitation(),
+                      .isCancellation = file->isCancellation()});
     }
     if (found.isEmpty() && unreadable) // it may be the mail that was looked for
         throw *unreadable;
@@ -151,7 +149,7 @@ std::optional<MailMessage> Maildir::current(MailMessage message) const
 
 bool Maildir::move(const MailMessage& message, const QString& mailbox) const
 {
-    const QString folder = folderOf(mailbox);
+    const QString folder = find(mailbox).path;
     const std::optional<QString> path = locate(message.file);
     if (!path || mailboxOf(*path) == folder)
         return path.has_value();

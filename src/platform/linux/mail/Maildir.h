@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/linux/mail/Mailboxes.h"
 #include "platform/Mail.h"
 
 /// The blocking side of `Mail`: an inbox in the Maildir format, and the mailboxes that belong to it.
@@ -14,10 +15,10 @@ public:
     std::optional<MailMessage> current(MailMessage message) const;
     bool move(const MailMessage& message, const QString& mailbox) const;
     bool mark(const MailMessage& message, Mail::Mark mark) const;
+    QString nameOf(const QString& mailbox) const { return find(mailbox).name; }
 
 private:
-    /// Where that mailbox lies, or would be made.
-    QString folderOf(const QString& mailbox) const;
+    Mailboxes::Mailbox find(const QString& mailbox) const;
 
     QString m_inbox;
 };

@@ -51,8 +51,11 @@ Task<> sendBySendmail(OutgoingMail mail, std::chrono::milliseconds limit, std::s
     if (program.isEmpty())
         throw Error(qtTrId("mail.noSendmail"));
 
-    const ProcessResult result = co_await runProcess(
-        {program, {u"-i"_s, u"-t"_s}}, {.input = bytesOf(mail), .joinsErrors = true, .limit = limit}, stop);
+    QStringList arguments{u"-i"_s, u"-t"_s};
+    if (!mail.from.isEmpty()) // by it the program chooses the account
+        arguments << u"-f"_s << mail.from;
+    const ProcessResult result =
+        co_await runProcess({program, arguments}, {.input = bytesOf(mail), .joinsErrors = true, .limit = limit}, stop);
     if (result.end != ProcessResult::End::exited)
         throw Error(qtTrId("mail.sendmailInterrupted"));
     if (result.status != 0) {

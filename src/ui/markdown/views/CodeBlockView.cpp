@@ -12,8 +12,7 @@ CodeBlockView::CodeBlockView(const QString& code, const QString& language, TextS
 {
     const QString known = nameOfCodeLanguage(language);
     auto* name = new Label(known.isEmpty() ? language : known, Theme::Text::caption);
-    auto* copy = new CopyButton(code);
-    copy->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    auto* copy = new CopyButton(code, CopyButton::Face::symbolAndWord);
 
     auto* header = new QHBoxLayout;
     header->addWidget(name, 1);

@@ -33,6 +33,7 @@ public:
     QString settingForNewDatabase()
     {
         return QString(m_database.setting.toString() + u'=' + m_database.exampleUrl.toString())
+            .replace(QStringLiteral("%1"), QStringLiteral("myapp"))
             .replace(QRegularExpression(QStringLiteral(":\\d+/myapp_db")),
                      QStringLiteral(":%1/shelf-%2").arg(m_port).arg(++m_databases))
             .replace(QStringLiteral("mint_velvet42"), password);
@@ -44,7 +45,8 @@ public:
         const QString address = m_database.type == DatabaseType::mysql
                                     ? QStringLiteral("mysql://localhost:%1/shelf?createDatabaseIfNotExist=true")
                                     : QStringLiteral("postgresql://localhost:%1/postgres");
-        return QStringLiteral("spring.datasource.url=jdbc:%1\nDB_PASSWORD=%2").arg(address.arg(m_port), password);
+        return QStringLiteral("spring.datasource.url=jdbc:%1\nDB_USER=myapp_user\nDB_PASSWORD=%2")
+            .arg(address.arg(m_port), password);
     }
 
     int port() const { return m_port; }

@@ -10,21 +10,37 @@
 using testing::HasSubstr;
 
 namespace {
-/// Compiles these folders against stand-ins for Android and Compose, and gives the errors.
-QStringList compileErrors(const QStringList& folders)
+const QString compilerPackage = u"tests/generators/mobile/slow/kotlin"_s;
+const QString gson = u"/usr/share/java/gson.jar"_s;
+
+/// Compiles these files and folders against stand-ins for Android and Compose, and gives the errors.
+QStringList compileErrors(const QStringList& sources, const QTemporaryDir& classes = {})
 {
-    const QString kotlin = u"tests/generators/mobile/slow/kotlin"_s;
-    const QString compiler = NpmPackages(kotlin).modules() + u"/kotlin-compiler"_s;
-    const QTemporaryDir classes;
-    const ProcessResult java = await(
-        runProcess({u"java"_s, QStringList{u"-XX:TieredStopAtLevel=1"_s, u"-cp"_s, compiler + u"/lib/*"_s,
-                                           u"org.jetbrains.kotlin.cli.jvm.K2JVMCompiler"_s, u"-kotlin-home"_s, compiler,
-                                           u"-nowarn"_s, u"-d"_s, classes.path(), kotlin + u"/compose"_s} +
-                                   folders},
-                   {.joinsErrors = true}));
+    const QString compiler = NpmPackages(compilerPackage).modules() + u"/kotlin-compiler"_s;
+    const ProcessResult java =
+        await(runProcess({u"java"_s, QStringList{u"-XX:TieredStopAtLevel=1"_s, u"-cp"_s, compiler + u"/lib/*"_s,
+                                                 u"org.jetbrains.kotlin.cli.jvm.K2JVMCompiler"_s, u"-kotlin-home"_s,
+                                                 compiler, u"-nowarn"_s, u"-cp"_s, gson, u"-d"_s, classes.path(),
+                                                 compilerPackage + u"/compose"_s} +
+                                         sources},
+                         {.joinsErrors = true}));
     const QString output = QString::fromUtf8(java.output);
     const QStringList errors = output.split(u'\n').filter(u": error:"_s);
     return java.succeeded() || !errors.isEmpty() ? errors : QStringList{output};
+}
+
+/// What these statements print behind the sources of an app.
+std::string outputOf(const KotlinJob& job, const QByteArray& statements)
+{
+    const QTemporaryDir classes;
+    const QString main = job.folder.filePath(u"main.kt"_s);
+    writeFile(main,
+              "import org.acme.shelf.AppService\nimport org.acme.shelf.models.*\nfun main() {\n" + statements + "}");
+    EXPECT_EQ(compileErrors({job.folder.filePath(u"app/src/main/kotlin"_s), main}, classes).join(u'\n').toStdString(),
+              "");
+    const QString library = NpmPackages(compilerPackage).modules() + u"/kotlin-compiler/lib/kotlin-stdlib.jar"_s;
+    const QString path = QStringList{classes.path(), gson, library}.join(u':');
+    return await(runProcess({u"java"_s, {u"-cp"_s, path, u"MainKt"_s}}, {.joinsErrors = true})).output.toStdString();
 }
 
 void setEntities(KotlinJob& job, const QByteArray& entities)
@@ -71,6 +87,49 @@ TEST(KotlinCompilerTest, AppsCompileWhateverTheJobCallsThings)
                   .join(u'\n')
                   .toStdString(),
               "");
+}
+
+TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowTheirItem)
+{
+    KotlinJob job;
+    job.replies.clear();
+    setEntities(job, R"([
+        {"name": "Trip", "fields": [{"name": "name", "type": "string"}, {"name": "start", "type": "date"}]},
+        {"name": "Day", "fields": [{"name": "trip", "type": "Trip"}, {"name": "next", "type": "Day"}]},
+        {"name": "Cost", "fields": [{"name": "price", "type": "number"}, {"name": "days", "type": "[Day]"}]}])");
+    job.request.approvedScreens = {{u"HomeScreen"_s, {}, {u"Trip"_s, u"Day"_s, u"Cost"_s}}};
+    job.generate();
+    EXPECT_EQ(outputOf(job, R"(
+    val rome = """{"id": "r", "name": "Rome"}"""
+    val day = """{"id": "d", "trip": $rome, "next": {"id": "n", "trip": $rome}}"""
+    AppService.load(android.content.Context(mutableMapOf(
+        "Trip" to """[$rome, {"id": "r2", "name": "Rome", "start": {"day": 1}}]""",
+        "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]}]""")))
+    val (first, second) = AppService.getAllTrips()
+    println(listOf(first, second).all { AppService.isToday(it.start) })
+    val renamed = first.copy(name = "Roma")
+    AppService.updateTrip(renamed)
+    val copies = AppService.getAllDays() + AppService.getAllCosts().first().days
+    println(copies.map { it.trip == renamed && it.next?.trip == renamed })
+    println(AppService.getAllTrips().map { it.name } + AppService.getAllCosts().first().price)
+)"),
+              "true\n[true, true]\n[Roma, Rome, 0.0]\n");
+}
+
+TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)
+{
+    KotlinJob job;
+    job.generate();
+    EXPECT_EQ(outputOf(job, R"(
+    for (country in listOf("en-US", "de-DE")) {
+        java.util.Locale.setDefault(java.util.Locale.forLanguageTag(country))
+        println(listOf(1250.0, 1250.5, 1.255, 0.125, 1e9, null).all { AppService.toNumber(AppService.toText(it)) == it })
+        println(listOf("1,250", "1.250", "1,5", "1.5", "0,125", "12 pieces").map { AppService.toNumber(it) })
+    }
+    println(listOf("2026-12-31", "2026-12-31T08:15").map { AppService.toDateTime(it) })
+)"),
+              "true\n[1250.0, 1.25, 1.5, 1.5, 0.125, null]\ntrue\n[1.25, 1250.0, 1.5, 1.5, 0.125, null]\n"
+              "[2026-12-31T00:00, 2026-12-31T08:15]\n");
 }
 
 TEST(KotlinCompilerTest, EveryMistakeIsOneAndItsRepairCompiles)

@@ -1,3 +1,4 @@
+#include "base/process/Process.h"
 #include "generators/mobile/ReactNativeJob.h"
 #include "support/NpmPackages.h"
 
@@ -28,6 +29,48 @@ TEST_F(ReactNativeTypesTest, WhatTheModelCompletesPassesAfterItsRepairs)
     const GenerationStats stats = generate();
     EXPECT_EQ(stats.buildValidated, true) << log();
     EXPECT_EQ(stats.errorsFixed, 1) << log();
+}
+
+TEST_F(ReactNativeTypesTest, RecordsOfAnEarlierVersionAreCompletedAndNumbersReadAsTheyAreWritten)
+{
+    replies[0].second = u"DATA MODELS:\n- Habit: title (string), goal (number), since (date), last (date, optional)"_s;
+    generate();
+    const QString project = folder.filePath(u"HabitKeeper"_s);
+    writeFile(project + u"/__tests__/stored.test.ts"_s, R"(
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { toNumber, toText } from '../src/services/numbers';
+import { Records } from '../src/services/Records';
+import { createHabit } from '../src/types';
+
+test('records', async () => {
+  const habits = new Records('Habit', createHabit);
+  const kept = { id: '2', title: 'Read', goal: 1250, since: new Date(0), last: new Date(1) };
+  const stored = { ...kept, since: { $date: kept.since }, last: { $date: kept.last } };
+  await AsyncStorage.setItem('Habit', JSON.stringify([{ id: '1', title: 'Run', goal: 'far', last: { $date: null } }, stored]));
+  await Records.load();
+  expect(habits.getAll()).toEqual([{ id: '1', title: 'Run', goal: 0, since: expect.any(Date) }, kept]);
+});
+
+test('numbers', () => {
+  for (const value of [1250, 1250.5, 1.255, 0.125, undefined]) {
+    expect(toNumber(toText(value))).toBe(value);
+  }
+  const isGerman = (1.5).toLocaleString() === '1,5';
+  expect(['1,250', '1.250', '1,5', '1.5', '0,125', '12 pieces'].map(toNumber)).toEqual([
+    isGerman ? 1.25 : 1250, isGerman ? 1250 : 1.25, 1.5, 1.5, 0.125, undefined,
+  ]);
+  console.log(isGerman);
+});
+)");
+    for (const auto& [language, isGerman] : {std::pair(u"en_US.UTF-8"_s, "false"), {u"de_DE.UTF-8"_s, "true"}}) {
+        const ProcessResult jest = await(runProcess({u"node_modules/.bin/jest"_s,
+                                                     {u"--no-color"_s, u"__tests__/stored.test.ts"_s},
+                                                     project,
+                                                     {{u"LC_ALL"_s, language}}},
+                                                    {.joinsErrors = true}));
+        EXPECT_TRUE(jest.succeeded()) << jest.output.toStdString();
+        EXPECT_THAT(jest.output.toStdString(), testing::HasSubstr(isGerman));
+    }
 }
 
 TEST_F(ReactNativeTypesTest, AScreenThatCrashesAsItOpensIsRepaired)

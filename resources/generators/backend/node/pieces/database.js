@@ -9,7 +9,7 @@ const DB_PATH = path.join(__dirname, 'data.db');
 const mongoose = require('mongoose');
 require('dotenv').config();
 
-const MONGODB_URI = process.env.MONGODB_URI || 'mongodb://localhost:27017/myapp';
+const MONGODB_URI = process.env.MONGODB_URI || 'mongodb://localhost:27017/<%database.prefix%>';
 %% else
 %% if database.mysql
 const mysql = require('mysql2/promise');

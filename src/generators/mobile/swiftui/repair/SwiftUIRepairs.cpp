@@ -85,6 +85,8 @@ const QList<RepairPass>& swiftUIRepairs()
         {u"Changed 'if let' to 'if var' for mutation"_s, SwiftDeclarations::fixIfLetMutation},
         // note.details.isEmpty → (note.details ?? "").isEmpty
         {u"Fixed optional .isEmpty"_s, SwiftValues::fixOptionalStringIsEmpty},
+        // Text(note.details) → Text(note.details ?? "")
+        {u"Fixed optional text"_s, SwiftValues::fixShownText},
         // if a && task.isDone { → if a && (task.isDone ?? false) {
         {u"Fixed optional Bool in boolean context"_s, SwiftValues::fixOptionalBoolInContext},
         // field.textContentType(.body) → field

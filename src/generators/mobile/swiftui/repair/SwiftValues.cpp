@@ -25,6 +25,13 @@ QString SwiftValues::fixOptionalStringIsEmpty(const ScannedCode& source, const R
         use, [](const QRegularExpressionMatch& match) { return uR"((%1 ?? ""))"_s.arg(match.captured(1)); });
 }
 
+QString SwiftValues::fixShownText(const ScannedCode& source, const RepairContext& context)
+{
+    return source.replaced(pattern(uR"((?<![\w.])Text\((?:verbatim: )?\K%1(?=\)))"_s.arg(
+                               fieldPattern(source, context, Kind::string, false))),
+                           [](const QRegularExpressionMatch& match) { return uR"(%1 ?? "")"_s.arg(match.captured()); });
+}
+
 QString SwiftValues::fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context)
 {
     const QRegularExpression condition = pattern(

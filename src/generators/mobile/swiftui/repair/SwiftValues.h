@@ -6,6 +6,8 @@
 namespace SwiftValues {
 /// Defaults for the texts that a model leaves optional.
 QString fixOptionalStringIsEmpty(const ScannedCode& source, const RepairContext& context);
+/// A Text shows nothing for an optional text that is missing.
+QString fixShownText(const ScannedCode& source, const RepairContext& context);
 /// An optional flag that serves as a condition is false when it is missing.
 QString fixOptionalBoolInContext(const ScannedCode& source, const RepairContext& context);
 /// A comparison of days unwraps an optional date, and takes a required one as it is.

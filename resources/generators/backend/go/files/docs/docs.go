@@ -110,7 +110,9 @@ func describe(paths object, route, name string, record, creation, update object)
 
 %% if app.hasLogins
 func describeLogins(paths object) {
-	login := func(summary, status string, body, data object) object { return operation("Logins", summary, status, body, data) }
+	login := func(summary, status string, body, data object) object {
+		return operation("Logins", summary, status, body, data)
+	}
 	role := object{"type": "string", "enum": []string{"admin", "user"}}
 	account := complete(object{"id": id, "email": text, "username": text, "role": role, "createdAt": date})
 	account["title"] = "Account"

@@ -95,7 +95,7 @@ class _<%name%>State extends State<<%name%>> {
 
 %% end
 %% for form in helpers
-  /// No other screen makes one, so the user can do it here
+  /// The new one is chosen at once
   void _save<%form.name%>() {
 %% for variable in form.requiredReferences
     if (<%variable%> == null) return;
@@ -107,6 +107,9 @@ class _<%name%>State extends State<<%name%>> {
     );
     AppService.save<%form.name%>(newItem);
     setState(() => <%form.choice%>);
+%% if lists
+    _loadData();
+%% end
   }
 
 %% end

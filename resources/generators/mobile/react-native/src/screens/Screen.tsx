@@ -39,8 +39,8 @@ export function <%name%>(): React.JSX.Element {
 
 %% for link in links
 %% if link.item
-  const navigateTo<%link.name%> = (tapped: <%link.item%>) => {
-    navigation.navigate('<%link.name%>', { id: tapped.id });
+  const navigateTo<%link.name%> = (tapped?: <%link.item%>) => {
+    navigation.navigate('<%link.name%>', { id: tapped?.id });
   };
 %% else
   const navigateTo<%link.name%> = () => {

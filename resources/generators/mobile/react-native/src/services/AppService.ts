@@ -2,8 +2,8 @@
 // AppService.ts
 // Business logic service
 //
-%% if entityNames
-import { <%entityNames%> } from '../types';
+%% if entityImports
+import { <%entityImports%> } from '../types';
 %% end
 import { Records } from './Records';
 
@@ -15,7 +15,7 @@ import { Records } from './Records';
  */
 export class AppService {
 %% for entity in entities
-  private static readonly <%entity.list%> = new Records<<%entity.type%>>('<%entity.name%>');
+  private static readonly <%entity.list%> = new Records<<%entity.type%>>('<%entity.name%>', create<%entity.name%>);
 
   static getAll<%entity.plural%>(): <%entity.type%>[] {
     return AppService.<%entity.list%>.getAll();

@@ -15,24 +15,38 @@ function encoded(items: readonly Stored[]): string {
   });
 }
 
+/** Where something was stored that was no date, there is null. */
 function decoded(text: string): Stored[] {
   return JSON.parse(text, (_, value) =>
-    value !== null && typeof value === 'object' && '$date' in value ? new Date(value.$date ?? NaN) : value,
+    value !== null && typeof value === 'object' && '$date' in value ? value.$date && new Date(value.$date) : value,
   );
+}
+
+/** The record without null, and without the fields in which an earlier version of the app kept another type. */
+function fitting(stored: object, usual: object): object {
+  const kindOf = (value: unknown) => Object.prototype.toString.call(value);
+  const isFitting = ([key, value]: [string, unknown]) =>
+    value !== null && (!(key in usual) || kindOf(value) === kindOf((usual as Record<string, unknown>)[key]));
+  return Object.fromEntries(Object.entries(stored).filter(isFitting));
 }
 
 /** All records of one kind. They are in memory while the app runs, and each change is stored at once. */
 export class Records<T extends Stored> {
   private items: readonly T[] = [];
 
-  constructor(private readonly name: string) {
+  /** `complete` adds what a record lacks that an earlier version of the app has stored. */
+  constructor(
+    private readonly name: string,
+    private readonly complete: (stored?: Partial<T>) => T = stored => stored as T,
+  ) {
     kinds.push(this as unknown as Records<Stored>);
   }
 
   /** Reads what was stored earlier. The app does it once, before the first screen is shown. */
   static async load(): Promise<void> {
     for (const kind of kinds) {
-      kind.items = decoded((await AsyncStorage.getItem(kind.name)) ?? '[]');
+      const stored = decoded((await AsyncStorage.getItem(kind.name)) ?? '[]');
+      kind.items = stored.map(item => kind.complete(fitting(item, kind.complete({}))));
     }
   }
 

@@ -35,7 +35,7 @@ func InitDB() error {
 	}
 	name := strings.TrimPrefix(address.Path, "/")
 	if name == "" {
-		name = config.Get("DB_NAME", "myapp")
+		name = config.Get("DB_NAME", "<%database.prefix%>")
 	}
 	DB = Client.Database(name)
 %% for entity in entities

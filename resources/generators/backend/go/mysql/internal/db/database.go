@@ -62,7 +62,7 @@ func hasCode(err error, code uint16) bool {
 func readSettings() (*mysql.Config, error) {
 	if os.Getenv("DATABASE_URL") == "" {
 		return mysql.ParseDSN(fmt.Sprintf("%s:%s@tcp(%s:%s)/%s?parseTime=true", config.Get("DB_USER", "root"),
-			os.Getenv("DB_PASSWORD"), config.Get("DB_HOST", "localhost"), config.Get("DB_PORT", "3306"), config.Get("DB_NAME", "myapp")))
+			os.Getenv("DB_PASSWORD"), config.Get("DB_HOST", "localhost"), config.Get("DB_PORT", "3306"), config.Get("DB_NAME", "<%database.prefix%>")))
 	}
 	address, err := parseAddress(os.Getenv("DATABASE_URL"))
 	if err != nil {

@@ -23,7 +23,7 @@ const (
 var DB *sql.DB
 
 func InitDB() error {
-	address, err := parseAddress(config.Get("DATABASE_URL", "postgres://localhost:5432/myapp?sslmode=disable"))
+	address, err := parseAddress(config.Get("DATABASE_URL", "postgres://localhost:5432/<%database.prefix%>?sslmode=disable"))
 	if err != nil {
 		return err
 	}

@@ -1,0 +1,39 @@
+#include "ai/backends/ollama/OllamaQuestion.h"
+
+#include "ai/models/OllamaModelKnowledge.h"
+#include "ai/prompts/AnswerLength.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// In tokens: they count towards the answer's.
+constexpr int roomForThoughts = 4096;
+} // namespace
+
+QJsonObject ollamaQuestion(const PromptRequest& request, const QString& prompt, const QString& server,
+                           const OllamaContext::ModelFacts& facts)
+{
+    const QString& model = request.model;
+    const bool isWorthReasoning = request.context.appType.kind == TextFormat::code || request.context.isWorthReasoning;
+    const bool willReason = OllamaModelKnowledge::alwaysReasons(model) || (isWorthReasoning && facts.canReason);
+    const int answerLength =
+        std::min(OllamaModelKnowledge::maxOutputTokens(model),
+                 AnswerLength::of(request.userText, request.context) + (willReason ? roomForThoughts : 0));
+    const int contextLength =
+        OllamaContext::length(server, model, facts, AnswerLength::tokensIn(prompt) + answerLength);
+
+    QJsonObject question{
+        {u"model"_s, model},
+        {u"prompt"_s, prompt},
+        // A prompt that exceeds the context then fails instead of being truncated. Older servers ignore these two.
+        {u"truncate"_s, false},
+        {u"shift"_s, false},
+        {u"options"_s,
+         QJsonObject{{u"temperature"_s, 0.3}, {u"num_predict"_s, answerLength}, {u"num_ctx"_s, contextLength}}}};
+    // One family can only be told to reason less.
+    if (!isWorthReasoning)
+        question.insert(u"think"_s, model.contains("gpt-oss"_L1) ? QJsonValue(u"low"_s) : QJsonValue(false));
+    return question;
+}

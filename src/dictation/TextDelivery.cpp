@@ -1,0 +1,99 @@
+#include "dictation/TextDelivery.h"
+
+#include "base/Log.h"
+#include "dictation/Replacement.h"
+#include "dictation/TargetContext.h"
+#include "dictation/TerminalCommandSafetyChecker.h"
+#include "dictation/UnpastedTexts.h"
+#include "platform/Pasteboard.h"
+#include "platform/Workspace.h"
+#include "ui/windows/Alert.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// A command that could destroy something is pasted only if the user says so.
+Task<bool> isWanted(QString command, Attention asked, std::stop_token stop)
+{
+    const QStringList warnings = TerminalCommandSafetyChecker::checkCommand(command);
+    if (warnings.isEmpty())
+        co_return true;
+    const QString list = u"• "_s + warnings.join(u"\n• "_s);
+    const auto answer = co_await ask({.title = qtTrId("terminal.dangerous.title"),
+                                      .message = qtTrId("terminal.dangerous.message").arg(command, list),
+                                      .choices = {qtTrId("terminal.dangerous.pasteAnyway")},
+                                      .style = Alert::Style::destructive,
+                                      .isLate = !asked.isHeld()},
+                                     nullptr, stop);
+    co_return answer.has_value();
+}
+} // namespace
+
+TextDelivery& TextDelivery::shared()
+{
+    static auto* const instance = new TextDelivery;
+    return *instance;
+}
+
+QString TextDelivery::fitted(const Transcript& transcript, const QString& text) const
+{
+    const bool isForCode = isCode(createFormattingContext(transcript));
+    if (transcript.selection.isEmpty() && !isForCode)
+        return m_sentences.apart(text, transcript.target.value_or(Application()).window);
+    return inPlaceOf(transcript.selection, text, isForCode);
+}
+
+Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> target, Attention asked, Way way,
+                                     std::stop_token stop)
+{
+    if (target && target->kind == ApplicationKind::terminal) {
+        // Other control characters are keys there, of which some run the line.
+        text.replace(u'\t', u' ');
+        text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && c != u'\n' && c != u'\r'; });
+        // A line break at the end would run the command.
+        while (!text.isEmpty() && text.back().isSpace())
+            text.chop(1);
+        if (!co_await isWanted(text, asked, stop) || stop.stop_requested())
+            co_return false;
+    }
+    const auto before = std::chrono::steady_clock::now();
+    if (way == Way::editorOrKeys && m_deliverToEditor && target &&
+        co_await m_deliverToEditor(text, target->bundleIdentifier)) {
+        logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
+        m_sentences.notePaste(text, target->window, before);
+        co_return true;
+    }
+    co_return co_await pasteByKeys(text, target, asked, stop);
+}
+
+Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> target, Attention asked,
+                                     std::stop_token stop)
+{
+    Pasteboard& pasteboard = Pasteboard::shared();
+    co_await asked.typingPaused(stop);
+    // An application that has yet to copy its selection would paste that.
+    const auto borrowed = co_await pasteboard.borrow();
+    if (stop.stop_requested())
+        co_return false;
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const bool isElsewhere = target && front && front->window != target->window && front->window != asked.window();
+    const bool isKept = co_await pasteboard.setText(text);
+    const bool isThere = !target || co_await Workspace::shared().activate(*target);
+    if (isKept && isThere && !stop.stop_requested()) {
+        const auto before = std::chrono::steady_clock::now();
+        const Application application = target.value_or(Application());
+        // The keys have been sent when this returns: what the user types next isn't meant for the target.
+        Task<bool> pasted = pasteboard.pasteInto(application);
+        if (isElsewhere)
+            co_await Workspace::shared().activate(*front);
+        if (co_await pasted) {
+            m_sentences.notePaste(text, application.window, before);
+            co_return true;
+        }
+    }
+    if (stop.stop_requested())
+        co_return false;
+    // Not awaited: the next dictation need not wait until this has been read.
+    start(showUnpasted(text, isKept, !asked.isHeld()), "telling that a text couldn't be pasted");
+    co_return false;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Task.h"
+#include "dictation/NextSentence.h"
+#include "dictation/Transcript.h"
+
+#include <functional>
+
+/// Brings texts into other applications.
+class TextDelivery
+{
+public:
+    static TextDelivery& shared();
+
+    /// An editor's extension can take a text in place of the keyboard: the function returns true when it has.
+    using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
+    void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
+
+    /// A model's text as it fits where the transcript was spoken or typed: in place of the selection, or behind the
+    /// sentence before it.
+    QString fitted(const Transcript& transcript, const QString& text) const;
+
+    enum class Way { editorOrKeys, keysOnly };
+
+    /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
+    /// and this returns false. Every text of a model passes here: a terminal gets it without its last line break, and a
+    /// dangerous one only if the user says so.
+    Task<bool> pasteResult(QString text, std::optional<Application> target, Attention asked = {},
+                           Way way = Way::editorOrKeys, std::stop_token stop = {});
+    /// Only the pasting, for a text that is the user's own. Who has turned to other work since they asked for it is not
+    /// interrupted in their typing, and goes on where they were.
+    Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
+                           std::stop_token stop = {});
+
+private:
+    EditorDelivery m_deliverToEditor;
+    NextSentence m_sentences;
+};

@@ -1,0 +1,47 @@
+#include "generators/backend/DatabasePrefix.h"
+
+#include "base/Files.h"
+#include "codegen/names/AppIdentifier.h"
+#include "generators/backend/java/ApplicationProperties.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+/// MySQL's users have up to 32 characters, "_user" included.
+constexpr int longest = 27;
+
+/// That of the address which an earlier order has left for this kind of server, in any language.
+QString standingPrefix(const CodeGenerationRequest& request)
+{
+    static const QMap<DatabaseType, QRegularExpression> addresses = {
+        {DatabaseType::mysql, QRegularExpression(uR"(\bmysql(?:\+\w+)?://\S*/(\w+)_db\b)"_s)},
+        {DatabaseType::postgres, QRegularExpression(uR"(\bpostgresql://\S*/(\w+)_db\b)"_s)},
+        {DatabaseType::mongodb, QRegularExpression(uR"(\bmongodb://\S*/(\w+)_db\b)"_s)}};
+    if (request.outputPath.isEmpty() || !addresses.contains(request.databaseType))
+        return {};
+    const QDir project(request.outputPath);
+    const QDir folder(request.appType == AppType::fullStack ? project.filePath(u"backend"_s) : project.path());
+    QString settings;
+    for (const QString& path : {u".env.example"_s, ApplicationProperties::path})
+        settings += QString::fromUtf8(readFileIfPresent(folder.filePath(path)).value_or(QByteArray())) + u'\n';
+    return addresses[request.databaseType].match(settings).captured(1);
+}
+} // namespace
+
+QString databasePrefix(const CodeGenerationRequest& request)
+{
+    if (const QString standing = standingPrefix(request); !standing.isEmpty())
+        return standing;
+    QString prefix = AppIdentifier::packageName(request.appName);
+    if (prefix.startsWith(u"pg_")) // PostgreSQL keeps such users for itself
+        prefix.prepend(u"app_");
+    if (prefix.size() > longest) {
+        const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);
+        prefix = prefix.first(longest - 7) + u'_' + QString::fromLatin1(whole.toHex().first(6));
+    }
+    return prefix;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "codegen/request/CodeGenerationRequest.h"
+
+/// What the names of the project's database and of its user begin with: "rowing_club" for rowing_club_db and
+/// rowing_club_user. Two services on one server must not share them, and a project that has a database keeps it.
+QString databasePrefix(const CodeGenerationRequest& request);

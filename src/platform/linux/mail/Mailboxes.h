@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+
+/// The folders of a mail account on this disk, in the form in which the tool that fills them lays them out. What lies
+/// there in another form reaches no server.
+class Mailboxes
+{
+public:
+    struct Mailbox
+    {
+        QString path;
+        QString name; ///< as mail programs show it, such as "[Gmail]/Trash"
+        bool exists = true;
+    };
+
+    explicit Mailboxes(const QString& inbox);
+
+    /// The one of this name in any letter case, or where it would be made. "Trash" is the one into which the user's
+    /// mail programs delete, whatever its name.
+    Mailbox find(const QString& name) const;
+
+private:
+    enum class Form { beside, inside, dotted };
+
+    std::optional<Mailbox> trash() const;
+
+    const QString m_inbox;
+    QList<Mailbox> m_all;
+    Form m_form = Form::dotted;
+};

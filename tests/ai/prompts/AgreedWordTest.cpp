@@ -1,0 +1,30 @@
+#include "ai/prompts/AgreedWord.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
+{
+    using enum AgreedWord;
+    const QList<AgreedWord> both{question, order};
+    const struct
+    {
+        QString reply;
+        std::optional<AgreedWord> word;
+    } cases[] = {
+        {u"QUORIN_QUESTION"_s, question},
+        {u"QUORIN_ORDER."_s, order},
+        {u"\"Quorin_Order\""_s, order},
+        {u"**QUORIN\\_QUESTION**"_s, question},
+        {u"<dictation>\nQUORIN QUESTION\n</dictation>"_s, question},
+        {u"QUORIN_QUESTION\n\nThe clause says that you can leave within a month."_s, question},
+        {u"The answer is: `QUORIN_ORDER`"_s, order},
+        {u"<think>Is it QUORIN_ORDER? No.</think>See you on Tuesday."_s, std::nullopt},
+        {u"I have a question about Quorin. In order to use it, do I need a key?"_s, std::nullopt},
+        {{}, std::nullopt},
+    };
+    for (const auto& [reply, word] : cases)
+        EXPECT_EQ(agreedWordIn(reply, both), word) << reply.toStdString();
+    EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "it was not agreed upon";
+}

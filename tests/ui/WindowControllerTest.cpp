@@ -1,0 +1,57 @@
+#include "ui/windows/WindowController.h"
+
+#include "support/Installed.h"
+#include "support/ScriptedWorkspace.h"
+
+#include <gtest/gtest.h>
+#include <QApplication>
+#include <QLineEdit>
+#include <QScreen>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+class Window : public WindowController
+{
+public:
+    Window() : WindowController(u"test"_s, {4000, 3000})
+    {
+        setMinimumSize(3000, 2000);
+        auto* column = new QVBoxLayout(this);
+        column->addWidget(&before);
+        column->addWidget(&first);
+        column->addWidget(&after);
+        setFirstField(&first);
+    }
+
+    QLineEdit before, first, after;
+};
+} // namespace
+
+class WindowControllerTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { install<Workspace, ScriptedWorkspace>(); }
+};
+
+TEST_F(WindowControllerTest, FitsTheScreenWithItsTitleBar)
+{
+    Window window;
+    window.showWindow();
+    const QSize room = window.screen()->availableSize();
+    EXPECT_LE(window.width(), room.width());
+    EXPECT_LT(window.height(), room.height());
+}
+
+TEST_F(WindowControllerTest, TheTabKeyReachesWhatStandsBeforeTheFirstField)
+{
+    Window window;
+    window.showWindow();
+    QApplication::setActiveWindow(&window);
+    for (const QWidget* expected : {&window.first, &window.after, &window.before, &window.first}) {
+        EXPECT_EQ(window.focusWidget(), expected);
+        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, Qt::NoModifier);
+        QApplication::sendEvent(window.focusWidget(), &tab);
+    }
+}
