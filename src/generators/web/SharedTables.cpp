@@ -40,10 +40,10 @@ QList<WebFieldTable::Row> SharedTables::namingNumbers(const QList<Cell>& cells)
 
 WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
 {
-    // "amount" alone: of anything else the name ends with the unit.
+    // Of anything but money, an amount ends with its unit: amountKg.
     return {number, cells,
-            R"(price|\b(costs?|fees?|rent|salary|wages?|budget|deposit|euros?|eur|dollars?|usd|gbp|chf)\b|amount$|)"
-            "preis|kosten|betrag|gebühr|miete"};
+            R"(price|\b(costs?|fees?|rent|salary|wages?|budget|deposit|euros?|eur|dollars?|usd|gbp|chf)\b|)"
+            R"(amount( (paid|due|owed|spent))?$|(hourly|daily|monthly) rate|preis|kosten|betrag|gebühr|miete)"};
 }
 
 WebFieldTable SharedTables::display()

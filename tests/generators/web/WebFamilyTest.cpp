@@ -75,12 +75,15 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
     EXPECT_THAT(bookshelf(svelte).getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book"));
 }
 
-TEST(WebFamilyTest, AYearHasNoSeparators)
+TEST(WebFamilyTest, AYearHasNoSeparatorsAndMoneyHasCents)
 {
     CodeGenerationRequest request;
-    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Film: releaseYear (number)"_s);
+    request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Film: releaseYear (number), amountPaid (number), amountKg (number)"_s);
     for (const auto& [framework, path, shown] :
          {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
+          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountPaid?.toLocaleString(undefined, { min"},
+          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountKg?.toLocaleString() "},
           std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"},
           std::tuple{plainHTML, u"js/pages/filmList.js"_s, "label: 'Release year', format: formatValue"}}) {
         const WebProject project(webFamily(framework), {request});
