@@ -53,7 +53,7 @@ interface Inputs {
 %% else
             %% include shared/forms/label.inc
 %% if field.target
-            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" page="<%field.targetPage%>" formControlName="<%field.inputName%>" />
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" [isReadOnly]="<%field.isReadOnly%>" page="<%field.targetPage%>" formControlName="<%field.inputName%>" />
 %% else
             <<%field.element%>
               %% include shared/forms/input.inc

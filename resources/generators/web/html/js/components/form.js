@@ -10,8 +10,8 @@ const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
 
-function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, page }) {
-  const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''}`;
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, page, readOnly }) {
+  const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''} ${readOnly ? 'disabled' : ''}`;
   if (type === 'select' && options) {
     const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
     return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
@@ -25,7 +25,10 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
   return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
 }
 
-/** The types 'reference' and 'references' are choices among the records of an `entity`, listed at `page`, which `showChoices` fills. */
+/**
+ * The types 'reference' and 'references' are choices among the records of an `entity`, listed at `page`, which `showChoices` fills. One that
+ * is `readOnly` shows just the chosen ones: they say themselves whom they belong to.
+ */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
   const field =
@@ -60,7 +63,7 @@ export function showChoices(form, record) {
     const search = control.previousElementSibling;
     const isRequired = control.required;
     const show = (chosen) => {
-      const choices = choicesOf(control.dataset.entity, search.value, chosen);
+      const choices = choicesOf(control.dataset.entity, search.value, chosen).filter(([id]) => !control.disabled || chosen.includes(id));
       const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
       const box = ([id, name]) => `
         <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
@@ -68,7 +71,7 @@ export function showChoices(form, record) {
       else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
       if (search.value) return;
       search.hidden = choices.length <= SHORT_LIST;
-      control.hidden = !choices.length;
+      control.hidden = !choices.length && !control.disabled;
       control.required = isRequired && !control.hidden; // a browser can't ask for what it doesn't show
       control.nextElementSibling.hidden = !control.hidden;
     };

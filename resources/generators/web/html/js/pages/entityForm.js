@@ -12,7 +12,7 @@ import { COLUMNS, columnOf } from './board.js';
 const fields = [
 %% for field in entity.fields
 %% if field.target
-  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', page: '<%field.targetPage%>', required: <%field.isRequired%> },
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', page: '<%field.targetPage%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%> },
 %% elif field.isBoardColumn
   { name: '<%field.name%>', label: '<%field.label%>', type: 'select', options: COLUMNS.map(({ id, title }) => ({ value: id, label: title })), required: <%field.isRequired%> },
 %% elif field.isLongText

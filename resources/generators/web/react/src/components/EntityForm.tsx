@@ -37,6 +37,7 @@ export default function <%entity.name%>Form(_: Props) {
         <ReferenceInput
           id="field-<%field.name%>"
           isList={<%field.isList%>}
+          isReadOnly={<%field.isReadOnly%>}
           names={namesOf<%field.target%>}
           page="<%field.targetPage%>"
           value={<%field.formValue%>}

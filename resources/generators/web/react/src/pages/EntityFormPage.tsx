@@ -103,14 +103,7 @@ export default function <%entity.name%>FormPage() {
             control={form.control}
             defaultValue={[]}
             render={({ field: { value, onChange } }) => (
-              <ReferenceInput
-                id="field-<%field.name%>"
-                isList={<%field.isList%>}
-                names={namesOf<%field.target%>}
-                page="<%field.targetPage%>"
-                value={value}
-                onChange={onChange}
-              />
+              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} isReadOnly={<%field.isReadOnly%>} names={namesOf<%field.target%>} page="<%field.targetPage%>" value={value} onChange={onChange} />
             )}
           />
 %% else
