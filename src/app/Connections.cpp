@@ -18,6 +18,7 @@
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
+#include "knowledge/RAGManager.h"
 #include "memory/extractors/ChatMemoryExtractor.h"
 #include "memory/extractors/ClipboardMemoryExtractor.h"
 #include "memory/extractors/InputMemoryExtractor.h"
@@ -25,6 +26,7 @@
 #include "memory/extractors/ScreenContextMemoryExtractor.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryStore.h"
+#include "organizer/DirectoryOrganizerController.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
@@ -144,6 +146,10 @@ void connectContext()
         {ContextBlock::memory, withoutWaiting<UserMemoryInjector::prependMemory>},
         {ContextBlock::screen, withoutWaiting<ScreenContextInjector::prependContext>},
     });
+    QObject::connect(&DirectoryOrganizerController::shared(), &DirectoryOrganizerController::filesMoved,
+                     [](const QHash<QString, QString>& newPaths) {
+                         start(RAGManager::shared().followFiles(newPaths), "following files that were moved");
+                     });
     const auto capture = [](const Application& target) { ScreenCaptureService::shared().startCapture(target); };
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, capture);
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);

@@ -73,6 +73,19 @@ Task<> RAGManager::reindexAll()
         co_await pass;
 }
 
+Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
+{
+    co_await load();
+    if (sources().isEmpty())
+        co_return;
+    m_vectorStore.followFiles(newPaths);
+    // The passes that are under way look for the files in their old places.
+    for (const RAGSource& source : QList(sources())) {
+        if (m_queued.contains(source.id))
+            start(queuePass(source, ModelChoice::keep), "indexing a knowledge source that was moved");
+    }
+}
+
 void RAGManager::continuePending()
 {
     const QString missedOllama = RAGError(RAGError::Kind::ollamaNotAvailable).message();

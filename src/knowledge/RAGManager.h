@@ -40,6 +40,9 @@ public:
     /// With the best model that is installed. Each source keeps its chunks until its new ones are complete.
     Task<> reindexAll();
 
+    /// Keeps what is known of files that were moved: their new paths by the old ones.
+    Task<> followFiles(QHash<QString, QString> newPaths);
+
     /// The passages that match the query best, numbered, as many as a prompt for the model can take.
     Task<std::optional<QString>> retrieveContext(QString query, QString modelName, std::stop_token stop = {});
 
