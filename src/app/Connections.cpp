@@ -74,6 +74,10 @@ void connectDictation(AudioManager& audioManager)
                      [] { TextInputController::shared().showTextInput(); });
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
+    const auto isForChat = [](const Transcript& transcript) {
+        return RequestClassifiers::isGeneralQuestion(transcript) ||
+               CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
+    };
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
@@ -92,7 +96,7 @@ void connectDictation(AudioManager& audioManager)
              start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
              co_return false;
          }},
-        {RequestClassifiers::isGeneralQuestion,
+        {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
              co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
                                                               std::move(stop));
