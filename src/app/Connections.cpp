@@ -174,14 +174,15 @@ void connectMemory()
                          if (item.contentType == ClipboardContentType::text)
                              ClipboardMemoryExtractor::extract(item.content, item.sourceAppBundleId);
                      });
-    QObject::connect(&ChatController::shared(), &ChatController::conversationLeft,
-                     [](const QList<ChatMessage>& messages) {
-                         QList<ChatMemoryExtractor::Turn> turns;
-                         for (const ChatMessage& message : messages)
-                             turns.append({message.role == ChatMessage::Role::user, message.content});
-                         start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
-                               "learning from a conversation");
-                     });
+    QObject::connect(
+        &ChatController::shared(), &ChatController::conversationLeft, [](const QList<ChatMessage>& messages) {
+            QList<ChatMemoryExtractor::Turn> turns;
+            // The title of a briefing is that of an invitation.
+            for (const ChatMessage& message : messages)
+                turns.append({message.role == ChatMessage::Role::user && !message.isUnasked, message.content});
+            start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
+                  "learning from a conversation");
+        });
 }
 
 void connectClipboard()
