@@ -12,9 +12,10 @@
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
 <message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
-<message id="action.calendar.created"><source>Created: %1, in “%2”</source><translation>Created: %1, in “%2”</translation></message>
+<message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events of that time.</source><translation>These are only the first %1 events of that time.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
+<message id="action.calendar.inCalendar"><source>Calendar: %1</source><translation>Calendar: %1</translation></message>
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
@@ -45,8 +46,8 @@
 <message id="action.email.more"><source>There are more than %1. To see them, ask for a larger number.</source><translation>There are more than %1. To see them, ask for a larger number.</translation></message>
 <message id="action.email.noEmails"><source>No emails found in your inbox.</source><translation>No emails found in your inbox.</translation></message>
 <message id="action.email.noneFrom"><source>No emails found from %1 in the last %2 days.</source><translation>No emails found from %1 in the last %2 days.</translation></message>
+<message id="action.email.noneToDelete"><source>Nothing was deleted, since there is no such email. Which one?</source><translation>Nothing was deleted, since there is no such email. Which one?</translation></message>
 <message id="action.email.notANumber"><source>Not the number of an email: %1</source><translation>Not the number of an email: %1</translation></message>
-<message id="action.email.otherEmail"><source>Nothing was deleted, since that number is another email. Which one?</source><translation>Nothing was deleted, since that number is another email. Which one?</translation></message>
 <message id="action.email.outOfRange"><source>ERROR: Message index out of range</source><translation>ERROR: Message index out of range</translation></message>
 <message id="action.email.recipient"><source>recipient</source><translation>recipient</translation></message>
 <message id="action.email.replyDrafted"><source>Reply draft created with quoted original — check your mail program.</source><translation>Reply draft created with quoted original — check your mail program.</translation></message>

@@ -9,6 +9,7 @@
 <message id="commandLine.unknownArgument"><source>Quorin: Unknown argument '%1'.</source><translation>Quorin: Unknown argument '%1'.</translation></message>
 <message id="error.noKeyboard.message"><source>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</source><translation>This session keeps the keyboard from programs. Log in to an X11 session to dictate.</translation></message>
 <message id="error.noKeyboard.title"><source>Quorin Can't See Your Keys</source><translation>Quorin Can't See Your Keys</translation></message>
+<message id="error.recordingEnded"><source>Not All Was Recorded</source><translation>Not All Was Recorded</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
 <message id="testMode.notAllowed"><source>Your organisation doesn't allow Ollama models, which jobs are run with.</source><translation>Your organisation doesn't allow Ollama models, which jobs are run with.</translation></message>

@@ -39,6 +39,7 @@
 <message id="chat.tooManyFiles"><source>“%1” is one too many: up to %2 files can go with a question.</source><translation>“%1” is one too many: up to %2 files can go with a question.</translation></message>
 <message id="chat.unreadable"><source>“%1” can't be read: %2</source><translation>“%1” can't be read: %2</translation></message>
 <message id="chat.unsupported"><source>“%1” is neither text nor a PDF file.</source><translation>“%1” is neither text nor a PDF file.</translation></message>
+<message id="chat.untilQuit"><source>Until Quorin quits · %1</source><translation>Until Quorin quits · %1</translation></message>
 <message id="chat.untitled"><source>New Chat</source><translation>New Chat</translation></message>
 <message id="chat.voiceInput"><source>Voice Input</source><translation>Voice Input</translation></message>
 <message id="chat.windowTitle"><source>Quorin Chat</source><translation>Quorin Chat</translation></message>

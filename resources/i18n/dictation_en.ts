@@ -7,9 +7,9 @@
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
 <message id="ollama.connection.message"><source>%1
 
-If you cancel, your own words are on the clipboard.</source><translation>%1
+Your own words are on the clipboard.</source><translation>%1
 
-If you cancel, your own words are on the clipboard.</translation></message>
+Your own words are on the clipboard.</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>

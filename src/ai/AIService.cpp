@@ -13,7 +13,8 @@ Task<QString> AIService::formatText(QString text, FormattingContext context, std
     QObject scope;
     if (limit != forever)
         callAfter(limit, &scope, end);
-    co_return withoutReasoning((co_await reply(std::move(text), std::move(context), request.get_token())).text);
+    co_return withoutReasoning((co_await reply(std::move(text), std::move(context), request.get_token())).text)
+        .trimmed();
 }
 
 Task<QString> AIService::wholeText(QString text, FormattingContext context, std::stop_token stop)
@@ -27,7 +28,7 @@ Task<QString> AIService::wholeText(QString text, FormattingContext context, std:
 Task<QString> AIService::readableText(QString text, FormattingContext context, std::stop_token stop)
 {
     const AIReply answer = co_await reply(std::move(text), std::move(context), std::move(stop));
-    const QString readable = withoutReasoning(answer.text);
+    const QString readable = withoutReasoning(answer.text).trimmed();
     co_return answer.isCutOff && !readable.isEmpty() ? qtTrId("aiService.endMissing") + u"\n\n"_s + readable : readable;
 }
 

@@ -37,7 +37,7 @@ public:
                              std::chrono::milliseconds limit = forever);
 
     /// For a text that replaces the user's own words or becomes a file, such as a translation or a README, where nobody
-    /// would see that its end is missing: one that was cut off is an error.
+    /// would see that its end is missing: one that was cut off is an error. Its first line keeps its indentation.
     Task<QString> wholeText(QString text, FormattingContext context, std::stop_token stop = {});
 
     /// For a window in which the user reads it, such as an explanation. The first line tells when it was cut off: at

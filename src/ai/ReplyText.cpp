@@ -28,31 +28,40 @@ constexpr QStringView vocabulary =
     uR"((?:like|want|need))\b))"
     uR"((?<subject>\b(?:subject|betreff|objet|asunto|oggetto|assunto|onderwerp)\b)))";
 
+enum class Part { introduction, subject, placeholder, remark, offer };
+
 struct Addition
 {
-    QStringView pattern;
+    Part part;
+    QStringView pattern; ///< what its group "own" finds is the user's if the original holds it, too
     QStringView own;     ///< where the original holds this, the words may be the user's
     QStringView ordered; ///< where their prompt holds this, they are wanted
 };
 
 constexpr Addition additions[] = {
-    // "Sure! Here's the cleaned-up message:", "Corrected version: …"
-    {uR"(^[*_]*(?:\w+(?: \w+)?[!,.] )?(?:(?&here)[^:\n]*(?&edited)[^:\n]*|(?&edited) (?&text)|translation)[*_]*:[*_]*)",
+    // "Sure! Here's the cleaned-up message:", "Corrected version: …"; not "Hi Ann, here's the new version: …"
+    {Part::introduction,
+     uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?)"
+     uR"((?:(?&here)[^:\n]*(?&edited)[^:\n]*|(?&edited) (?&text)|translation)[*_]*:[*_]*)",
      u"(?&edited)", u"(?&here)"},
     // "Here's the message:" on a line of its own
-    {uR"(^[*_]*(?:\w+(?: \w+)?[!,.] )?(?&here)(?:[^:\n]*(?&text)[^:\n]*)?:[*_]*\s*\n)", u"(?&here)", u"(?&here)"},
+    {Part::introduction, uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here)(?:[^:\n]*(?&text)[^:\n]*)?:[*_]*\s*\n)",
+     u"(?&here)", u"(?&here)"},
+    // A mail's subject has a field of its own.
+    {Part::subject, uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
+    // "[Your Name]"
+    {Part::placeholder,
+     uR"((?:\n\s*[*_]*\[[^\[\]\n]*\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]*\][*_]*)+$)", uR"(\[)",
+     uR"(\[)"},
     // "(Note: I only corrected the punctuation.)"
-    {uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*(?:(?&edited)|punctuation|grammar|original|wording)[^\n]*$)",
+    {Part::remark,
+     uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*(?<own>(?&edited)|punctuation|grammar|capitali[sz])[^\n]*$)",
      u"(?&note)", u"(?&note)"},
     // "Let me know if you'd like any changes!"
-    {uR"(\n\s*\n(?:-{3,}\s*)?(?:please )?(?&offer)[^\n]*)"
-     uR"(\b(?:chang|adjust|version|tweak|edit|revis|tone|shorter|longer|formal|else|further|help)[^\n]*$)",
+    {Part::offer,
+     uR"(\n\s*\n(?:-{3,}\s*)?(?:please )?(?&offer)[^\n]*)"
+     uR"(\b(?<own>chang|adjust|version|tweak|edit|revis|tone|shorter|longer|formal|else|further|help)[^\n]*$)",
      u"(?&offer)", u"(?&offer)"},
-    // A mail's subject has a field of its own.
-    {uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
-    // "[Your Name]"
-    {uR"((?:\n\s*[*_]*\[[^\[\]\n]*\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]*\][*_]*)+$)", uR"(\[)",
-     uR"(\[)"},
 };
 
 /// More of them in a reply than in the original show that it says more: a translation may begin with "Here is …:" since
@@ -64,7 +73,7 @@ qsizetype countOfLinesAndColons(const QString& text)
            std::ranges::count_if(lines, [](const QString& line) { return !line.trimmed().isEmpty(); });
 }
 
-QString withoutAdditions(const QString& text, const TextOrder& asked)
+QString without(Part part, const QString& text, const TextOrder& asked)
 {
     const auto expression = [](QStringView pattern) {
         return QRegularExpression(vocabulary.toString() + pattern.toString(), options);
@@ -72,10 +81,12 @@ QString withoutAdditions(const QString& text, const TextOrder& asked)
     if (countOfLinesAndColons(text) <= countOfLinesAndColons(asked.original))
         return text;
     for (const Addition& addition : additions) {
-        const QString rest = QString(text).remove(expression(addition.pattern));
-        if (rest != text && !asked.original.contains(expression(addition.own)) &&
-            !asked.order.contains(expression(addition.ordered)))
-            return rest;
+        const QRegularExpressionMatch found =
+            addition.part == part ? expression(addition.pattern).match(text) : QRegularExpressionMatch();
+        const QString own = found.captured(u"own"_s);
+        if (found.hasMatch() && (own.isEmpty() || !asked.original.contains(own, Qt::CaseInsensitive)) &&
+            !asked.original.contains(expression(addition.own)) && !asked.order.contains(expression(addition.ordered)))
+            return QString(text).remove(found.capturedStart(), found.capturedLength());
     }
     return text;
 }
@@ -142,24 +153,44 @@ QString trimmed(const QString& text, bool isCode)
     return isCode ? QString(text).remove(blankStart).remove(blankEnd) : text.trimmed();
 }
 
+/// The text, unless nothing is left of it.
+QString orAll(const QString& rest, const QString& text, const TextOrder& asked)
+{
+    const QString inner = trimmed(rest, asked.isCode);
+    return inner.isEmpty() ? text : inner;
+}
+
+/// Without what parts the text from the model's own words.
+QString unframed(QString text, const TextOrder& asked)
+{
+    text = orAll(withoutFence(text, asked), text, asked);
+    text = orAll(withoutTags(text, asked), text, asked);
+    text = orAll(without(Part::introduction, text, asked), text, asked);
+    return orAll(withoutQuotes(text, asked), text, asked);
+}
+
 } // namespace
 
 QString textOfReply(const QString& reply, const TextOrder& asked)
 {
-    constexpr QString (*layers[])(const QString&, const TextOrder&) = {
-        withoutFence,
-        withoutTags,
-        withoutAdditions,
-        withoutQuotes,
-    };
     QString text = withoutReasoning(reply).replace(u"\r\n"_s, u"\n"_s);
+    const auto takeOff = [&](Part part) { text = orAll(without(part, text, asked), text, asked); };
+    bool isFramed = false;
     // They come in any order: a quoted text below an introduction, an introduction within tags.
     for (QString before; before != text;) {
         before = text;
-        for (const auto& without : layers) {
-            if (const QString inner = trimmed(without(text, asked), asked.isCode); !inner.isEmpty())
-                text = inner;
-        }
+        text = unframed(text, asked);
+        isFramed = isFramed || text != trimmed(before, asked.isCode);
+        takeOff(Part::subject);
+        if (asked.isDocument)
+            continue;
+        takeOff(Part::placeholder);
+        takeOff(Part::remark);
+        // Letters end in the same words. Only a model that has spoken before the text does so behind it.
+        const QString withOffer = text;
+        takeOff(Part::offer);
+        if (!isFramed && unframed(text, asked) == text)
+            text = withOffer;
     }
     return text;
 }

@@ -8,6 +8,7 @@ struct TextOrder
     QString original;   ///< the user's words that it finishes, changes or translates
     QString order = {}; ///< what else the user gave it, such as their own prompt
     bool isCode = false;
+    bool isDocument = false; ///< a file of its own, such as a README: its end is taken as it is
 };
 
 /// The text alone, trimmed. Models write around it whatever they are told: reasoning, an introduction, a remark, a

@@ -30,6 +30,7 @@
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
+#include "platform/SessionLock.h"
 #include "platform/StatusItem.h"
 #include "quickactions/ExplanationRequests.h"
 #include "quickactions/readme/ReadmeGeneration.h"
@@ -65,10 +66,26 @@ void connectTray(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
 }
 
+/// Asks in the conversation that the user has before them. False when they are elsewhere, or it is still being
+/// answered.
+bool askInOpenChat(const Transcript& transcript)
+{
+    ChatController& chat = ChatController::shared();
+    if (chat.conversation().messages.isEmpty() || chat.isBusy() || !transcript.target ||
+        transcript.target->window != ChatWindowController::shared().winId())
+        return false;
+    QList<ChatAttachment> attachments;
+    if (!transcript.selection.trimmed().isEmpty())
+        attachments.append({qtTrId("chat.selectedText"), transcript.selection});
+    chat.handleFollowUp(transcript.text, attachments);
+    return true;
+}
+
 void connectDictation(AudioManager& audioManager)
 {
-    QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message) {
-        start(warn(qtTrId("error.recordingError"), message), "telling why nothing was recorded");
+    QObject::connect(&audioManager, &AudioManager::failed, [](const QString& message, bool hasWords) {
+        start(warn(hasWords ? qtTrId("error.recordingEnded") : qtTrId("error.recordingError"), message),
+              "telling why not all was recorded");
     });
     QObject::connect(&audioManager, &AudioManager::commandWindowRequested,
                      [] { TextInputController::shared().showTextInput(); });
@@ -98,8 +115,9 @@ void connectDictation(AudioManager& audioManager)
          }},
         {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-             co_await ChatController::shared().answerDictated(transcript.text, transcript.selection, transcript.asked,
-                                                              std::move(stop));
+             if (!askInOpenChat(transcript))
+                 co_await ChatController::shared().answerDictated(transcript.text, transcript.selection,
+                                                                  transcript.asked, std::move(stop));
              co_return false;
          }},
     });
@@ -187,8 +205,10 @@ void connectMemory()
 
 void connectClipboard()
 {
-    QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed,
-                     [] { ClipboardHistoryController::shared().toggle(); });
+    QObject::connect(&HistoryChord::shared(), &HistoryChord::pressed, [] {
+        if (!SessionLock::shared().isLocked())
+            ClipboardHistoryController::shared().toggle();
+    });
     QObject::connect(&PasteManager::shared(), &PasteManager::heard, [](const Transcript& transcript) {
         ClipboardMonitor::shared().recordDictation(transcript.text, transcript.target);
     });

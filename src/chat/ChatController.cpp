@@ -14,11 +14,11 @@ using Role = ChatMessage::Role;
 
 ChatController& ChatController::shared()
 {
-    static auto* const instance = new ChatController;
+    static auto* const instance = new ChatController(nullptr);
     return *instance;
 }
 
-ChatController::ChatController()
+ChatController::ChatController(ChatHistoryStore* history) : m_kept(history)
 {
     connect(&m_answers, &PendingAnswers::began, this, [this](const ChatMessage& question) {
         Q_EMIT messageAdded(question);
@@ -43,10 +43,7 @@ ChatController::ChatController()
     });
 }
 
-ChatController::ChatController(ChatHistoryStore& history) : ChatController()
-{
-    m_kept = KeptChats(&history);
-}
+ChatController::ChatController(ChatHistoryStore& history) : ChatController(&history) {}
 
 QString ChatController::pendingAnswer() const
 {
@@ -79,7 +76,7 @@ void ChatController::send(const ChatMessage& question)
     if (!action)
         return ask(question, false);
 
-    KeptChats::exclude(*m_conversation);
+    m_kept.exclude(m_conversation);
     append({question, ChatActions::statusOf(*action)});
     start(act(m_conversation, {*action}), "acting on a command in the chat");
 }
@@ -142,7 +139,7 @@ void ChatController::take(const std::shared_ptr<ChatConversation>& conversation,
     } else if (outcome.actions.isEmpty()) {
         m_kept.takeAnswer(*conversation, conversation == m_conversation);
     } else {
-        KeptChats::exclude(*conversation);
+        m_kept.exclude(conversation);
         m_kept.withdraw(conversation->lastQuestion(), conversation->id);
         start(act(conversation, outcome.actions), "acting on an answer in the chat");
     }
@@ -183,7 +180,7 @@ void ChatController::showOutcome(ChatConversation& conversation, const ChatMessa
         Q_EMIT outcomeCame(outcome.content);
         return;
     }
-    // A conversation with an action isn't stored: who has left it can't go back to see the outcome.
+    // Who has left the conversation wouldn't look there for the outcome.
     const QString about = qtTrId("chat.outcomeOf").arg(firstCharacters(question.simplified(), 100));
     showFollowUpStatus(about + u"\n\n"_s + outcome.content);
 }
@@ -234,7 +231,7 @@ Task<> ChatController::showUnasked(QString question, QString response, std::stop
     } else {
         m_conversation =
             std::make_shared<ChatConversation>(ChatConversation{.messages = exchange, .isConversationalOnly = false});
-        KeptChats::exclude(*m_conversation);
+        m_kept.exclude(m_conversation);
         Q_EMIT conversationReplaced();
     }
     // The window would cover what they write. A notification tells of it meanwhile, but that goes away by itself.
@@ -250,7 +247,7 @@ void ChatController::begin(const ChatMessage& question, const ChatMessage& answe
     open(std::make_shared<ChatConversation>(
         ChatConversation{.messages = {question, answer}, .isConversationalOnly = false}));
     if (skipHistory)
-        KeptChats::exclude(*m_conversation);
+        m_kept.exclude(m_conversation);
     m_kept.takeAnswer(*m_conversation, true);
     wantWindow(asked);
     if (!actions.isEmpty())
@@ -284,8 +281,8 @@ void ChatController::loadConversation(const QUuid& id)
 {
     if (const std::shared_ptr<ChatRequest> request = m_answers.requestIn(id))
         open(request->conversation);
-    else if (const std::optional<ChatConversation> stored = m_kept.find(id))
-        open(std::make_shared<ChatConversation>(*stored));
+    else if (const std::shared_ptr<ChatConversation> kept = m_kept.find(id))
+        open(kept);
 }
 
 void ChatController::deleteConversation(const QUuid& id)

@@ -18,6 +18,9 @@ public:
 
     explicit ChatController(ChatHistoryStore& history);
 
+    /// What the user finds again.
+    KeptChats& kept() { return m_kept; }
+
     /// The one on the screen. Without messages it is new, and stored with its first answer.
     const ChatConversation& conversation() const { return *m_conversation; }
     /// Whether an answer to it is on its way, and what has come of it.
@@ -81,7 +84,7 @@ Q_SIGNALS:
     void outcomeCame(const QString& outcome);
 
 private:
-    ChatController();
+    explicit ChatController(ChatHistoryStore* history);
 
     void open(std::shared_ptr<ChatConversation> conversation);
     /// Adds them to the conversation on the screen.

@@ -123,7 +123,7 @@ QString ChatPrompt::answerIn(const QString& reply)
 {
     // Some models go on in the form of the conversation that they read.
     static const QRegularExpression label(u"^Answer:\\s+"_s);
-    return withoutReasoning(reply).remove(label);
+    return withoutReasoning(reply).trimmed().remove(label);
 }
 
 QString ChatPrompt::subject(const QList<ChatMessage>& turns)

@@ -4,9 +4,62 @@
 
 #include <algorithm>
 
+namespace {
+/// Nobody looks for a briefing that they have asked nothing about.
+bool hasQuestion(const std::shared_ptr<ChatConversation>& conversation)
+{
+    return std::ranges::any_of(conversation->messages, [](const ChatMessage& message) {
+        return message.role == ChatMessage::Role::user && !message.isUnasked;
+    });
+}
+} // namespace
+
+QList<ChatConversation> KeptChats::list()
+{
+    QList<ChatConversation> all = history().records();
+    for (const auto& unstored : std::as_const(m_unstored)) {
+        if (!hasQuestion(unstored))
+            continue;
+        all.removeIf([&](const ChatConversation& stored) { return stored.id == unstored->id; });
+        all.append(*unstored);
+        all.last().updatedAt = unstored->messages.last().timestamp;
+    }
+    std::ranges::stable_sort(all, std::greater(), &ChatConversation::updatedAt);
+    return all;
+}
+
+std::shared_ptr<ChatConversation> KeptChats::find(const QUuid& id)
+{
+    const auto unstored = std::ranges::find(m_unstored, id, [](const auto& conversation) { return conversation->id; });
+    if (unstored != m_unstored.end() && hasQuestion(*unstored))
+        return *unstored;
+    const std::optional<ChatConversation> stored = history().find(id);
+    return stored ? std::make_shared<ChatConversation>(*stored) : nullptr;
+}
+
+bool KeptChats::remove(const QUuid& id)
+{
+    const bool wasUnstored = m_unstored.removeIf([&](const auto& conversation) { return conversation->id == id; }) > 0;
+    const bool wasStored = history().remove(id);
+    if (wasUnstored)
+        Q_EMIT changed();
+    return wasUnstored || wasStored;
+}
+
+void KeptChats::exclude(const std::shared_ptr<ChatConversation>& conversation)
+{
+    conversation->skipsHistory = true;
+    if (m_unstored.contains(conversation))
+        return;
+    if (const std::optional<ChatConversation> stored = history().find(conversation->id))
+        conversation->aiSummary = stored->aiSummary;
+    m_unstored.append(conversation);
+    Q_EMIT changed();
+}
+
 bool KeptChats::isWhole(const ChatConversation& conversation)
 {
-    return !conversation.skipsHistory && std::ranges::none_of(conversation.messages, &ChatMessage::isUnasked) &&
+    return (conversation.skipsHistory || std::ranges::none_of(conversation.messages, &ChatMessage::isUnasked)) &&
            find(conversation.id);
 }
 
@@ -15,7 +68,7 @@ void KeptChats::keep(const ChatConversation& conversation)
     if (conversation.skipsHistory)
         return;
     // The title may have come meanwhile.
-    ChatConversation stored = find(conversation.id).value_or(ChatConversation{.id = conversation.id});
+    ChatConversation stored = history().find(conversation.id).value_or(ChatConversation{.id = conversation.id});
     stored.messages = conversation.messages;
     stored.messages.removeIf(std::mem_fn(&ChatMessage::isUnasked));
     stored.updatedAt = QDateTime::currentDateTimeUtc();
@@ -32,6 +85,8 @@ void KeptChats::takeQuestion(const ChatConversation& conversation, bool isDictat
 void KeptChats::takeAnswer(const ChatConversation& conversation, bool isOnScreen)
 {
     const bool isUnansweredDictation = !conversation.isConversationalOnly && conversation.messages.size() == 1;
+    if (conversation.skipsHistory)
+        Q_EMIT changed();
     if (conversation.skipsHistory || isUnansweredDictation)
         return;
     keep(conversation);
@@ -44,12 +99,12 @@ void KeptChats::takeAnswer(const ChatConversation& conversation, bool isOnScreen
 
 void KeptChats::withdraw(const ChatMessage& question, const QUuid& conversation)
 {
-    std::optional<ChatConversation> stored = find(conversation);
+    std::optional<ChatConversation> stored = history().find(conversation);
     if (!stored || stored->messages.isEmpty() || stored->messages.last() != question)
         return;
     stored->messages.removeLast();
     if (stored->messages.isEmpty())
-        remove(conversation);
+        history().remove(conversation);
     else
         history().save(*stored);
 }

@@ -46,7 +46,7 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
 
 Task<QString> askForText(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt)
 {
-    co_return withoutReasoning((co_await askModel(run, service, prompt)).text);
+    co_return withoutReasoning((co_await askModel(run, service, prompt)).text).trimmed();
 }
 
 Task<QString> askAbout(std::shared_ptr<GenerationRun> run, Topic topic)

@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
-#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/RequestClassifiers.h"
@@ -164,7 +163,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
                                                         styleFor(command, transcript));
         co_return false;
     case CommandActionType::paste:
-        co_return co_await TextDelivery::shared().pasteResult(inPlaceOf(transcript.selection, answer),
+        co_return co_await TextDelivery::shared().pasteResult(TextDelivery::shared().fitted(transcript, answer),
                                                               transcript.target, transcript.asked,
                                                               TextDelivery::Way::editorOrKeys, stop);
     case CommandActionType::copyToClipboard:

@@ -5,9 +5,9 @@
 #include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "dictation/NextSentence.h"
+#include "dictation/PasteManager.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
-#include "platform/Pasteboard.h"
 #include "ui/windows/Alert.h"
 
 #include <QRegularExpression>
@@ -24,20 +24,20 @@ bool canStandAsHeard(const Transcript& transcript)
            (transcript.selection.trimmed().isEmpty() || transcript.purpose == Transcript::Purpose::text);
 }
 
-/// What is pasted when no model has finished the text. Other spoken words go to the clipboard.
-Task<QString> fallback(Transcript transcript, std::stop_token stop)
+/// What is pasted when no model has finished the text. Other words go to the clipboard.
+QString fallback(const Transcript& transcript, const std::stop_token& stop)
 {
     if (canStandAsHeard(transcript))
-        co_return transcript.text;
-    if (transcript.source == Transcript::Source::spoken && !stop.stop_requested())
-        co_await Pasteboard::shared().setText(transcript.text);
-    co_return {};
+        return transcript.text;
+    if (!stop.stop_requested())
+        PasteManager::giveBack(transcript.text);
+    return {};
 }
 
-/// Those with at least that many letters.
+/// Those with at least that many letters. Numbers don't count: they are spoken as words.
 QSet<QString> wordsIn(const QString& text, int shortest)
 {
-    const QRegularExpression word(uR"(%1|[\p{L}\p{N}]{%2,})"_s.arg(letterWithoutBlanks).arg(shortest),
+    const QRegularExpression word(uR"(%1|\p{L}{%2,})"_s.arg(letterWithoutBlanks).arg(shortest),
                                   QRegularExpression::UseUnicodePropertiesOption);
     QSet<QString> words;
     for (auto found = word.globalMatch(text.toLower()); found.hasNext();)
@@ -45,18 +45,27 @@ QSet<QString> wordsIn(const QString& text, int shortest)
     return words;
 }
 
-/// Small models now and then answer a dictation ("I'm ready to help you edit your text"), or make up another one. Such
-/// a text has next to none of the words, as "7:30" has none of "half past seven", but it is long.
+/// Models now and then answer a dictation ("I'm ready to help you edit your text", "I can't help with that request"),
+/// or make up another one. What they write down keeps most of the words, and what is left of many taken back is the
+/// user's.
 bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
 {
-    const bool mayBeTranslated = !findSpokenLanguages(transcript.text).isEmpty();
-    if (mayBeTranslated || wordsIn(text, 1).size() <= std::max<qsizetype>(wordsIn(transcript.text, 1).size(), 5))
+    constexpr int few = 8;
+    const qsizetype saidWords = wordsIn(transcript.text, 1).size();
+    const qsizetype writtenWords = wordsIn(text, 1).size();
+    // Of a short dictation next to nothing may be left: "7:30" has no word of "half past seven".
+    const bool isShort = saidWords <= few && writtenWords <= std::max<qsizetype>(saidWords, 5);
+    if (isShort || !findSpokenLanguages(transcript.text).isEmpty())
         return false;
     // Every text has words like "you" and "the".
     const int shortest = wordsIn(transcript.text, 4).isEmpty() ? 1 : 4;
     const QSet<QString> said = wordsIn(transcript.text, shortest);
     const QSet<QString> written = wordsIn(text, shortest);
-    return (said & written).size() * 4 <= said.size() && !wordsIn(transcript.selection, shortest).intersects(written);
+    const qsizetype compared = std::min(said.size(), written.size());
+    const qsizetype shared = (said & written).size();
+    const bool isMostlyLost = writtenWords * 2 < saidWords;
+    return compared > 0 && shared * 4 <= compared * (isMostlyLost ? 3 : 2) &&
+           !wordsIn(transcript.selection, shortest).intersects(written);
 }
 
 /// A model that doesn't understand an order about the selection may give it back.
@@ -70,7 +79,7 @@ bool isRepeatedOverSelection(const QString& text, const Transcript& transcript, 
     return (said & written).size() * 4 >= std::max(said.size(), written.size()) * 3;
 }
 
-/// Its text is the `fallback` when the model failed.
+/// Without a text when the model failed.
 Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, FormattingContext context,
                     std::stop_token stop)
 {
@@ -96,40 +105,29 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
                        .purpose = isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
                                                                                      : Transcript::Purpose::text};
     } catch (const AIServiceError& error) {
-        // Whoever cancelled it knows.
-        problem = error.kind == AIServiceError::Kind::cancelled ? QString() : error.message();
+        if (error.kind == AIServiceError::Kind::cancelled)
+            co_return {fallback(transcript, stop)}; // whoever cancelled it knows
+        problem = error.message();
     }
-    if (!problem.isEmpty())
-        logLine(u"[Quorin] AI formatting failed: "_s + problem);
-    co_return {co_await fallback(transcript, stop), problem};
+    logLine(u"[Quorin] AI formatting failed: "_s + problem);
+    co_return {.problem = problem};
 }
 
-/// Tells why, where nothing is left to paste.
-Task<Result> told(Result attempt, Attention asked, std::stop_token stop)
-{
-    if (attempt.text.isEmpty() && !attempt.problem.isEmpty())
-        co_await warn(qtTrId("route.failed.title"), attempt.problem, nullptr, stop, !asked.isHeld());
-    co_return attempt;
-}
-
-/// The user can start Ollama or fetch the model while the question is open. Empty when they give up.
-Task<Result> tryAgain(Transcript transcript, QString problem, FormattingContext context, std::stop_token stop)
+/// Started and not awaited, as all that is told here: the user can dictate on before they have read it.
+Task<> offerAgain(Transcript transcript, QString problem)
 {
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
                                       .message = qtTrId("ollama.connection.message").arg(problem),
                                       .choices = {qtTrId("common.tryAgain")},
                                       .style = Alert::Style::warning,
-                                      .isLate = !transcript.asked.isHeld()},
-                                     nullptr, stop);
-    if (stop.stop_requested())
-        co_return {};
-    if (!answer) {
-        co_await Pasteboard::shared().setText(transcript.text);
-        co_return {};
-    }
-    const Attention asked;
-    const Result attempt = co_await format(CurrentAIService::shared().get(), transcript, context, stop);
-    co_return co_await told(attempt, asked, stop);
+                                      .isLate = !transcript.asked.isHeld()});
+    if (answer)
+        Q_EMIT PasteManager::shared().reconsidered(transcript);
+}
+
+void tell(const QString& title, const QString& problem, const Transcript& transcript)
+{
+    start(warn(title, problem, nullptr, {}, !transcript.asked.isHeld()), "telling that no model has finished a text");
 }
 } // namespace
 
@@ -140,11 +138,21 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable()) {
         const QString problem = *co_await service->checkConnection();
-        co_await warn(qtTrId("aiService.unavailable.title"), problem, nullptr, stop, !transcript.asked.isHeld());
-        co_return {co_await fallback(transcript, stop)};
+        if (!stop.stop_requested())
+            tell(qtTrId("aiService.unavailable.title"), problem, transcript);
+        co_return {fallback(transcript, stop)};
     }
-    const Result attempt = co_await format(service, transcript, context, stop);
-    if (!attempt.problem.isEmpty() && service->provider() == AIProvider::ollama && !stop.stop_requested())
-        co_return co_await tryAgain(transcript, attempt.problem, context, stop);
-    co_return co_await told(attempt, transcript.asked, stop);
+    Result attempt = co_await format(service, transcript, context, stop);
+    if (attempt.problem.isEmpty() || stop.stop_requested())
+        co_return attempt;
+    if (service->provider() == AIProvider::ollama) {
+        // The user can start it or fetch the model while the question is open.
+        PasteManager::giveBack(transcript.text);
+        start(offerAgain(transcript, attempt.problem), "offering to finish a text once more");
+        co_return attempt;
+    }
+    attempt.text = fallback(transcript, stop);
+    if (attempt.text.isEmpty())
+        tell(qtTrId("route.failed.title"), attempt.problem, transcript);
+    co_return attempt;
 }

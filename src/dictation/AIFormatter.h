@@ -15,8 +15,8 @@ struct Result
     Transcript::Purpose purpose = Transcript::Purpose::text;
 };
 
-/// When no model can do it, the text as it was spoken; empty when the user gives up. A typed command, and words that
-/// may be about the selection, are never returned as they are, where they would replace it: the user is told, and the
-/// result is empty. Spoken words are on the clipboard then.
+/// When no model can do it, the text as it was spoken. A typed command, and words that may be about the selection, are
+/// never returned as they are, where they would replace it, nor are any words that Ollama may yet finish: the result is
+/// empty, the words are on the clipboard, and the user is told without being waited for.
 Task<Result> finishedText(Transcript transcript, FormattingContext context, std::stop_token stop);
 } // namespace AIFormatter

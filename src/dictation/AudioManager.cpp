@@ -5,15 +5,19 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/typed/TextInputController.h"
+#include "platform/SessionLock.h"
 
 using namespace Qt::StringLiterals;
 
 AudioManager::AudioManager()
 {
+    SessionLock::shared(); // which needs a moment to know
     m_refused.setSingleShot(true);
     m_refused.setInterval(Dictation::shortest);
-    connect(&m_refused, &QTimer::timeout, &RecordingOverlayController::shared(),
-            &RecordingOverlayController::showRefusal);
+    connect(&m_refused, &QTimer::timeout, this, [this] {
+        if (isBusy()) // it may have ended since the chord went down
+            RecordingOverlayController::shared().showRefusal();
+    });
     KeyWatcher& watcher = KeyWatcher::shared();
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
@@ -48,6 +52,9 @@ void AudioManager::followKeys(HeldKeys keys)
 
 void AudioManager::follow(Gesture gesture)
 {
+    // Whoever holds the keys then need not be the user.
+    if (gesture != Gesture::none && gesture != Gesture::abandon && SessionLock::shared().isLocked())
+        return;
     switch (gesture) {
     case Gesture::none:
         break;

@@ -20,7 +20,7 @@ Q_SIGNALS:
     // As those of `Dictation`
     void recordingStarted();
     void recordingStopped();
-    void failed(const QString& message);
+    void failed(const QString& message, bool hasWords);
 
     /// A dictation or a typed command has been answered or cancelled.
     void requestEnded();

@@ -87,7 +87,7 @@ void Dictation::startRecording()
         overlay.hideOverlay();
         m_problem = message;
         if (m_state == State::released)
-            Q_EMIT failed(message);
+            Q_EMIT failed(message, !m_text.isEmpty());
     });
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
@@ -107,7 +107,7 @@ bool Dictation::release()
         // The recogniser may still need a moment, above all for the first words after the start.
         RecordingOverlayController::shared().showProcessing();
     else
-        Q_EMIT failed(m_problem);
+        Q_EMIT failed(m_problem, !m_text.isEmpty());
     if (m_recording)
         m_recording->finish();
     else // a microphone that fails ends it before the user does

@@ -27,8 +27,8 @@ Q_SIGNALS:
     /// The chord has been held for long enough.
     void started();
     void stopped();
-    /// Comes when the chord has been let go. The message is for the user.
-    void failed(const QString& message);
+    /// Comes when the chord has been let go. The message is for the user. Some words may have been heard before.
+    void failed(const QString& message, bool hasWords);
 
 private:
     enum class State {

@@ -3,7 +3,6 @@
 #include "ai/AIServiceError.h"
 #include "dictation/AIFormatter.h"
 #include "dictation/overlay/RecordingOverlayController.h"
-#include "dictation/Replacement.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TextDelivery.h"
@@ -50,6 +49,8 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     } catch (const std::exception& error) {
         const auto* known = dynamic_cast<const Error*>(&error);
         const auto* titled = dynamic_cast<const RequestError*>(&error);
+        if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
+            giveBack(transcript.text); // spoken words stand in the clipboard history
         // Not awaited: the next dictation need not wait until this has been read.
         if (!stop.stop_requested() && !isCancel(error))
             start(tellOfFailure(titled ? titled->title : qtTrId("route.failed.title"),
@@ -160,11 +161,9 @@ Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, st
     if (!text.isEmpty() && text != transcript.text) // after a failure it is the transcript itself
         Q_EMIT formatted(transcript.text, text, context);
     TextDelivery& delivery = TextDelivery::shared();
-    const quint32 window = transcript.target.value_or(Application()).window;
-    const QString result = transcript.selection.isEmpty() && !isCode(context) ? delivery.sentences().apart(text, window)
-                                                                              : inPlaceOf(transcript.selection, text);
-    const bool isPasted = !text.isEmpty() && co_await delivery.pasteResult(result, transcript.target, transcript.asked,
-                                                                           TextDelivery::Way::editorOrKeys, stop);
+    const bool isPasted =
+        !text.isEmpty() && co_await delivery.pasteResult(delivery.fitted(transcript, text), transcript.target,
+                                                         transcript.asked, TextDelivery::Way::editorOrKeys, stop);
     if (!isPasted || stop.stop_requested())
         co_return Transcript::Purpose::unknown;
     RecordingOverlayController::shared().showComplete();

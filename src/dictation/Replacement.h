@@ -2,12 +2,7 @@
 
 #include <QString>
 
-/// The text with the line breaks that the selection ends in. Answers are trimmed, so a replaced line would run into the
-/// next one.
-inline QString inPlaceOf(QStringView selection, const QString& text)
-{
-    qsizetype end = selection.size();
-    while (end > 0 && (selection[end - 1] == u'\n' || selection[end - 1] == u'\r'))
-        --end;
-    return text.endsWith(u'\n') ? text : text + selection.sliced(end).toString();
-}
+/// The text as it fits where the selection stands. Answers are trimmed, so it gets the white space at the selection's
+/// ends, or it would run into what stands beside it. Code gets the selection's indentation, which models leave out in
+/// the first line or in all.
+QString inPlaceOf(const QString& selection, const QString& text, bool isCode);

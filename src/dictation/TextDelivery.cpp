@@ -1,7 +1,10 @@
 #include "dictation/TextDelivery.h"
 
 #include "base/Log.h"
+#include "dictation/Replacement.h"
+#include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
+#include "dictation/UnpastedTexts.h"
 #include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Alert.h"
@@ -30,6 +33,14 @@ TextDelivery& TextDelivery::shared()
 {
     static auto* const instance = new TextDelivery;
     return *instance;
+}
+
+QString TextDelivery::fitted(const Transcript& transcript, const QString& text) const
+{
+    const bool isForCode = isCode(createFormattingContext(transcript));
+    if (transcript.selection.isEmpty() && !isForCode)
+        return m_sentences.apart(text, transcript.target.value_or(Application()).window);
+    return inPlaceOf(transcript.selection, text, isForCode);
 }
 
 Task<bool> TextDelivery::pasteResult(QString text, std::optional<Application> target, Attention asked, Way way,
@@ -83,8 +94,6 @@ Task<bool> TextDelivery::pasteByKeys(QString text, std::optional<Application> ta
     if (stop.stop_requested())
         co_return false;
     // Not awaited: the next dictation need not wait until this has been read.
-    start(warn(qtTrId("paste.failed.title"), isKept ? qtTrId("paste.failed.message") : text, nullptr, {},
-               !asked.isHeld()),
-          "telling that a text couldn't be pasted");
+    start(showUnpasted(text, isKept, !asked.isHeld()), "telling that a text couldn't be pasted");
     co_return false;
 }

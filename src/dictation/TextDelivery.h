@@ -2,8 +2,7 @@
 
 #include "base/Task.h"
 #include "dictation/NextSentence.h"
-#include "platform/Application.h"
-#include "ui/windows/Attention.h"
+#include "dictation/Transcript.h"
 
 #include <functional>
 
@@ -17,6 +16,10 @@ public:
     using EditorDelivery = std::function<Task<bool>(QString text, QString targetBundleID)>;
     void setEditorDelivery(EditorDelivery deliver) { m_deliverToEditor = std::move(deliver); }
 
+    /// A model's text as it fits where the transcript was spoken or typed: in place of the selection, or behind the
+    /// sentence before it.
+    QString fitted(const Transcript& transcript, const QString& text) const;
+
     enum class Way { editorOrKeys, keysOnly };
 
     /// Puts the text where the user was writing. Where it can't, the text stays on the pasteboard, the user is told,
@@ -28,9 +31,6 @@ public:
     /// interrupted in their typing, and goes on where they were.
     Task<bool> pasteByKeys(QString text, std::optional<Application> target, Attention asked = {},
                            std::stop_token stop = {});
-
-    /// Keeps the next text apart from the last one.
-    const NextSentence& sentences() const { return m_sentences; }
 
 private:
     EditorDelivery m_deliverToEditor;

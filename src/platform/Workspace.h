@@ -5,6 +5,7 @@
 #include "platform/Service.h"
 
 #include <optional>
+#include <QRect>
 
 /// The applications on the screen.
 class Workspace : public Service<Workspace>
@@ -19,6 +20,8 @@ public:
     virtual QList<Application> shownApplications() = 0;
     /// Empty when the window is gone.
     virtual QString windowTitle(const Application& application) = 0;
+    /// Where its window lies, as Qt counts; an empty place when the window is gone.
+    virtual QRect place(const Application& application) = 0;
     /// Brings the application's window to the front, from another desktop or the task bar as well. True once it has the
     /// keyboard; false when it is gone or something else keeps the keyboard.
     virtual Task<bool> activate(Application application) = 0;

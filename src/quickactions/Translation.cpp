@@ -57,8 +57,9 @@ Task<bool> Translation::processTranslation(Transcript transcript, std::stop_toke
     const QString answer = co_await translated(text, request.language, stop);
     if (answer.isEmpty())
         co_return false;
-    co_return co_await TextDelivery::shared().pasteResult(inPlaceOf(text, answer), transcript.target, transcript.asked,
-                                                          TextDelivery::Way::editorOrKeys, stop);
+    TextDelivery& delivery = TextDelivery::shared();
+    co_return co_await delivery.pasteResult(delivery.fitted(transcript, answer), transcript.target, transcript.asked,
+                                            TextDelivery::Way::editorOrKeys, stop);
 }
 
 Task<> Translation::processTranslationWithProgress(QString text, std::optional<Application> target)
@@ -72,5 +73,5 @@ Task<> Translation::processTranslationWithProgress(QString text, std::optional<A
     const QString answer = co_await translated(text, language, progress.stopToken());
     progress.hide();
     if (!answer.isEmpty())
-        co_await TextDelivery::shared().pasteResult(inPlaceOf(text, answer), target, asked);
+        co_await TextDelivery::shared().pasteResult(inPlaceOf(text, answer, false), target, asked);
 }

@@ -14,8 +14,7 @@
 #include "dictation/TextDelivery.h"
 #include "platform/Workspace.h"
 #include "rewrite/RewritePanel.h"
-
-#include <QCursor>
+#include "ui/windows/Placement.h"
 
 using namespace Qt::StringLiterals;
 
@@ -102,7 +101,7 @@ void RewriteController::showPanel(const Origin& origin)
 Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
 {
     co_await keyboardIsBack;
-    const Origin origin{QCursor::pos(), Workspace::shared().frontmostApplication()};
+    const Origin origin{pointOfWork(), Workspace::shared().frontmostApplication()};
     const QString text = co_await captureSelectedText(origin.target.value_or(Application()), {}, stop);
     if (stop.stop_requested())
         co_return;
@@ -131,7 +130,7 @@ Task<> RewriteController::rewrite(Task<> keyboardIsBack, std::stop_token stop)
     if (!result)
         co_return;
     Q_EMIT rewritten(action);
-    co_await TextDelivery::shared().pasteResult(inPlaceOf(text, *result), origin.target, asked,
+    co_await TextDelivery::shared().pasteResult(inPlaceOf(text, *result, order.isCode), origin.target, asked,
                                                 TextDelivery::Way::keysOnly, stop);
 }
 

@@ -34,7 +34,7 @@ private:
     /// Where the user was when they pressed the chord.
     struct Origin
     {
-        QPoint pointer;
+        QPoint pointer; ///< or where they write, on another screen
         std::optional<Application> target;
     };
 

@@ -9,6 +9,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
@@ -89,17 +90,17 @@ TEST_F(CalendarActionProviderTest, ANewEventGoesWhereAppointmentsAre)
     const auto calendarOf = [&](const QString& name) {
         const QString outcome = QString::fromStdString(
             run(ActionType::send, {{u"title"_s, u"A"_s}, {u"startDate"_s, noon}, {u"calendarName"_s, name}}));
-        return outcome.section(u" in "_s, -1).toStdString();
+        return outcome.section(u"\nCalendar: "_s, -1).toStdString();
     };
     write(u"birthdays/1.ics"_s, ";VALUE=DATE:20300101");
     EXPECT_THAT(calendarOf({}), HasSubstr("Which one is for new ones? There are: birthdays."));
     write(u"old/1.ics"_s, ":20200101T090000");
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
-    EXPECT_EQ(calendarOf({}), "“Private”");
-    EXPECT_EQ(calendarOf(u"OLD"_s), "“old”");
-    EXPECT_EQ(calendarOf(u"private"_s), "“Private”");
-    EXPECT_EQ(calendarOf(u"x7"_s), "“Private”");
+    EXPECT_EQ(calendarOf({}), "Private");
+    EXPECT_EQ(calendarOf(u"OLD"_s), "old");
+    EXPECT_EQ(calendarOf(u"private"_s), "Private");
+    EXPECT_EQ(calendarOf(u"x7"_s), "Private");
     EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. There are: birthdays, old, Private."));
 }
 
@@ -115,7 +116,8 @@ TEST_F(CalendarActionProviderTest, ADeletedEventCanBePutBackWhole)
     create(u"Review"_s, inDays(4), u"Work"_s);
     const CalendarEvent before = lists.events->first();
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
-    EXPECT_THAT(run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Dentist"_s}}), HasSubstr("“Home”"));
+    EXPECT_THAT(run(ActionType::send, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Dentist"_s}}),
+                EndsWith("\nCalendar: Home"));
     CalendarEvent after = lists.events->first();
     after.id = before.id;
     after.file = before.file;
@@ -140,6 +142,17 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
     EXPECT_THAT(run(ActionType::read, {}), AllOf(HasSubstr("**1.** Renamed"), Not(HasSubstr("**2.**"))));
+}
+
+TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
+{
+    create(u"Dentist Dr. Weber"_s, inDays(2));
+    for (const auto& [title, isAsked] : {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}}) {
+        const ActionRequest request{.actionType = ActionType::remove,
+                                    .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
+                                    .lists = lists};
+        EXPECT_EQ(await(provider.settle(request, {})).mayDestroy, isAsked);
+    }
 }
 
 TEST_F(CalendarActionProviderTest, TheModelLearnsWhenTheListedEventsBeginButNoTitle)

@@ -288,7 +288,7 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
     EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
-    EXPECT_THAT(run(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}), HasSubstr("another email"));
+    EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
@@ -362,6 +362,7 @@ TEST_F(EmailActionProviderTest, SaysWhatIsWrongWithARequest)
         {Do::reply, {{u"messageIndex"_s, u"0"_s}}, "Not the number of an email: 0"},
         {Do::draft, {{u"replyToIndex"_s, u"x"_s}}, "Not the number of an email: x"},
         {Do::remove, {{u"from"_s, u" "_s}}, "Missing subject or sender for delete"},
+        {Do::remove, {{u"from"_s, u"a"_s}, {u"subject"_s, u"H"_s}}, "there is no such email"},
         {Do::createRule, {}, "Missing sender address for rule"},
         {Do::createRule, {{u"from"_s, u"a"_s}, {u"ruleAction"_s, u"archive"_s}}, "Unsupported rule action: archive"},
         {Do::createRule,

@@ -18,6 +18,8 @@ TEST(ReasoningBlocksTest, LeavesTheAnswerAlone)
         {u"French?\nYes.\n</think>\n\nBonjour"_s, u"Bonjour"_s},
         {u"The tag </think> ends a thought."_s, u"The tag </think> ends a thought."_s},
         {u"The tag <think> opens a thought."_s, u"The tag <think> opens a thought."_s},
+        {u"<think>a</think>\n\n    return b\n"_s, u"    return b"_s},
+        {u"<think>a</think> Yes."_s, u"Yes."_s},
         {u"<think>"_s + longThought + u"</think>Done"_s, u"Done"_s},
     };
     for (const auto& [reply, answer] : cases)

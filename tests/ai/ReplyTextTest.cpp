@@ -53,6 +53,12 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         {u"Voici le message :\nNous sommes fermés."_s, u"Das ist die Nachricht:\nWir haben zu."_s, {}},
         {u"Hi Eva.\n\nLet me know if you want any changes."_s, u"Hallo Eva.\n\nSagen Sie, was zu ändern ist."_s, {}},
         {u"The bill is here.\n\nNote: the original follows."_s, u"the bill is here note the original follows"_s, {}},
+        {u"Hi Tom,\n\nthe slides are ready.\n\nLet me know if you want any changes."_s,
+         u"write tom that the slides are ready and ask whether he wants something else"_s,
+         {}},
+        {u"The offer stands until May.\n\nNote: the original follows by post."_s, u"offer until may and by post"_s, {}},
+        {u"Hi Ann, here is the new version:\nhttps://ann.example/7"_s, u"send ann the link"_s, {}},
+        {u"Hi Ann, here's the code:\n\n4711"_s, u"write ann the door opens with four seven one one"_s, {}},
         {u"Subject: Tiles\n\nHi Eva"_s, u"subject tiles hi eva"_s, {}},
         {u"Subject: Tiles"_s, u"tiles"_s, {}},
         {u"\"Yes,\" she said, \"of course.\""_s, u"yes she said of course"_s, {}},
@@ -71,6 +77,7 @@ TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
         {u"$ ls -la"_s, u"list all files"_s, u"ls -la"_s},
         {u"```bash\nls -la\n```\n\nThis lists all files."_s, u"list all files"_s, u"ls -la"_s},
         {u"Use this:\n```python\n    return g\n```"_s, u"return g"_s, u"    return g"_s},
+        {u"\n    total = 0\n    return total\n"_s, u"rename s to total"_s, u"    total = 0\n    return total"_s},
         {u"x = 1\n```"_s, u"x is one"_s, u"x = 1"_s},
         {u"\"a string\""_s, u"a string"_s, u"\"a string\""_s},
     };
@@ -78,10 +85,10 @@ TEST(ReplyTextTest, OfCodeWithOneFenceItsContentsAreLeft)
         check(expected, true);
 }
 
-TEST(ReplyTextTest, AMarkdownDocumentKeepsTheFencesInIt)
+TEST(ReplyTextTest, ADocumentKeepsItsEndAndTheFencesInIt)
 {
-    const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License"_s;
+    const QString document = u"# Shop\n\n```bash\nmake\n```\n\n```\nshop/\n```\n\n## License\n\n[Your Name]"_s;
     for (const QString& reply :
          {u"%1"_s, u"```markdown\n%1\n```"_s, u"```\n%1\n```"_s, u"Here is the README:\n\n```md\n%1\n```\nEnjoy!"_s})
-        check({reply.arg(document), u"Write a README"_s, document}, false);
+        EXPECT_EQ(textOfReply(reply.arg(document), {.original = {}, .isDocument = true}), document);
 }

@@ -198,6 +198,28 @@ TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
     Settings::shared().mcpEnabled.set(false);
 }
 
+TEST_F(ChatActionsTest, AChatWithAnActionStaysUntilQuorinQuits)
+{
+    chat.showChat(u"The sky?"_s, u"Blue."_s);
+    answerWith(readBlock);
+    chat.handleFollowUp(u"Am I free?"_s);
+    EXPECT_EQ(shownWhen(5).last(), noEvents);
+    answerWith(u"Green."_s);
+    chat.handleFollowUp(u"The grass?"_s);
+    shownWhen(7);
+    const ChatConversation left = chat.conversation();
+
+    chat.showNewChat();
+    ASSERT_EQ(chat.kept().list().size(), 1);
+    EXPECT_TRUE(chat.kept().list().first().skipsHistory);
+    chat.loadConversation(left.id);
+    EXPECT_EQ(chat.conversation(), left);
+    EXPECT_EQ(history.records().value(0).messages.size(), 2);
+
+    chat.deleteConversation(left.id);
+    EXPECT_TRUE(chat.kept().list().isEmpty() && history.records().isEmpty());
+}
+
 TEST_F(ChatActionsTest, ToolsAloneAreOfferedOnceAServerHasSomeButNotToASpokenQuestion)
 {
     Settings::shared().automationEnabled.set(false);

@@ -103,6 +103,10 @@ TEST(EntityDefinitionTest, ReadsRepliesInBothForms)
          u"Task/Tasks: notes? string, title string, owner TeamMember, helpers? [TeamMember], boss TeamMember, tags "
          u"string; "
          u"TeamMember/TeamMembers: name string"_s},
+        {u"## Data model\n\n## Task\n- title: string\n\n## Tag\n- color: string\n\n## API\n- Total: sum (int)"_s,
+         u"Task/Tasks: title string; Tag/Tags: color string"_s},
+        {u"DATA MODELS:\n- Photo: image of a plant\n  - title (string)\n- Bike: color (string)"_s,
+         u"Photo/Photos: title string; Bike/Bikes: color string"_s},
         {u"DATA MODELS:\n- A: b (int)\nAPI Endpoints\n- C: d (int)\nMore data models\ne (int)"_s, u"A/As: b number"_s},
         {u"} I can't help with that. {"_s, {}},
         {u"{\"entities\": [{\"name\": \"Cut\", \"fields\": [{\"name\": \"a\", \"type\": \"int\"}]}, {\"na"_s, {}},
@@ -234,6 +238,8 @@ TEST(EntityDefinitionTest, EveryUsualSpellingOfAFieldIsRead)
         {u"members (List<Person>)"_s, u"members [Person]"_s},
         {u"notes (long text)"_s, u"notes string"_s},
         {u"color (hex string)"_s, u"color string"_s},
+        {u"cover photo (image)"_s, u"coverPhoto string"_s},
+        {u"access code (password)"_s, u"accessCode string"_s},
     };
     const QString person = u"\n- Person: name (string)"_s;
     for (const auto& [field, expected] : cases) {

@@ -14,6 +14,7 @@
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
+#include "support/ScriptedSessionLock.h"
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
 #include "support/UseModel.h"
@@ -41,6 +42,7 @@ protected:
         recognizer = install<SpeechRecognizer, ScriptedSpeechRecognizer>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
         install<PointerWatcher, ScriptedPointerWatcher>();
+        lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
         CurrentAIService::shared();
         manager = new AudioManager;
@@ -93,6 +95,7 @@ protected:
     static inline ScriptedMicrophone* microphone;
     static inline ScriptedSpeechRecognizer* recognizer;
     static inline ScriptedPasteboard* pasteboard;
+    static inline ScriptedSessionLock* lock;
     static inline ScriptedWorkspace* workspace;
     static inline AudioManager* manager;
     HttpServer server;
@@ -189,6 +192,20 @@ TEST_F(AudioManagerTest, CancelledMeansCancelled)
     Q_EMIT RecordingOverlayController::shared().cancelled();
     EXPECT_TRUE(waitUntil([&] { return !recognizer->session && !microphone->session; }));
     EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == u"hello"_s; }));
+}
+
+TEST_F(AudioManagerTest, NobodyBehindALockedScreenIsHeard)
+{
+    QObject::connect(manager, &AudioManager::commandWindowRequested, &scope, [] { ADD_FAILURE() << "a panel opens"; });
+    lock->locked = true;
+    hold(chord);
+    hold({});
+    hold({.hold = true, .control = true});
+    hold({});
+    EXPECT_FALSE(recognizer->session || microphone->session);
+    lock->locked = false;
+    hold(chord);
+    EXPECT_TRUE(microphone->session);
 }
 
 TEST_F(AudioManagerTest, AnotherKeyToHoldCountsAtOnce)

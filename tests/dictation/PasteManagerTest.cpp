@@ -106,8 +106,6 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
         {"cd build\\nmake", terminal, {u"Cancel"_s}, {}},
         {"cd build\\rmake", terminal, {u"Paste Anyway"_s}, u"cd build\rmake"_s},
         {"rm -rf build", editor, {}, u"rm -rf build"_s},
-        // Only thoughts: the same question as without an answer
-        {"<think>Hm", message, {u"Try Again"_s}, u"spoken"_s},
     };
     for (const auto& [answer, kind, buttons, pasted] : cases) {
         pasteboard->pasted.clear();
@@ -160,16 +158,27 @@ TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
     }
 }
 
-TEST_F(PasteManagerTest, WhoGivesUpOnOllamaFindsTheTextOnTheClipboard)
+TEST_F(PasteManagerTest, AQuestionAboutOllamaHoldsUpNothingAndItsWordsAreOnTheClipboard)
 {
-    model.answer("/api/generate", R"({"error": "busy"})", 503);
-    process(u"spoken"_s, ApplicationKind::message, {u"Cancel"_s});
+    std::optional<Transcript> again;
+    const QObject scope;
+    QObject::connect(&PasteManager::shared(), &PasteManager::reconsidered, &scope,
+                     [&](const Transcript& transcript) { again = transcript; });
+    for (const bool isThought : {false, true}) {
+        if (isThought)
+            model.answer("/api/generate", reply("<think>Hm"));
+        else
+            model.answer("/api/generate", R"({"error": "busy"})", 503);
+        for (const auto source : {Transcript::Source::spoken, Transcript::Source::typed}) {
+            const QString words = u"words %1%2"_s.arg(isThought).arg(int(source));
+            await(PasteManager::shared().processAndPasteText({.text = words, .source = source}, {}));
+            EXPECT_EQ(await(pasteboard->text()), words);
+            ASSERT_TRUE(shownAlert());
+            press(u"Try Again"_s);
+            EXPECT_TRUE(waitUntil([&] { return again && again->text == words; }));
+        }
+    }
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(await(pasteboard->text()), u"spoken"_s);
-
-    model.answer("/api/generate", reply("Better."));
-    process(u"spoken"_s, ApplicationKind::message);
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Better."_s});
 }
 
 TEST_F(PasteManagerTest, AnAnswerThatIsCutOffLosesNoSpokenWords)
@@ -183,6 +192,8 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
 {
     const QString chatter = u"I'm ready to help you edit and refine your text. Please share it."_s;
     const QString letter = u"Hi Anna, I'm sorry, I won't make it on time today. Best, Tim"_s;
+    const QString burglary = u"hi anna yesterday somebody broke into the house next door with a crowbar and took the "
+                             "jewels so please lock the door with both keys when you leave"_s;
     const struct
     {
         QString said;
@@ -197,6 +208,10 @@ TEST_F(PasteManagerTest, AModelThatWritesSomethingElseLosesNoSpokenWords)
         {u"thanks"_s, u"Thank you."_s, true},
         {u"um I will be there at eight no sorry at nine"_s, u"I will be there at 9."_s, true},
         {u"明天八点见"_s, u"明天8点见。"_s, true},
+        {burglary, u"I can't help with that request."_s, false},
+        {burglary, u"I'm sorry, but I can't help you with breaking into a house."_s, false},
+        {u"see you on friday at the office no wait the office is closed then let us say we meet at the station on monday"_s,
+         u"See you at the station on Monday."_s, true},
         {u"please write an apology"_s, letter, true},
         {u"go up two folders and list everything there"_s, u"cd ../.. && ls -la --color=auto -h"_s, true,
          ApplicationKind::terminal},
@@ -225,13 +240,10 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     transcript.text = u"a bit warmer than that"_s;
     for (const char* nothing : {"", "I'm ready to help you edit and refine your text."}) {
         model.answer("/api/generate", reply(nothing));
-        const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
-        for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
-            ASSERT_TRUE(waitUntil(shownAlert));
-            press(button);
-            turnEventLoop();
-        }
-        EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
+        await(PasteManager::shared().processAndPasteText(transcript, {}));
+        ASSERT_TRUE(shownAlert());
+        press(u"Cancel"_s);
+        turnEventLoop();
         EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
         EXPECT_EQ(await(pasteboard->text()), transcript.text);
     }
@@ -240,23 +252,28 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
-    const Task<> task = PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {});
-    ASSERT_TRUE(waitUntil(shownAlert));
+    await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {}));
+    ASSERT_TRUE(shownAlert());
     EXPECT_TRUE(shownText().contains(u"ollama pull "_s)) << shownText().toStdString();
     press(u"Cancel"_s);
-    EXPECT_TRUE(waitUntil([&] { return task.isReady(); }));
 }
 
-TEST_F(PasteManagerTest, ATextWhoseTargetIsGoneStaysOnTheClipboard)
+TEST_F(PasteManagerTest, TextsWhoseTargetIsGoneStandInOneAlertAndTheLastOnTheClipboard)
 {
-    model.answer("/api/generate", reply("Finished."));
     workspace->isGone = true;
-    process(u"spoken"_s, ApplicationKind::message); // ends before the user has read why
+    for (const char* text : {"The first.", "The second."}) {
+        model.answer("/api/generate", reply(text));
+        await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()},
+                                                         {})); // before the user has read why
+    }
     workspace->isGone = false;
-    ASSERT_TRUE(shownAlert());
+    ASSERT_TRUE(waitUntil([] { return shownAlert() && shownText().contains(u"The first."_s); }));
+    EXPECT_TRUE(shownText().contains(u"The second."_s));
     press(u"OK"_s);
+    turnEventLoop();
+    EXPECT_FALSE(shownAlert());
     EXPECT_EQ(pasteboard->pasted, QStringList());
-    EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
+    EXPECT_EQ(await(pasteboard->text()), u"The second."_s);
 }
 
 TEST_F(PasteManagerTest, WhoHasTurnedToOtherWorkGoesOnThere)

@@ -94,7 +94,7 @@ TEST_F(PanelsTest, AChordOverTheSettingsOrTheHistoryIsMeantForTheFieldBehindThem
     ASSERT_TRUE(user.openSettings(u"Clipboard"_s));
     ASSERT_TRUE(chord({"Super_L", "Shift_L", "v"}, u"Clipboard History"_s));
     ASSERT_TRUE(chord({"Control_R", "Control_L"}, u"Type a Command"_s));
-    type(u"new words\r"_s);
+    type(u"make it shorter\r"_s);
     EXPECT_TRUE(holds(u"[New words.]"_s)) << field.toPlainText().toStdString();
 }
 

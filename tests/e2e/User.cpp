@@ -32,7 +32,9 @@ bool isWindowOrFrame(const QRect& found, const QRect& window)
 /// False while it can't be clicked yet. One that is out of view is scrolled a step closer.
 bool tryToClick(const Control& control, const QString& button)
 {
-    const QPoint middle = control.place.center();
+    // Two quick clicks on one spot would be a double click, which counts once.
+    static int side = 3;
+    const QPoint middle = control.place.center() + QPoint(side, 0);
     const bool isInView = control.viewport.contains(middle);
     // Over the margin, where the wheel changes no combo box.
     const QPoint margin(control.viewport.left() + 2, control.viewport.center().y());
@@ -41,6 +43,7 @@ bool tryToClick(const Control& control, const QString& button)
         return false;
     const QString wheel = middle.y() < margin.y() ? u"4"_s : u"5"_s;
     output(u"xdotool"_s, {u"click"_s, isInView ? button : wheel});
+    side = isInView ? -side : side;
     return isInView;
 }
 } // namespace

@@ -97,7 +97,7 @@ TEST_F(RAGSettingsViewTest, ReindexingShowsItsProgressAndKeepsItsButtonOff)
     switchOn();
     add({u"garden"_s});
     ASSERT_TRUE(comes(u"2 chunks"_s));
-    auto* reindex = controlNamed<Button>(view, u"Reindex All"_s);
+    auto* reindex = view.findChildren<Button*>().last();
     bool showedProgress = false;
     ollama.interfere = [&](const QString&) {
         EXPECT_FALSE(reindex->isEnabled());

@@ -31,11 +31,16 @@ void Fingers::press(std::initializer_list<const char*> keys)
     for (const char* name : keys) {
         xcb_keycode_t* const codes =
             xcb_key_symbols_get_keycode(symbols, xkb_keysym_from_name(name, XKB_KEYSYM_NO_FLAGS));
-        m_pressed.append(*codes);
+        press(*codes);
         free(codes);
-        send(m_pressed.last(), true);
     }
     xcb_key_symbols_free(symbols);
+}
+
+void Fingers::press(quint8 key)
+{
+    m_pressed.append(key);
+    send(key, true);
 }
 
 void Fingers::tap(const char* key)

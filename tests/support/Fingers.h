@@ -12,6 +12,7 @@ public:
 
     /// By their names in X11, such as "Control_R".
     void press(std::initializer_list<const char*> keys);
+    void press(quint8 key);
     /// Presses one more and lets it go again.
     void tap(const char* key);
     void release();

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <QApplication>
+#include <QMenu>
 #include <QMouseEvent>
 
 using namespace Qt::StringLiterals;
@@ -32,4 +33,19 @@ TEST(ButtonTest, ADoubleClickIsOneClickAndSoIsReturn)
         QApplication::sendEvent(control, &enter);
         EXPECT_EQ(clicks, 2) << control->metaObject()->className();
     }
+}
+
+TEST(ButtonTest, OnlyALaterClickElsewhereClosesAMenu)
+{
+    Theme::applyAppearance();
+    QMenu menu;
+    menu.addAction(u"Import"_s);
+    menu.popup({100, 100});
+    for (const QEvent::Type type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonPress}) {
+        EXPECT_TRUE(menu.isVisible());
+        const QPoint beside(-10, -10);
+        QMouseEvent event(type, beside, menu.mapToGlobal(beside), Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(&menu, &event);
+    }
+    EXPECT_FALSE(menu.isVisible());
 }

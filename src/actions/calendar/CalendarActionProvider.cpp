@@ -4,6 +4,8 @@
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -12,18 +14,34 @@ QString unsupported(ActionType action)
     return qtTrId("action.unsupported").arg(displayName(action));
 }
 
-/// "Dentist" will do for "Dentist appointment", and the other way round.
+/// "Dentist" will do for "Dentist Dr. Weber", and the other way round.
+bool mayMean(const QString& title, const QString& own)
+{
+    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+}
+
 bool mayMean(const ActionRequest& request, const CalendarEvent& event)
 {
-    const QString title = request.parameters.value(u"title"_s).simplified();
-    const QString own = EventText::title(event);
-    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+    return mayMean(request.parameters.value(u"title"_s).simplified(), EventText::title(event));
+}
+
+/// "Dentist appointment" has a word of "Dentist Dr. Weber".
+bool shareWord(const QString& title, const QString& own)
+{
+    static const QRegularExpression word(uR"([\p{L}\p{M}\p{N}]{2,})"_s, QRegularExpression::UseUnicodePropertiesOption);
+    for (const QRegularExpressionMatch& one : word.globalMatch(title)) {
+        for (const QRegularExpressionMatch& other : word.globalMatch(own)) {
+            if (mayMean(one.captured(), other.captured()))
+                return true;
+        }
+    }
+    return false;
 }
 
 /// Refuses a number that can't be meant.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    if (!mayMean(request, event))
+    if (!mayMean(request, event) && !shareWord(request.parameters.value(u"title"_s), event.title))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }
@@ -41,17 +59,15 @@ qsizetype note(const CalendarEvent& event, QList<CalendarEvent>& listed)
     return place - listed.begin() + 1;
 }
 
-/// The model knows what it has asked for, but reads no title that somebody's invitation has brought. By its number it
-/// can name the event later, even a deleted one.
+/// The model reads no title, which somebody's invitation may have brought. By its number it can name the event later,
+/// even a deleted one.
 ActionResult changed(const ActionRequest& request, const QString& words, const CalendarEvent& event)
 {
     ActionResult result = ActionResult::executed(request, words.arg(EventText::line(event)));
     result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
-    result.gist = words.arg(EventText::line({.title = request.parameters.value(u"title"_s, u"the event"_s),
-                                             .start = event.start,
-                                             .end = event.end,
-                                             .isAllDay = event.isAllDay})) +
-                  u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
+    const CalendarEvent untitled{
+        .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
+    result.gist = words.arg(EventText::line(untitled)) + u" (eventId: %1)."_s.arg(note(event, *result.lists.events));
     return result;
 }
 
@@ -90,7 +106,7 @@ Task<ActionTarget> CalendarActionProvider::settle(ActionRequest request, std::st
     checkTitle(request, event);
     if (request.actionType == ActionType::modify)
         EventRequest::change(request.parameters, event);
-    co_return {.item = event, .description = EventText::description(event)};
+    co_return {.item = event, .description = EventText::description(event), .mayDestroy = !mayMean(request, event)};
 }
 
 Task<ActionTarget> CalendarActionProvider::settleNew(ActionRequest request)
@@ -173,11 +189,10 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request)
 {
     const CalendarEvent event = co_await m_calendar->add(EventRequest::newEvent(request.parameters),
                                                          request.parameters.value(u"calendarName"_s));
-    ActionResult result = ActionResult::executed(
-        request, qtTrId("action.calendar.created").arg(EventText::line(event), co_await m_calendar->calendarOf(event)));
-    // "Delete it again" means this one.
-    result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
-    result.gist = *result.output + u" (eventId: %1)"_s.arg(note(event, *result.lists.events));
+    ActionResult result = changed(request, qtTrId("action.calendar.created"), event);
+    const QString calendar = qtTrId("action.calendar.inCalendar").arg(co_await m_calendar->calendarOf(event));
+    *result.output += u'\n' + calendar;
+    *result.gist += u' ' + calendar;
     co_return result;
 }
 

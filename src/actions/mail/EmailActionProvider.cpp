@@ -21,10 +21,11 @@ QString withHeaders(const QString& words, const OutgoingMail& reply)
     return u"%1\nTO: %2\nSUBJECT: %3"_s.arg(words, people.join(u", "), reply.subject);
 }
 
-ActionRequest listToRead()
+ActionRequest listToRead(const QString& sender = {})
 {
     return {.provider = ActionProviderType::email,
             .actionType = ActionType::read,
+            .parameters = {{u"sender"_s, sender}},
             .reasoning = u"To see which email is meant"_s};
 }
 
@@ -51,11 +52,10 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         const MailMessage mail = co_await numbered(*number, request.lists.mails);
         if (request.actionType != ActionType::remove)
             co_return answerTo(mail);
-        if (!MailRequest::mayMean(request, mail))
-            throw OpenQuestion(qtTrId("action.email.otherEmail"), listToRead());
         co_return ActionTarget{.item = QList{mail},
                                .description = MailText::description(mail) + u'\n' +
-                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash))};
+                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash)),
+                               .mayDestroy = !MailRequest::mayMean(request, mail)};
     }
 
     // What can't be done is refused here, before the user is asked.
@@ -69,7 +69,10 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
                 target.parameters.insert(key, Mail::listOf(people));
         }
     } else if (request.actionType == ActionType::remove) {
-        const QList<MailMessage> matching = co_await m_mail->list(MailRequest::toDelete(request), stop);
+        const MailQuery query = MailRequest::toDelete(request);
+        const QList<MailMessage> matching = co_await m_mail->list(query, stop);
+        if (matching.isEmpty()) // a subject, for one, may be told only roughly
+            throw OpenQuestion(qtTrId("action.email.noneToDelete"), listToRead(query.sender));
         const QString trash = co_await m_mail->nameOf(Mail::trash);
         target.item = matching;
         target.description =

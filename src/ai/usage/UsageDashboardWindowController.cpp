@@ -22,6 +22,7 @@ QTableWidget* newTable()
     const QStringList titles = {qtTrId("usage.model"), qtTrId("usage.provider"), qtTrId("usage.requestsColumn"),
                                 qtTrId("usage.tokens"), qtTrId("usage.cost")};
     auto* table = new QTableWidget(0, int(titles.size()));
+    table->setTabKeyNavigation(false); // or the Tab key would never leave it
     table->setAccessibleName(qtTrId("usage.models"));
     table->setHorizontalHeaderLabels(titles);
     table->verticalHeader()->hide();

@@ -75,7 +75,7 @@ bool isCodeRequest(const QString& question)
 
 ExplanationAnswer extractCodeAndExplanation(const QString& reply, bool isCodeRequest, bool isProse)
 {
-    const QString answer = withoutReasoning(reply);
+    const QString answer = withoutReasoning(reply).trimmed();
     if (answer.isEmpty())
         return {.explanation = qtTrId("explanation.incomplete")};
     if (!isCodeRequest)

@@ -57,11 +57,13 @@ void ExplanationController::showExplanation(const QString& code, const QString& 
 
 Task<> ExplanationController::handleFollowUp(QString question, std::stop_token stop)
 {
-    if (!CurrentAIService::shared().isAvailable())
-        co_return logLine(u"❌ [Quorin] No AI service for follow-up"_s);
+    if (!CurrentAIService::shared().isAvailable()) {
+        logLine(u"❌ [Quorin] No AI service for follow-up"_s);
+        co_return window().takeBack(question);
+    }
     if (m_maySend && !m_maySend(m_currentCode))
         co_return window().showFollowUp(question, {.explanation = qtTrId("explanation.staysLocal")});
-    window().showLoading(true);
+    window().showLoading();
     std::optional<ExplanationAnswer> answer;
     try {
         answer = extractCodeAndExplanation(co_await askFollowUp(question, stop), isCodeRequest(question), m_isProse);
@@ -70,9 +72,10 @@ Task<> ExplanationController::handleFollowUp(QString question, std::stop_token s
     }
     if (stop.stop_requested())
         co_return;
-    window().showLoading(false);
     if (answer)
         window().showFollowUp(question, *answer);
+    else
+        window().takeBack(question);
 }
 
 Task<QString> ExplanationController::askFollowUp(QString question, std::stop_token stop)

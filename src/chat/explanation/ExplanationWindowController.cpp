@@ -49,7 +49,7 @@ void ExplanationWindowController::showExplanation(const QString& code, const Exp
     m_code->setCode(code, m_isProse);
     m_modifiedCode->setTitle(Symbol::edit, style.modifiedHeaderTitle);
     m_answers->begin(style.explanationHeaderTitle);
-    showLoading(false);
+    m_followUp->clear();
     showFollowUp({}, answer);
 }
 
@@ -58,13 +58,18 @@ void ExplanationWindowController::showFollowUp(const QString& question, const Ex
     m_modifiedCode->setCode(answer.modifiedCode, m_isProse);
     m_modifiedCode->setVisible(!answer.modifiedCode.isEmpty());
     m_answers->add(question, answer);
-    m_followUp->clear();
-    m_followUp->setFocus(); // the line has lost it while it couldn't be changed
+    m_followUp->showLoading(false);
     if (isVisible() && !isMinimized())
         showWithoutKeyboard();
 }
 
-void ExplanationWindowController::showLoading(bool isLoading)
+void ExplanationWindowController::showLoading()
 {
-    m_followUp->showLoading(isLoading);
+    m_followUp->showLoading(true);
+}
+
+void ExplanationWindowController::takeBack(const QString& question)
+{
+    m_followUp->showLoading(false);
+    m_followUp->putBack(question);
 }

@@ -19,9 +19,12 @@ public:
 
     /// Replaces all that it shows, and doesn't open the window.
     void showExplanation(const QString& code, const ExplanationAnswer& answer, const ExplanationStyle& style);
-    /// Adds a card and empties the line. A window that is open comes to the front, without the keyboard.
+    /// Adds a card. A window that is open comes to the front, without the keyboard.
     void showFollowUp(const QString& question, const ExplanationAnswer& answer);
-    void showLoading(bool isLoading);
+    /// An answer is on its way, until the next of these calls.
+    void showLoading();
+    /// The question wasn't sent.
+    void takeBack(const QString& question);
 
 Q_SIGNALS:
     void followUpAsked(const QString& question);

@@ -19,7 +19,6 @@ FollowUpRow::FollowUpRow()
       m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20)),
       m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::caption))
 {
-    m_input->setPlaceholderText(qtTrId("explanation.askFollowUp"));
     m_input->setAccessibleName(qtTrId("explanation.askFollowUp"));
     m_send->setIcon(icon(Symbol::up));
     m_send->setFixedSize(buttonSize, buttonSize);
@@ -33,10 +32,7 @@ FollowUpRow::FollowUpRow()
             [this](const QString& text) { m_send->setEnabled(!text.trimmed().isEmpty()); });
     connect(m_input, &QLineEdit::textChanged, m_voice, &VoiceInputButton::noticeEdit);
     connect(m_voice, &VoiceInputButton::spoken, this, &FollowUpRow::send);
-    connect(m_voice, &VoiceInputButton::listeningChanged, this, [this] {
-        m_input->setPlaceholderText(m_voice->isListening() ? qtTrId("chat.listening")
-                                                           : qtTrId("explanation.askFollowUp"));
-    });
+    connect(m_voice, &VoiceInputButton::listeningChanged, this, &FollowUpRow::showPlaceholder);
 
     // One place for both, so that the field keeps its width.
     auto* sendOrSpinner = new QWidget;
@@ -62,9 +58,10 @@ FollowUpRow::FollowUpRow()
 
 void FollowUpRow::showLoading(bool isLoading)
 {
-    m_input->setReadOnly(isLoading);
+    if (!isLoading)
+        m_question.clear();
+    showPlaceholder();
     m_input->setFocus();
-    m_voice->setBlocked(isLoading);
     m_send->setVisible(!isLoading);
     m_spinner->setVisible(isLoading);
     if (isLoading)
@@ -79,9 +76,26 @@ void FollowUpRow::clear()
     m_input->clear();
 }
 
+void FollowUpRow::putBack(const QString& question)
+{
+    if (m_input->text().isEmpty())
+        m_input->setText(question);
+}
+
 void FollowUpRow::send()
 {
     const QString question = m_input->text().trimmed();
-    if (!question.isEmpty() && !m_input->isReadOnly())
-        Q_EMIT asked(question);
+    if (question.isEmpty() || !m_question.isEmpty())
+        return;
+    m_question = question;
+    clear();
+    Q_EMIT asked(question);
+}
+
+void FollowUpRow::showPlaceholder()
+{
+    if (m_voice->isListening())
+        m_input->setPlaceholderText(qtTrId("chat.listening"));
+    else
+        m_input->setPlaceholderText(m_question.isEmpty() ? qtTrId("explanation.askFollowUp") : m_question);
 }

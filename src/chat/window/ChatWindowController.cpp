@@ -107,6 +107,7 @@ void ChatWindowController::listen()
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::takeBack);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
+    connect(&m_chat.kept(), &KeptChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatWanted, &m_chat, &ChatController::showNewChat);
@@ -181,7 +182,7 @@ void ChatWindowController::showBusy()
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_history.records());
+    m_sidebar->setConversations(m_chat.kept().list());
 }
 
 void ChatWindowController::showTitle()

@@ -25,10 +25,10 @@ constexpr QKeyCombination pinKey = Qt::CTRL | Qt::Key_P;
 
 constexpr QSize wantedSize(520, 440);
 
-/// A little above the middle of the screen that the pointer is on.
+/// A little above the middle of the screen on which the user writes.
 QRect placeOnScreen()
 {
-    const QRect room = screenRoomAt(QCursor::pos());
+    const QRect room = screenRoomAt(pointOfWork());
     const QSize size = wantedSize.boundedTo(room.size());
     return {QPoint(room.left() + (room.width() - size.width()) / 2,
                    room.top() + std::max(0, (room.height() - size.height()) / 2 - Theme::step * 20)),

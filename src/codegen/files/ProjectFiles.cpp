@@ -140,6 +140,8 @@ Task<> writePlannedFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Pro
 
 void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
 {
+    if (part.written().size() < part.plan.size()) // the earlier project is still the better one
+        return;
     const auto suffixOf = [](const QString& path) { return path.section(u'.', -1); };
     QStringList sources;
     for (const PlannedFile& file : part.plan) {

@@ -152,7 +152,7 @@ void RecordingOverlayWindow::setOffer(const QString& choice)
 void RecordingOverlayWindow::appear()
 {
     // It grows downwards from here, so that what is being read stays in its place.
-    const QPoint middle = screenRoomAt(QCursor::pos()).center();
+    const QPoint middle = screenRoomAt(pointOfWork()).center();
     const QRect whenGrown(middle.x() - windowWidth / 2, middle.y() - 180, windowWidth, 280);
     move(placeBesideQuestions(*this, whenGrown));
     show();
@@ -161,7 +161,7 @@ void RecordingOverlayWindow::appear()
 
 void RecordingOverlayWindow::appearAside()
 {
-    const QRect room = screenRoomAt(QCursor::pos());
+    const QRect room = screenRoomAt(pointOfWork());
     move(room.center().x() - windowWidth / 2, room.bottom() - height() - Theme::step * 6);
     show();
     raise();

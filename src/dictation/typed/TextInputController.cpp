@@ -1,5 +1,6 @@
 #include "dictation/typed/TextInputController.h"
 
+#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
@@ -37,6 +38,7 @@ Task<> TextInputController::takeCommand(Task<> keyboardIsBack, std::stop_source 
         if (!source.stop_requested()) {
             m_submitted.reset();
             window().dismiss();
+            RecordingOverlayController::shared().endRefusal();
         }
         Q_EMIT commandEnded();
     });

@@ -104,7 +104,7 @@ void TextInputWindow::showWindow(const std::optional<Application>& target, bool 
     setProcessing(false);
     showContext(target, hasSelectedText);
     layout()->activate();
-    const QRect room = screenRoomAt(QCursor::pos());
+    const QRect room = screenRoomAt(pointOfWork());
     const QPoint place = room.center() - rect().center() - QPoint(0, step * 25);
     open({place.x(), qMax(place.y(), room.top())}, target);
     m_field->setFocus();

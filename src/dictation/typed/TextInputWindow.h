@@ -17,7 +17,7 @@ class TextInputWindow : public FloatingPanel
 public:
     TextInputWindow();
 
-    /// With an empty field, a little above the middle of the screen that the pointer is on.
+    /// With an empty field, a little above the middle of the screen on which the user writes.
     void showWindow(const std::optional<Application>& target, bool hasSelectedText);
     /// Says where the result will go.
     void showContext(const std::optional<Application>& target, bool hasSelectedText);

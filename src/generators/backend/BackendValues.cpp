@@ -57,7 +57,17 @@ QJsonObject accountLimits()
     return limits;
 }
 
-QJsonObject appValues(const CodeGenerationRequest& request)
+/// Whether a record names a person with an account, as the borrower of a book.
+bool refersToAccounts(const QList<EntityDefinition>& entities)
+{
+    return std::ranges::any_of(entities, [](const EntityDefinition& entity) {
+        return !entity.isAuthUserEntity() && std::ranges::any_of(entity.fields, [](const FieldDefinition& field) {
+            return field.type.entity == EntityDefinition::authUser().name;
+        });
+    });
+}
+
+QJsonObject appValues(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities)
 {
     return {{u"name"_s, request.appName},
             {u"packageName"_s, packageName(request.appName)},
@@ -70,6 +80,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
             {u"competitors"_s, request.competitors},
             {u"hasSwagger"_s, request.includeSwagger},
             {u"hasLogins"_s, request.includeAuth},
+            {u"refersToAccounts"_s, request.includeAuth && refersToAccounts(entities)},
             {u"adminEmail"_s, request.adminEmail.trimmed().toLower()},
             {u"maxLength"_s, accountLimits()},
             {u"resetPage"_s, resetPage(request)},
@@ -124,7 +135,7 @@ QJsonObject databaseValues(const CodeGenerationRequest& request)
 QJsonObject BackendValues::of(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
-    return {{u"app"_s, appValues(request)},
+    return {{u"app"_s, appValues(request, design.entities)},
             {u"backend"_s, backendValues(request)},
             {u"database"_s, databaseValues(request)},
             {u"entities"_s, entityValues(BackendPlan::knownEntities(design), request)},

@@ -43,7 +43,7 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
         co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
     if (text.isEmpty())
         co_return {};
-    const QString readme = textOfReply(text, {.original = {}});
+    const QString readme = textOfReply(text, {.original = {}, .isDocument = true});
     try {
         co_return co_await onWorker([folder, readme] { return writeReadme(folder, readme + u'\n'); });
     } catch (const FileError& error) {

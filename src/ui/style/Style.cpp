@@ -18,6 +18,7 @@
 #include <QHeaderView>
 #include <QLabel>
 #include <QMenu>
+#include <QMouseEvent>
 #include <QScrollBar>
 #include <QSlider>
 #include <QTabBar>
@@ -64,7 +65,7 @@ void Style::polish(QWidget* widget)
         widget->setAttribute(Qt::WA_OpaquePaintEvent, false);
     if (auto* list = qobject_cast<QComboBox*>(widget))
         describe(*list);
-    if (turnsWithWheel(widget))
+    if (turnsWithWheel(widget) || qobject_cast<const QMenu*>(widget))
         widget->installEventFilter(this);
     if (widget->focusPolicy() == Qt::WheelFocus)
         widget->setFocusPolicy(Qt::StrongFocus);
@@ -82,6 +83,10 @@ void Style::polish(QWidget* widget)
 
 bool Style::eventFilter(QObject* object, QEvent* event)
 {
+    // The second half of the double click that has opened a menu would close it.
+    if (const auto* menu = qobject_cast<const QMenu*>(object))
+        return event->type() == QEvent::MouseButtonDblClick &&
+               !menu->rect().contains(static_cast<const QMouseEvent*>(event)->position().toPoint());
     // Whoever scrolls a page must not change the settings that pass under the pointer, nor the one just chosen there.
     if (event->type() == QEvent::Wheel) {
         event->ignore();

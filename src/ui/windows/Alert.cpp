@@ -3,6 +3,7 @@
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/windows/Placement.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QCheckBox>
@@ -38,7 +39,7 @@ public:
         setLineWrapMode(FixedPixelWidth);
         setLineWrapColumnOrWidth(width);
         const int height = int(std::ceil(document()->size().height()));
-        const int visibleHeight = std::min(height, Theme::step * 72);
+        const int visibleHeight = std::min({height, Theme::step * 72, screenRoomAt(QCursor::pos()).height() / 2});
         setFixedSize(width, visibleHeight);
         setLineWrapMode(WidgetWidth);
         setFocusPolicy(height > visibleHeight ? Qt::StrongFocus : Qt::ClickFocus);

@@ -1,5 +1,6 @@
 #include "ui/windows/Placement.h"
 
+#include "platform/Workspace.h"
 #include "ui/windows/Popover.h"
 
 #include <algorithm>
@@ -66,6 +67,15 @@ void fitToScreen(QWidget& window)
     window.setMinimumSize(window.minimumSize().boundedTo(room));
     if (window.testAttribute(Qt::WA_Resized)) // else its contents give it a size as it opens
         window.resize(window.size().boundedTo(room));
+}
+
+QPoint pointOfWork()
+{
+    const QPoint pointer = QCursor::pos();
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    const QRect window = front ? Workspace::shared().place(*front) : QRect();
+    const QScreen* screen = window.isEmpty() ? nullptr : QGuiApplication::screenAt(window.center());
+    return screen && screen != QGuiApplication::screenAt(pointer) ? window.center() : pointer;
 }
 
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted)

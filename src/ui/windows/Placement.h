@@ -11,6 +11,10 @@ QRect screenRoomAt(QPoint point);
 /// than they want.
 void fitToScreen(QWidget& window);
 
+/// On the screen where the user writes: the pointer, or the middle of the window in front where the pointer has been
+/// left on another screen.
+QPoint pointOfWork();
+
 /// The place nearest to the wanted one where the window covers no question and no `Popover`, or else as little of them
 /// as it can.
 QPoint placeBesideQuestions(const QWidget& window, const QRect& wanted);

@@ -77,10 +77,13 @@ TEST_F(ExplanationControllerTest, EachFollowUpCarriesTheCodeAndWhatWasSaidAboutI
     EXPECT_EQ(field->text(), QString());
 
     ask(u"Why?"_s);
+    field->setText(u"And then?"_s); // it waits for the answer
+    Q_EMIT field->returnPressed();
     ASSERT_TRUE(isAnswered());
     EXPECT_THAT(lastPrompt().toStdString(),
                 HasSubstr(beginning + "Answer: Renamed.\n```\ncount = 1\n```\n\nQuestion: Why?"));
     EXPECT_THAT(explanationTexts(), ElementsAre(u"x = %2"_s, u"Sets x."_s, u"Renamed."_s, u"It counts."_s));
+    EXPECT_EQ(field->text(), u"And then?"_s);
 
     window->findChild<AnswersPane*>()->findChild<CopyButton*>()->click();
     EXPECT_EQ(await(pasteboard->text()), u"Sets x.\n\n---\n\nRenamed.\n\n---\n\nIt counts."_s);

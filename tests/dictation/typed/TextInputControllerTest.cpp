@@ -74,20 +74,16 @@ TEST_F(TextInputControllerTest, ChordsRestUntilItIsCancelledAndItsEndSparesTheNe
     EXPECT_EQ(pressChord(), 2);
 }
 
-TEST_F(TextInputControllerTest, AFailureIsToldAboveThePanelAndLeavesTheSelection)
+TEST_F(TextInputControllerTest, AFailureLeavesTheSelectionAndTheLine)
 {
     RecordingOverlayController::shared().hideOverlay();
     model.answer("/api/generate", R"({"error": "busy"})", 503);
     type(u"make it shorter"_s);
-    for (const QString& button : {u"Try Again"_s, u"OK"_s}) {
-        ASSERT_TRUE(waitUntil([&] { return shownAlert() && shownButton(button); }));
-        Q_EMIT pointer->pressed();
-        ASSERT_FALSE(isClosed());
-        EXPECT_TRUE(isAsking(*FloatingPanel::shown()));
-        press(button);
-    }
     EXPECT_TRUE(waitUntil(isClosed));
+    ASSERT_TRUE(shownAlert());
+    press(u"Cancel"_s);
     EXPECT_EQ(pasteboard->pasted, QStringList());
+    EXPECT_EQ(await(pasteboard->text()), u"make it shorter"_s);
     for (const QWidget* window : QApplication::topLevelWidgets())
         EXPECT_FALSE(window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window));
 }

@@ -98,6 +98,8 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
         return waitUntil([&] { return field.hasSelectedText(); });
     };
     ASSERT_TRUE(mark());
+    for (const char* key : {"XF86AudioMute", "Print", "F11"})
+        fingers.tap(key);
     EXPECT_TRUE(copies());
     EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);
 
@@ -113,7 +115,11 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
 
 TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
 {
-    QProcess::execute(u"setxkbmap"_s, {u"-layout"_s, u"us,us"_s, u"-variant"_s, u"dvorak,"_s});
+    const QStringList thirdIsDvorak{u"-layout"_s,  u"us,de,us"_s, u"-variant"_s,
+                                    u",,dvorak"_s, u"-option"_s,  u"grp:menu_toggle"_s};
+    QProcess::execute(u"setxkbmap"_s, thirdIsDvorak);
+    for (int switches = 0; switches < 2; ++switches)
+        Fingers().tap("ISO_Next_Group");
     Field field(u"my own words "_s);
     const Application target = Workspace::shared().frontmostApplication().value();
     Pasteboard& pasteboard = Pasteboard::shared();
@@ -121,7 +127,28 @@ TEST(PastingTest, PastesWithTheActiveLayoutAndPressesNoKeyWhereEachIsACommand)
     EXPECT_FALSE(await(pasteboard.pasteInto(applicationOfClass(u"Gvim"_s))));
     EXPECT_TRUE(await(pasteboard.pasteInto(target)));
     EXPECT_TRUE(waitUntil([&] { return field.text() == u"my own words and more"_s; })) << field.text().toStdString();
-    QProcess::execute(u"setxkbmap"_s, {u"us"_s});
+    QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
+}
+
+TEST(PastingTest, AnyKeyWithTheNameCounts)
+{
+    constexpr quint8 altGr = 108;
+    constexpr quint8 capsLock = 66;
+    QProcess::execute(u"setxkbmap"_s, {u"-option"_s, u"ctrl:nocaps"_s, u"us,de"_s});
+    KeyWatcher& watcher = KeyWatcher::shared();
+    HeldKeys held;
+    const QObject scope;
+    QObject::connect(&watcher, &KeyWatcher::changed, &scope, [&](HeldKeys keys) { held = keys; });
+    ASSERT_TRUE(watcher.setHoldKey(u"ISO_Level3_Shift"_s));
+    const auto typed = watcher.lastTyped();
+    Fingers fingers;
+    fingers.press(altGr);
+    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true}; })) << "or it is Alt as well";
+    fingers.press(capsLock);
+    EXPECT_TRUE(waitUntil([&] { return held == HeldKeys{.hold = true, .control = true}; }));
+    EXPECT_EQ(watcher.lastTyped(), typed);
+    fingers.release();
+    QProcess::execute(u"setxkbmap"_s, {u"-option"_s, QString(), u"us"_s});
 }
 
 TEST(PastingTest, PastesIntoATerminalAndReadsItsMark)

@@ -86,14 +86,6 @@ void VoiceInputButton::dropRecording()
     Q_EMIT listeningChanged();
 }
 
-void VoiceInputButton::setBlocked(bool isBlocked)
-{
-    m_isBlocked = isBlocked;
-    if (isBlocked)
-        stopListening();
-    showState();
-}
-
 bool VoiceInputButton::event(QEvent* event)
 {
     if (event->type() == QEvent::Hide)
@@ -122,5 +114,5 @@ void VoiceInputButton::showState()
     setIcon(m_recording ? ::icon(Symbol::stop, Theme::Color::danger) : ::icon(Symbol::microphone));
     setAccessibleName(name);
     setToolTip(m_problem.isEmpty() ? name : m_problem);
-    setEnabled(m_recording || (m_problem.isEmpty() && !m_isBlocked));
+    setEnabled(m_recording || m_problem.isEmpty());
 }

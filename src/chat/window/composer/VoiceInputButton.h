@@ -26,8 +26,6 @@ public:
     void stopListening();
     /// To be called whenever the field's text changes: what somebody else puts there ends the recording, and stays.
     void noticeEdit();
-    /// Ends the recording and allows none while the field takes no text.
-    void setBlocked(bool isBlocked);
 
 Q_SIGNALS:
     void listeningChanged();
@@ -50,6 +48,5 @@ private:
     QString m_before;       ///< what stood in the field
     QString m_words;        ///< what this button has put there
     bool m_maySend = false; ///< until something but the user ends the recording
-    bool m_isBlocked = false;
-    QString m_problem; ///< why nothing can be recorded
+    QString m_problem;      ///< why nothing can be recorded
 };

@@ -89,6 +89,8 @@ QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
         return plainToolTip(conversation.summary());
     case updatedRole:
         return conversation.updatedAt;
+    case isUnstoredRole:
+        return conversation.skipsHistory;
     case idRole:
         return conversation.id;
     default:

@@ -61,8 +61,10 @@ void ChatHistoryRow::paint(QPainter* painter, const QStyleOptionViewItem& option
     painter->setFont(Theme::font(Theme::Text::caption));
     painter->setPen(Theme::Color::secondaryText);
     const QDateTime updated = index.data(ChatHistoryModel::updatedRole).toDateTime();
+    const QString age = relativeTime(updated, QDateTime::currentDateTime());
+    const bool isUnstored = index.data(ChatHistoryModel::isUnstoredRole).toBool();
     drawLine(*painter, texts.adjusted(0, texts.height() / 2 + 1, 0, 0), option.direction,
-             relativeTime(updated, QDateTime::currentDateTime()));
+             isUnstored ? qtTrId("chat.untilQuit").arg(age) : age);
     if (hasMark)
         drawIcon(*painter, deleteMark(option.rect, option.direction), icon(Symbol::trash), {16, 16},
                  Theme::Color::iconDefault);

@@ -2,6 +2,7 @@
 
 #include "codegen/design/entities/EntityDraft.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -57,11 +58,7 @@ QString withoutIdleBrackets(QString text)
 
 bool namesBasicType(const QString& text)
 {
-    static const QRegularExpression type(
-        uR"(^(str|string|(long |multi-?line )?text|n?varchar|char|uuid|url|email|phone|enum|json|num|number|(big|small|tiny)?int|integer|long|float)"
-        uR"(|double|real|decimal|numeric|currency|money|bool|boolean|date|datetime|timestamp|time|array|list)\b)"_s,
-        anyCase);
-    return text.contains(type);
+    return FieldType::written(text, {}).has_value();
 }
 
 bool namesEntity(const QString& text)
@@ -148,7 +145,8 @@ class OutlineReader
 public:
     QList<EntityDraft> drafts = QList<EntityDraft>(1); ///< one without a name takes the fields that belong to none
 
-    void read(const Line& line)
+    /// `next` is the first line behind it that isn't blank.
+    void read(const Line& line, const Line& next)
     {
         static const QRegularExpression section(
             uR"(data model|^(the |core |main )?(entities|models|data structures)( and .*)?:?$|\bentities:$)"_s,
@@ -156,11 +154,12 @@ public:
         if (line.text.contains(section) && !(m_isOpen && line.indentation > 0)) {
             m_isOpen = true;
             m_heading = line.heading;
+            m_entityHeading = next.heading;
         } else if (m_isOpen && endsSection(line)) {
             m_isOpen = false;
             drafts << EntityDraft();
         } else if (m_isOpen && !line.text.isEmpty()) {
-            readLine(line);
+            readLine(line, next.indentation > line.indentation);
         }
     }
 
@@ -170,12 +169,13 @@ private:
         static const QRegularExpression next(
             uR"(^(?i:API|ENDPOINT|ROUTES|AUTHENTICATION|DATABASE|FILES|FILE STRUCTURE|VALID|ALGORITHM)"
             uR"(|BUSINESS|SCREENS|NAVIGATION|STATE MANAGEMENT|USER (FLOW|INTERACTION)|EDGE CASE|===)|^[A-Z ]+:$)"_s);
-        if (line.heading > 0 && m_heading > 0)
+        // Entities may have headings like that of the section itself.
+        if (line.heading > 0 && m_heading > 0 && (line.heading != m_entityHeading || line.text.contains(next)))
             return line.heading <= m_heading;
         return !line.isItem && line.text.contains(next);
     }
 
-    void readLine(const Line& line)
+    void readLine(const Line& line, bool hasLinesWithin)
     {
         // "Fields:" stands between an entity and its fields, and may share their line.
         static const QRegularExpression group(uR"(^(?:fields|attributes|properties|columns)\s*(?::|$))"_s, anyCase);
@@ -197,32 +197,44 @@ private:
         const QList<EntityDraft::Field> fields = fieldsIn(match.captured(match.lastCapturedIndex()));
         const bool isName = line.heading > 0 || (!isWithin && line.text.contains(named));
         const std::optional<EntityDraft::Field> field = isName ? std::nullopt : fieldIn(line.text);
+        const bool isHeader = match.hasMatch() && match.capturedView(1).front().isUpper() && !isWithin;
+        // Below a heading, the items of a list are fields.
+        const bool isBeside = isHeader && (drafts.last().name.isEmpty() || m_isEntityItem || !line.isItem);
         // "species: string (optional)" is a field, "Plant: species (string)" an entity.
         const bool listsFields = fields.size() > 1 || (fields.size() == 1 && namesBasicType(fields.first().type) &&
-                                                       !namesBasicType(fields.first().name));
-        const bool isHeader = match.hasMatch() && match.capturedView(1).front().isUpper() && !isWithin;
-        if (field && (isWithin || !listsFields))
+                                                       (isBeside || !namesBasicType(fields.first().name)));
+        // "Photo: image of a plant" has its fields in the next lines.
+        const bool isEntity = listsFields || (isBeside && hasLinesWithin);
+        if (field && (isWithin || !isEntity))
             drafts.last().fields << *field;
         else if (match.hasMatch() && (isHeader || (listsFields && !isWithin)))
-            open({.name = match.captured(1), .fields = fields}, line.indentation);
+            open({.name = match.captured(1), .fields = fields}, line);
     }
 
-    void open(const EntityDraft& draft, qsizetype indentation)
+    void open(const EntityDraft& draft, const Line& line)
     {
         drafts << draft;
-        m_entityIndentation = indentation;
+        m_entityIndentation = line.indentation;
+        m_isEntityItem = line.isItem;
     }
 
     bool m_isOpen = false;
-    int m_heading = 0; ///< of the section
+    int m_heading = 0;       ///< of the section
+    int m_entityHeading = 0; ///< that of the first; 0 when something else follows the section's
     qsizetype m_entityIndentation = 0;
+    bool m_isEntityItem = false;
 };
 } // namespace
 
 QList<EntityDefinition> EntityDefinition::parseFromText(const QString& reply, bool withLogins)
 {
-    OutlineReader reader;
+    QList<Line> lines;
     for (const QString& line : reply.split(u'\n'))
-        reader.read(Line(line));
+        lines << Line(line);
+    OutlineReader reader;
+    for (auto line = lines.cbegin(); line != lines.cend(); ++line) {
+        const auto next = std::find_if(line + 1, lines.cend(), [](const Line& other) { return !other.text.isEmpty(); });
+        reader.read(*line, next == lines.cend() ? *line : *next);
+    }
     return EntityDraft::settle(reader.drafts, withLogins);
 }

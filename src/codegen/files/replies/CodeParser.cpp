@@ -43,7 +43,7 @@ QString withoutRepeatedClass(QString code)
 
 QStringList CodeParser::candidates(const QString& reply, const QStringList& patterns, const QString& path)
 {
-    const QString answer = withoutReasoning(reply);
+    const QString answer = withoutReasoning(reply).trimmed();
     // A thought that was never closed may have come to the code all the same.
     QStringList lines = CodeParserFences::lines(answer.isEmpty() ? reply : answer);
     const auto fileIn = [&](const QString& code) {
@@ -78,12 +78,7 @@ QString CodeParser::cleanCodeResponse(const QString& reply, const QStringList& p
 
 QString CodeParser::cleanContinuation(const QString& reply, const QStringList& patterns, const QString& path)
 {
-    QString answer = withoutReasoning(reply);
-    qsizetype start = reply.lastIndexOf(answer);
-    while (start > 0 && (reply[start - 1] == u' ' || reply[start - 1] == u'\t'))
-        answer.prepend(reply[--start]);
-
-    QStringList lines = CodeParserFences::lines(answer);
+    QStringList lines = CodeParserFences::lines(withoutReasoning(reply));
     if (const QList<QStringList> blocks = CodeParserFences::blocks(lines, path); !blocks.isEmpty())
         lines = blocks.first();
     else

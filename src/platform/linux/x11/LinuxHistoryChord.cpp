@@ -26,7 +26,7 @@ LinuxHistoryChord::LinuxHistoryChord(X11Keyboard& keyboard, X11Connection& serve
 
 bool LinuxHistoryChord::claim()
 {
-    const quint8 key = m_keyboard.code(XKB_KEY_v);
+    const quint8 key = m_keyboard.activeCode(XKB_KEY_v);
     if (key != m_grabbed) {
         if (m_grabbed)
             ungrab(m_grabbed);
@@ -40,12 +40,13 @@ void LinuxHistoryChord::update()
     const auto isHeld = [this](xcb_keysym_t left, xcb_keysym_t right) {
         return m_keyboard.isHeld(left) || m_keyboard.isHeld(right);
     };
-    const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isHeld(XKB_KEY_v));
     const bool areModifiersHeld =
         isHeld(XKB_KEY_Super_L, XKB_KEY_Super_R) && isHeld(XKB_KEY_Shift_L, XKB_KEY_Shift_R) &&
         !isHeld(XKB_KEY_Control_L, XKB_KEY_Control_R) && !isHeld(XKB_KEY_Alt_L, XKB_KEY_Alt_R);
     // Claimed again as the modifiers go down: another layout may have moved the V since the last time.
-    if (areModifiersHeld && claim() && m_isKeyHeld && !wasKeyHeld)
+    const bool isClaimed = areModifiersHeld && claim();
+    const bool wasKeyHeld = std::exchange(m_isKeyHeld, m_keyboard.isDown(m_grabbed));
+    if (isClaimed && m_isKeyHeld && !wasKeyHeld)
         // Queued, because whoever listens may press keys, and the keyboard may be doing just that.
         QMetaObject::invokeMethod(this, &HistoryChord::pressed, Qt::QueuedConnection);
 }

@@ -45,12 +45,14 @@ bool LinuxKeyWatcher::setHoldKey(const QString& name)
 
 void LinuxKeyWatcher::update()
 {
-    const auto isHeld = [this](Pair symbols) {
-        return std::ranges::any_of(
-            symbols, [this](xcb_keysym_t symbol) { return symbol != m_holdKey && m_keyboard.isHeld(symbol); });
+    // A key can have another symbol in another layout: AltGr is the right Alt key in the English one.
+    const QList<quint8> holdKeys = m_keyboard.codes(m_holdKey);
+    const auto isHeld = [&](Pair symbols) {
+        return std::ranges::any_of(m_keyboard.codes(symbols[0]) + m_keyboard.codes(symbols[1]),
+                                   [&](quint8 key) { return m_keyboard.isDown(key) && !holdKeys.contains(key); });
     };
     const HeldKeys keys{
-        .hold = m_holdKey != XCB_NO_SYMBOL && m_keyboard.isHeld(m_holdKey),
+        .hold = m_keyboard.isHeld(m_holdKey),
         .shift = isHeld(shiftKeys),
         .control = isHeld(controlKeys),
         .option = isHeld(optionKeys),
@@ -66,7 +68,7 @@ void LinuxKeyWatcher::noteKey(quint8 key)
 {
     if (m_keys == HeldKeys{})
         return; // plain typing
-    const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.code(symbol) == key; };
+    const auto isKey = [&](xcb_keysym_t symbol) { return m_keyboard.codes(symbol).contains(key); };
     const auto isInPair = [&](Pair symbols) { return std::ranges::any_of(symbols, isKey); };
     if (!isKey(m_holdKey) && !isInPair(shiftKeys) && !isInPair(controlKeys) && !isInPair(optionKeys))
         noteOther();

@@ -2,7 +2,9 @@
 
 #include "platform/KnownApplications.h"
 #include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Screen.h"
 
+#include <QGuiApplication>
 #include <QtEndian>
 
 namespace {
@@ -55,6 +57,26 @@ QString LinuxWorkspace::windowTitle(const Application& application)
         return {};
     const QByteArray title = m_server.bytes(application.window, "_NET_WM_NAME");
     return QString::fromUtf8(title.isEmpty() ? m_server.bytes(application.window, "WM_NAME") : title);
+}
+
+QRect LinuxWorkspace::place(const Application& application)
+{
+    if (!m_server.isOpen())
+        return {};
+    xcb_connection_t* const server = m_server.get();
+    const auto size = m_server.ask(xcb_get_geometry_reply, xcb_get_geometry(server, application.window));
+    const auto corner = m_server.ask(xcb_translate_coordinates_reply,
+                                     xcb_translate_coordinates(server, application.window, m_server.root(), 0, 0));
+    if (!size || !corner)
+        return {};
+    const QRect window(corner->dst_x, corner->dst_y, size->width, size->height);
+    for (const QScreen* screen : QGuiApplication::screens()) {
+        const QPoint origin = screen->geometry().topLeft();
+        if (pixelsOf(*screen).contains(window.center()))
+            return {origin + (window.topLeft() - origin) / screen->devicePixelRatio(),
+                    window.size() / screen->devicePixelRatio()};
+    }
+    return window;
 }
 
 Task<bool> LinuxWorkspace::activate(Application application)

@@ -12,6 +12,7 @@ public:
     std::optional<Application> frontmostApplication() override;
     QList<Application> shownApplications() override;
     QString windowTitle(const Application& application) override;
+    QRect place(const Application& application) override;
     Task<bool> activate(Application application) override;
     Task<> raise(quint32 window) override;
 

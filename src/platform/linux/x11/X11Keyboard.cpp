@@ -5,6 +5,7 @@
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
 #include <xkbcommon/xkbcommon-keysyms.h>
+#include <xkbcommon/xkbcommon-x11.h>
 
 namespace {
 
@@ -59,24 +60,52 @@ X11Keyboard::X11Keyboard()
     connect(&m_server, &X11Connection::received, this, &X11Keyboard::receive);
 }
 
-quint8 X11Keyboard::code(xcb_keysym_t symbol)
+QList<quint8> X11Keyboard::codes(xcb_keysym_t symbol)
 {
     if (!m_isAvailable || symbol == XCB_NO_SYMBOL) // keys without a function have that one
-        return 0;
+        return {};
     const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
-    return keys ? *keys : 0;
+    QList<quint8> found;
+    for (const xcb_keycode_t* key = keys.get(); key && *key; ++key)
+        found << *key;
+    return found;
+}
+
+bool X11Keyboard::isHeld(xcb_keysym_t symbol)
+{
+    return std::ranges::any_of(codes(symbol), [this](quint8 key) { return isDown(key); });
 }
 
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
 {
-    const std::unique_ptr<xcb_keycode_t, decltype(&free)> keys(xcb_key_symbols_get_keycode(m_symbols, symbol), free);
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
-    const int layout = pointer ? pointer->mask >> 13 & 3 : 0;
-    for (const xcb_keycode_t* key = keys.get(); key && *key; ++key) {
-        if (xcb_key_symbols_get_keysym(m_symbols, *key, layout * 2) == symbol) // each has two columns
-            return *key;
-    }
-    return code(symbol);
+    const xkb_layout_index_t layout = pointer ? pointer->mask >> 13 & 3 : 0;
+    xkb_keymap* const layouts = this->layouts();
+    const auto hasIt = [&](quint8 key) {
+        const xkb_keysym_t* meant = nullptr;
+        return xkb_keymap_key_get_syms_by_level(layouts, key, layout, 0, &meant) == 1 && *meant == symbol;
+    };
+    const QList<quint8> keys = codes(symbol);
+    const auto active = layouts ? std::ranges::find_if(keys, hasIt) : keys.end();
+    return active == keys.end() ? keys.value(0) : *active;
+}
+
+xkb_keymap* X11Keyboard::layouts()
+{
+    if (m_layouts || !m_isAvailable)
+        return m_layouts.get();
+    // The table of symbols that `m_symbols` has tells of two layouts only. A connection that has asked for the better
+    // one is no longer told when it changes.
+    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> connection(xcb_connect(nullptr, nullptr),
+                                                                                  xcb_disconnect);
+    const std::unique_ptr<xkb_context, decltype(&xkb_context_unref)> context(
+        xkb_context_new(XKB_CONTEXT_NO_DEFAULT_INCLUDES), xkb_context_unref);
+    if (xkb_x11_setup_xkb_extension(connection.get(), XKB_X11_MIN_MAJOR_XKB_VERSION, XKB_X11_MIN_MINOR_XKB_VERSION,
+                                    XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr))
+        m_layouts.reset(xkb_x11_keymap_new_from_device(context.get(), connection.get(),
+                                                       xkb_x11_get_core_keyboard_device_id(connection.get()),
+                                                       XKB_KEYMAP_COMPILE_NO_FLAGS));
+    return m_layouts.get();
 }
 
 bool X11Keyboard::showsMark(xcb_window_t window)
@@ -96,12 +125,11 @@ std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
 
 void X11Keyboard::swallow(xcb_keysym_t symbol)
 {
-    if (m_swallowed)
-        xcb_ungrab_key(m_server.get(), m_swallowed, m_server.root(), XCB_MOD_MASK_ANY);
-    const quint8 key = code(symbol);
-    m_swallowed = isModifier(key) ? 0 : key;
-    if (m_swallowed)
-        xcb_grab_key(m_server.get(), false, m_server.root(), XCB_MOD_MASK_ANY, m_swallowed, XCB_GRAB_MODE_ASYNC,
+    for (const quint8 key : std::exchange(m_swallowed, codes(symbol)))
+        xcb_ungrab_key(m_server.get(), key, m_server.root(), XCB_MOD_MASK_ANY);
+    m_swallowed.removeIf([this](quint8 key) { return isModifier(key); });
+    for (const quint8 key : std::as_const(m_swallowed))
+        xcb_grab_key(m_server.get(), false, m_server.root(), XCB_MOD_MASK_ANY, key, XCB_GRAB_MODE_ASYNC,
                      XCB_GRAB_MODE_ASYNC);
     xcb_flush(m_server.get());
 }
@@ -141,6 +169,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
     if (type == XCB_MAPPING_NOTIFY) {
         xcb_mapping_notify_event_t mapping = *reinterpret_cast<const xcb_mapping_notify_event_t*>(event);
         xcb_refresh_keyboard_mapping(m_symbols, &mapping);
+        m_layouts.reset();
         code(XKB_KEY_Shift_L); // fetches it: keys that come with the answer are read only from here
     } else if (type == XCB_GE_GENERIC) {
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
@@ -165,7 +194,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
     }
     if (isPressed) {
         m_held.insert(key);
-        if (key != m_swallowed && !isModifier(key)) {
+        if (!m_swallowed.contains(key) && !isModifier(key) && !isForTheDesktop(key)) {
             m_lastTyped = std::chrono::steady_clock::now();
             if (m_mark->isShown() && !leavesSelection(key))
                 m_mark->noteTyping();
@@ -176,7 +205,7 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         if (m_restored.erase(key))
             press(key, false);
     }
-    if (key == m_swallowed && isPressed) {
+    if (m_swallowed.contains(key) && isPressed) {
         // Otherwise its grab would keep the keyboard from the application in front.
         xcb_ungrab_keyboard(m_server.get(), XCB_CURRENT_TIME);
     }
@@ -215,5 +244,18 @@ void X11Keyboard::synchronize()
 bool X11Keyboard::isModifier(quint8 key)
 {
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
-    return symbol >= XKB_KEY_Shift_L && symbol <= XKB_KEY_Hyper_R;
+    return (symbol >= XKB_KEY_Shift_L && symbol <= XKB_KEY_Hyper_R) || symbol == XKB_KEY_ISO_Level3_Shift ||
+           symbol == XKB_KEY_ISO_Level5_Shift || symbol == XKB_KEY_Mode_switch;
+}
+
+bool X11Keyboard::isForTheDesktop(quint8 key)
+{
+    static constexpr xcb_keysym_t others[] = {XKB_KEY_F11, XKB_KEY_Print, XKB_KEY_Pause, XKB_KEY_Scroll_Lock,
+                                              XKB_KEY_Num_Lock};
+    static constexpr xcb_keysym_t forTexts[] = {XKB_KEY_XF86Back, XKB_KEY_XF86Forward, XKB_KEY_XF86Cut,
+                                                XKB_KEY_XF86Paste, XKB_KEY_XF86Clear};
+    const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
+    const bool switchesLayout = symbol >= XKB_KEY_ISO_Lock && symbol <= XKB_KEY_ISO_Level5_Lock;
+    const bool isMedia = symbol >= XKB_KEY_XF86MonBrightnessUp && symbol <= 0x1008ffff;
+    return switchesLayout || std::ranges::count(others, symbol) || (isMedia && !std::ranges::count(forTexts, symbol));
 }

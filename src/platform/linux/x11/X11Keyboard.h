@@ -6,6 +6,7 @@
 #include <deque>
 #include <set>
 #include <xcb/xcb_keysyms.h>
+#include <xkbcommon/xkbcommon.h>
 
 /// The keyboard as the user's fingers hold it, and keys that Quorin presses in their place.
 class X11Keyboard : public QObject
@@ -25,11 +26,19 @@ public:
     /// Quorin has put something else in its place.
     void noteReplaced(xcb_window_t window) { m_mark->forgetIfIn(window); }
 
-    /// The key with this symbol; 0 when the keyboard has none.
-    quint8 code(xcb_keysym_t symbol);
-    bool isHeld(xcb_keysym_t symbol) { return m_held.contains(code(symbol)); }
+    /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
+    /// one.
+    QList<quint8> codes(xcb_keysym_t symbol);
+    /// One of them; 0 when there is none.
+    quint8 code(xcb_keysym_t symbol) { return codes(symbol).value(0); }
+    /// The key with this symbol in the layout that is active, if that has it. Programs take a key for what it means
+    /// there.
+    quint8 activeCode(xcb_keysym_t symbol);
 
-    /// When the user last pressed a key that is neither a modifier nor swallowed.
+    bool isDown(quint8 key) const { return m_held.contains(key); }
+    bool isHeld(xcb_keysym_t symbol);
+
+    /// When the user last pressed a key that may change a text or move its caret, and isn't swallowed.
     std::chrono::steady_clock::time_point lastTyped();
 
     /// Takes a key away from the other applications, so that it does nothing there. Modifiers do nothing anyway.
@@ -46,9 +55,6 @@ Q_SIGNALS:
     void buttonPressed();
 
 private:
-    /// The key with this symbol in the layout that is active, if that has it. Programs take a key for what it means
-    /// there.
-    quint8 activeCode(xcb_keysym_t symbol);
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
     bool leavesSelection(quint8 key);
@@ -56,14 +62,18 @@ private:
     /// Ends when the server has dealt with everything so far.
     void synchronize();
     bool isModifier(quint8 key);
+    bool isForTheDesktop(quint8 key);
+    /// Null when the server doesn't tell.
+    xkb_keymap* layouts();
 
     X11Connection m_server; ///< not the shared one, whose questions would delay the keys
     std::unique_ptr<X11Mark> m_mark;
     xcb_key_symbols_t* m_symbols = nullptr;
+    std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
     quint8 m_input = 0;
     quint16 m_syntheticDevice = 0;
     bool m_isAvailable = false;
-    quint8 m_swallowed = 0;
+    QList<quint8> m_swallowed;
     std::set<quint8> m_held;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::set<quint8> m_restored;               ///< pressed here again, because the user still holds them

@@ -51,6 +51,8 @@ void withEachService(BackendFramework framework, const QList<DatabaseType>& data
         BackendJob job;
         job.request = request;
         ASSERT_EQ(job.generate().buildValidated, true) << job.log();
+        if (go)
+            EXPECT_EQ(await(runProcess({u"gofmt"_s, {u"-l"_s, request.outputPath}})).output, "");
 
         const bool usesSpring = framework == BackendFramework::java && database.isSql;
         const QString address = !server      ? QString()

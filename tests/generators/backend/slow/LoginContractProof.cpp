@@ -129,11 +129,19 @@ const QList<Exchange> byUser = {
     {"POST /api/book", R"({"title": "a", "borrower": 2})", 201, R"({"borrower": 2})"},
     {"POST /api/book", R"({"title": "a", "borrower": 9})", 400, "borrower"},
     {"DELETE /api/book/1", {}, 200, "null"},
-    {"GET /api/users", {}, 403, "administrator"},
     {"PUT /api/users/2", R"({"role": "admin"})", 403, "administrator"},
     {"DELETE /api/users/1", {}, 403, "administrator"},
     {"POST /api/auth/register", credentials("mal@example.com", "x"), 403, "administrator"},
 };
+
+/// A book names its borrower, so every reader knows them all, but not their addresses.
+void expectOnlyNames(const RunningService& service, const Session& session)
+{
+    const HttpResponse answer =
+        await(service.send("GET /api/users", {}, {{"Authorization", "Bearer " + session.access}}));
+    EXPECT_EQ(Json::parse(answer.body)[u"data"],
+              Json::parse(R"([{"id": 1, "username": "admin"}, {"id": 2, "username": "Eva"}])"));
+}
 
 void expectOnlyTrueTokensToPass(const RunningService& service, const Session& session)
 {
@@ -148,6 +156,7 @@ void expectSessionsToEnd(const RunningService& service, const Session& admin, Ma
     const Session first = logIn(service, "eve@example.com", "first");
     const Session other = logIn(service, "EVE@example.com", "first");
     service.expect(byUser, first.access);
+    expectOnlyNames(service, first);
 
     // Used twice at once, a refresh token works once.
     Task<HttpResponse> one = service.send("POST /api/auth/refresh", first.refresh);
@@ -239,4 +248,13 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
                             .body.contains("/auth/login"));
         },
         settings);
+
+    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Book: title (text)"_s);
+    withEachService(framework, databases.first(1), request, [](const ServiceUnderTest& made) {
+        const Session admin = logIn(made.service, "admin@example.com", adminPassword);
+        made.service.expect({{"POST /api/auth/register", credentials("eve@example.com", "first"), 201, "{}"}},
+                            admin.access);
+        made.service.expect({{"GET /api/users", {}, 403, "administrator"}},
+                            logIn(made.service, "eve@example.com", "first").access);
+    });
 }

@@ -1,5 +1,6 @@
 #include "EachService.h"
 #include "generators/backend/Spelling.h"
+#include "generators/backend/Tables.h"
 #include "ServiceContract.h"
 
 #include <gmock/gmock.h>
@@ -70,6 +71,15 @@ void expectToDescribeBooks(const ServiceUnderTest& made)
                     !record[u"required"].toArray().contains(value.key()))
             << value.key().toStdString() << " is null";
     }
+}
+
+/// Readers of JSON see no difference between 12 and 12.0, but people do.
+void expectWholeNumbersAndOnlyUtf8(const ServiceUnderTest& made)
+{
+    const QByteArray key = jsonKey(u"unitPrice"_s, made.request).toUtf8();
+    EXPECT_THAT(await(made.service.send("PUT /api/book/1", "{\"" + key + "\": 12}")).body.toStdString(),
+                testing::ContainsRegex((key + "\": ?12,").toStdString()));
+    EXPECT_EQ(await(made.service.send("POST /api/author", "{\"name\": \"M\xfcller\"}")).status, 400);
 }
 
 void expectToTakeListsFromManyAtOnce(const RunningService& service)
@@ -206,6 +216,7 @@ void proveServiceContract(BackendFramework framework, const QList<DatabaseType>&
         service.expect(spelled(afterRestart, made.request));
         service.expect(spelled(otherSide, made.request));
         expectToKeepRecordsWhenTheirFieldsChange(made);
+        expectWholeNumbersAndOnlyUtf8(made);
         expectToTakeListsFromManyAtOnce(service);
         expectToTakeBothSidesAtOnce(service);
         expectToKeepWhatItConfirmsWhenKilled(service);

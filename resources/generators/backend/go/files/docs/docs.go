@@ -110,7 +110,9 @@ func describe(paths object, route, name string, record, creation, update object)
 
 %% if app.hasLogins
 func describeLogins(paths object) {
-	login := func(summary, status string, body, data object) object { return operation("Logins", summary, status, body, data) }
+	login := func(summary, status string, body, data object) object {
+		return operation("Logins", summary, status, body, data)
+	}
 	role := object{"type": "string", "enum": []string{"admin", "user"}}
 	account := complete(object{"id": id, "email": text, "username": text, "role": role, "createdAt": date})
 	account["title"] = "Account"
@@ -131,7 +133,12 @@ func describeLogins(paths object) {
 	paths["/auth/logout"] = object{"post": login("Log out", "200", nil, nothing)}
 	paths["/auth/me"] = object{"get": login("Get the own account", "200", nil, account)}
 	paths["/auth/register"] = object{"post": login("Create an account", "201", registration, account)}
+%% if app.refersToAccounts
+	listed := object{"title": "ListedAccount", "type": "object", "properties": account["properties"], "required": []string{"id", "username"}}
+	paths["/users"] = object{"get": login("List all accounts, for others than administrators only their names", "200", nil, listOf(listed))}
+%% else
 	paths["/users"] = object{"get": login("List all accounts", "200", nil, listOf(account))}
+%% end
 	paths["/users/{id}"] = withID(object{
 		"put":    login("Update an account", "200", change, account),
 		"delete": login("Delete an account", "200", nil, nothing),

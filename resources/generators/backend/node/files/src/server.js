@@ -29,7 +29,12 @@ app.use(cors({
   ],
   allowedHeaders: ['Authorization', 'Content-Type'],
 }));
-app.use(express.json({ limit: '10mb' }));
+app.use(express.json({
+  limit: '10mb',
+  verify: (req, res, body, encoding) => { // else what is no UTF-8 would be stored as "\uFFFD"
+    if (encoding === 'utf-8') new TextDecoder(encoding, { fatal: true }).decode(body);
+  },
+}));
 
 %% if app.hasSwagger
 app.get('/api-docs/swagger.json', (req, res) => res.json(swaggerSpec));

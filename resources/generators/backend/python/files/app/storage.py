@@ -61,17 +61,23 @@ def stored_date(value):
     return format_date(value if isinstance(value, datetime) else datetime.fromisoformat(value))
 
 
+def plain_number(value):
+    """A whole number is answered as 12, not as 12.0."""
+    number = float(value)
+    return int(number) if number.is_integer() and abs(number) < 2**53 else number
+
+
 # What a column holds as a value of each type.
 STORED = {
     "string": lambda value: value if isinstance(value, str) else str(value).removesuffix(".0"),
-    "number": float,
+    "number": plain_number,
     "boolean": lambda value: value not in (0, "0", "false", ""),
     "date": stored_date,
     "reference": lambda value: int(value[0] if isinstance(value, list) else value),
     "list": lambda value: value if isinstance(value, list) else [value],
 }
 # Of a list, and of a required field that is newer than the record. No date or reference is empty: they stay null.
-EMPTY = {"string": "", "number": 0.0, "boolean": False, "list": []}
+EMPTY = {"string": "", "number": 0, "boolean": False, "list": []}
 
 
 def from_store(field, value):

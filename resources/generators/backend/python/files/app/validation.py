@@ -7,7 +7,7 @@ from typing import Union
 from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
 
 from app.answers import ensure
-from app.storage import format_date, is_id
+from app.storage import format_date, is_id, plain_number
 
 # Pydantic 2 takes a whole number for a StrictFloat, and then generators of clients know that it is one number.
 Number = StrictFloat if hasattr(BaseModel, "model_dump") else Union[StrictFloat, StrictInt]
@@ -36,7 +36,7 @@ def read_date(text):
 # What Pydantic's types leave open. Each gives the value to store, or None for one that doesn't fit.
 READERS = {
     "date": ("a date such as 2024-12-12", read_date),
-    "number": ("a number", lambda number: float(number) if math.isfinite(number) else None),
+    "number": ("a number", lambda number: plain_number(number) if math.isfinite(number) else None),
     "reference": ("the id of a record", lambda id: id if is_id(id) else None),
     "list": ("an array of ids", lambda ids: ids if all(map(is_id, ids)) else None),
 }

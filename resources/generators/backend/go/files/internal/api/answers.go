@@ -9,6 +9,7 @@ import (
 	"log"
 	"net/http"
 	"strconv"
+	"unicode/utf8"
 
 	"github.com/gin-gonic/gin"
 )
@@ -72,8 +73,8 @@ func Body(c *gin.Context) (map[string]any, error) {
 		return nil, Errorf(413, "The body is too large")
 	}
 	var body map[string]any
-	if json.Unmarshal(text, &body) != nil || body == nil {
-		return nil, Errorf(400, "The body must be a JSON object")
+	if !utf8.Valid(text) || json.Unmarshal(text, &body) != nil || body == nil {
+		return nil, Errorf(400, "The body must be a JSON object in UTF-8")
 	}
 	return body, nil
 }

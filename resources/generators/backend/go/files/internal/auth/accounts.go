@@ -133,14 +133,27 @@ func ensureAnotherAdmin(id int64) error {
 	return err
 }
 
+%% if app.refersToAccounts
+// listAccounts tells everybody the names: whom a record refers to, and who can be chosen.
+func listAccounts(c *gin.Context) (any, error) {
+	shown := publicUser
+	if !isAdmin(c) {
+		shown = func(user store.Record) gin.H { return gin.H{"id": user.ID(), "username": user.Text("username")} }
+	}
+%% else
 func listAccounts(*gin.Context) (any, error) {
+%% end
 	all, err := users.List()
 	if err != nil {
 		return nil, err
 	}
 	accounts := make([]gin.H, len(all))
 	for index, user := range all {
+%% if app.refersToAccounts
+		accounts[index] = shown(user)
+%% else
 		accounts[index] = publicUser(user)
+%% end
 	}
 	return accounts, nil
 }

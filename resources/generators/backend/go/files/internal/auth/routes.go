@@ -22,7 +22,11 @@ func RegisterRoutes(open *gin.RouterGroup) {
 
 	admin := anyUser.Group("", requireAdmin)
 	admin.POST("/auth/register", api.Handle(201, register))
+%% if app.refersToAccounts
+	anyUser.GET("/users", api.Handle(200, listAccounts))
+%% else
 	admin.GET("/users", api.Handle(200, listAccounts))
+%% end
 	admin.PUT("/users/:id", api.Handle(200, changeAccount))
 	admin.DELETE("/users/:id", api.Handle(200, removeAccount))
 }
@@ -41,8 +45,10 @@ func Authenticate(c *gin.Context) {
 
 func sessionOf(c *gin.Context) session { return c.MustGet("session").(session) }
 
+func isAdmin(c *gin.Context) bool { return sessionOf(c).user.Text("role") == "admin" }
+
 func requireAdmin(c *gin.Context) {
-	if sessionOf(c).user.Text("role") != "admin" {
+	if !isAdmin(c) {
 		api.Fail(c, api.Errorf(403, "Only an administrator may do this"))
 	}
 }

@@ -33,5 +33,7 @@ func InitDB() (err error) {
 func GetDB() *sql.DB { return DB }
 
 // IsReferenceGuard tells whether a record stays because another one refers to it.
-func IsReferenceGuard(err error) bool { return err != nil && err.Error() == "FOREIGN KEY constraint failed" }
+func IsReferenceGuard(err error) bool {
+	return err != nil && err.Error() == "FOREIGN KEY constraint failed"
+}
 

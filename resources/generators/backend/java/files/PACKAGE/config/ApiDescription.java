@@ -79,7 +79,12 @@ public class ApiDescription implements OpenApiCustomizer {
         describe(api.getPaths().get("/api/auth/logout").getPost(), "Logins", "Log out", "200", null, nothing());
         describe(api.getPaths().get("/api/auth/me").getGet(), "Logins", "Get the own account", "200", null, account);
         describe(api.getPaths().get("/api/auth/register").getPost(), "Logins", "Create an account", "201", registration, account);
+%% if app.refersToAccounts
+        Schema<?> listed = texts("email", "username", "role", "createdAt").addProperty("id", schemaOf("reference")).required(List.of("id", "username")).title("ListedAccount");
+        describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts, for others than administrators only their names", "200", null, listOf(listed));
+%% else
         describe(api.getPaths().get("/api/users").getGet(), "Logins", "List all accounts", "200", null, listOf(account));
+%% end
         PathItem one = api.getPaths().get("/api/users/{id}");
         describe(one.getPut(), "Logins", "Update an account", "200", change, account);
         describe(one.getDelete(), "Logins", "Delete an account", "200", null, nothing());

@@ -5,8 +5,14 @@ import static <%app.javaPackage%>.security.LoginConfig.SESSION;
 import <%app.javaPackage%>.dto.ApiResponse;
 import <%app.javaPackage%>.dto.RequestValues;
 import <%app.javaPackage%>.exception.ApiException;
+%% if app.refersToAccounts
+import <%app.javaPackage%>.model.User;
+%% end
 import <%app.javaPackage%>.security.LoginSessions.Session;
 import java.util.Map;
+%% if app.refersToAccounts
+import java.util.function.Function;
+%% end
 import org.springframework.http.HttpStatus;
 import org.springframework.web.bind.annotation.*;
 
@@ -65,8 +71,14 @@ public class AccountEndpoints {
 
     @GetMapping("/users")
     public ApiResponse list(@RequestAttribute(SESSION) Session session) {
+%% if app.refersToAccounts
+        // Everybody may know whom a record refers to, and choose among all.
+        Function<User, Map<String, Object>> shown = isAdmin(session) ? Accounts::publicUser : Accounts::nameOfUser;
+        return ApiResponse.of(accounts.list().stream().map(shown).toList());
+%% else
         requireAdmin(session);
         return ApiResponse.of(accounts.list().stream().map(Accounts::publicUser).toList());
+%% end
     }
 
     @PutMapping("/users/{id}")
@@ -82,8 +94,12 @@ public class AccountEndpoints {
         return ApiResponse.of(null);
     }
 
+    private static boolean isAdmin(Session session) {
+        return session.user().getRole().equals("admin");
+    }
+
     private static void requireAdmin(Session session) {
-        ApiException.ensure(session.user().getRole().equals("admin"), 403, "Only an administrator may do this");
+        ApiException.ensure(isAdmin(session), 403, "Only an administrator may do this");
     }
 
     private static String text(Map<String, Object> body, String key) {

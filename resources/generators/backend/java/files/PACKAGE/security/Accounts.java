@@ -54,6 +54,12 @@ public class Accounts implements InitializingBean {
             "createdAt", StoredRecord.format(user.getCreatedAt()));
     }
 
+%% if app.refersToAccounts
+    static Map<String, Object> nameOfUser(User user) {
+        return Map.of("id", user.getId(), "username", user.getUsername());
+    }
+
+%% end
     static String hashPassword(String password) {
         ensure(password != null && fits(password), 400, "password must have 1 to " + PASSWORD_BYTES + " bytes");
         return BCrypt.hashpw(password, BCrypt.gensalt());

@@ -84,6 +84,14 @@ public abstract class RecordService<T extends StoredRecord> {
         return flag != null && flag;
     }
 
+    /** A whole number is answered as 12, not as 12.0. */
+    private static Number plain(Double number) {
+        if (number == Math.rint(number) && Math.abs(number) < 1L << 53) {
+            return number.longValue();
+        }
+        return number;
+    }
+
     private T find(long id) {
         return repository.findById(id).orElseThrow(() -> new ResourceNotFoundException(name, id));
     }
@@ -103,6 +111,7 @@ public abstract class RecordService<T extends StoredRecord> {
         Map<String, Object> json = new LinkedHashMap<>();
         json.put("id", record.getId());
         write(record, json);
+        json.replaceAll((key, value) -> value instanceof Double number ? plain(number) : value);
         json.put("createdAt", StoredRecord.format(record.getCreatedAt()));
         json.put("updatedAt", StoredRecord.format(record.getUpdatedAt()));
         return json;

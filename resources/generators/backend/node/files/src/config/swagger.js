@@ -89,7 +89,16 @@ const LOGIN_PATHS = {
   '/auth/logout': { post: loginOperation('Log out', NOTHING) },
   '/auth/me': { get: loginOperation('Get the own account', ACCOUNT) },
   '/auth/register': { post: loginOperation('Create an account', ACCOUNT, { ...CHANGE, required: ['email', 'username', 'password'] }, 201) },
+%% if app.refersToAccounts
+  '/users': {
+    get: loginOperation('List all accounts, for others than administrators only their names', {
+      type: 'array',
+      items: { ...ACCOUNT, title: 'ListedAccount', required: ['id', 'username'] },
+    }),
+  },
+%% else
   '/users': { get: loginOperation('List all accounts', { type: 'array', items: ACCOUNT }) },
+%% end
   '/users/{id}': {
     parameters: [{ name: 'id', in: 'path', required: true, schema: TYPES.reference }],
     put: loginOperation('Update an account', ACCOUNT, CHANGE),

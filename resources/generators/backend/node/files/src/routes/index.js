@@ -1,6 +1,6 @@
 const express = require('express');
 %% if app.hasLogins
-const { authenticate, requireAdmin } = require('../middleware/auth');
+const { authenticate } = require('../middleware/auth');
 %% end
 
 const router = express.Router();
@@ -9,7 +9,7 @@ const router = express.Router();
 router.use('/auth', require('./auth'));
 // Every route below wants a login.
 router.use(authenticate);
-router.use('/users', requireAdmin, require('./users'));
+router.use('/users', require('./users'));
 %% end
 %% for route in routes
 router.use('/<%route.encodedPath%>', require('./<%route.file%>'));

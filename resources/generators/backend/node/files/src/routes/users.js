@@ -1,8 +1,19 @@
 const express = require('express');
 const { users, publicUser, change, remove } = require('../auth/accounts');
+const { requireAdmin } = require('../middleware/auth');
 const { readId } = require('../utils/validation');
 
 const router = express.Router();
+
+%% if app.refersToAccounts
+/** Everybody may know whom a record refers to, and choose among all. */
+router.get('/', async (req, res, next) => {
+  if (req.user.role === 'admin') return next();
+  res.json({ success: true, data: (await users.list()).map(({ id, username }) => ({ id, username })) });
+});
+
+%% end
+router.use(requireAdmin);
 
 router.get('/', async (req, res) => {
   res.json({ success: true, data: (await users.list()).map(publicUser) });

@@ -16,6 +16,12 @@ turn = threading.Lock()
 def public_user(user):
     return {key: user[key] for key in ("id", "email", "username", "role")} | {"createdAt": user["created_at"]}
 
+%% if app.refersToAccounts
+
+def name_of_user(user):
+    return {key: user[key] for key in ("id", "username")}
+
+%% end
 
 def find_by_email(email):
     return next(iter(users.find_all("email", email.strip().lower())), None)

@@ -18,6 +18,10 @@ def authenticate(bearer=Depends(HTTPBearer(auto_error=False))):
     return Caller(*verify(bearer.credentials, "access"))
 
 
+def is_admin(caller):
+    return caller.user["role"] == "admin"
+
+
 async def require_admin(caller=Depends(authenticate)):
-    ensure(caller.user["role"] == "admin", "Only an administrator may do this", 403)
+    ensure(is_admin(caller), "Only an administrator may do this", 403)
 

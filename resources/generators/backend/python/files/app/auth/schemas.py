@@ -26,8 +26,23 @@ class AccountAnswer(Answer):
     data: Account
 
 
+%% if app.refersToAccounts
+class ListedAccount(BaseModel):
+    """Others than administrators see only the names."""
+
+    id: int
+    username: str
+    email: Optional[str] = None
+    role: Optional[Literal["admin", "user"]] = None
+    createdAt: Optional[str] = None
+
+
+class AccountListAnswer(Answer):
+    data: list[ListedAccount]
+%% else
 class AccountListAnswer(Answer):
     data: list[Account]
+%% end
 
 
 class SessionAnswer(Answer):

@@ -2,23 +2,36 @@ from fastapi import APIRouter, Depends
 
 from app.answers import Done, success
 from app.auth import accounts, schemas
+%% if app.refersToAccounts
+from app.auth.dependencies import authenticate, is_admin, require_admin
+%% else
 from app.auth.dependencies import require_admin
+%% end
 from app.validation import given
 
-router = APIRouter(dependencies=[Depends(require_admin)])
+router = APIRouter()
+for_admin = [Depends(require_admin)]
 
 
+%% if app.refersToAccounts
 @router.get("", response_model=schemas.AccountListAnswer)
+def list_users(caller=Depends(authenticate)):
+    """Everybody may know whom a record refers to, and choose among all. Only administrators get more than the names."""
+    shown = accounts.public_user if is_admin(caller) else accounts.name_of_user
+    return success([shown(user) for user in accounts.users.list()])
+%% else
+@router.get("", response_model=schemas.AccountListAnswer, dependencies=for_admin)
 def list_users():
     return success([accounts.public_user(user) for user in accounts.users.list()])
+%% end
 
 
-@router.put("/{id}", response_model=schemas.AccountAnswer)
+@router.put("/{id}", response_model=schemas.AccountAnswer, dependencies=for_admin)
 def update_user(id: int, body: schemas.AccountChange):
     return success(accounts.public_user(accounts.change(id, given(body))))
 
 
-@router.delete("/{id}", response_model=Done)
+@router.delete("/{id}", response_model=Done, dependencies=for_admin)
 def delete_user(id: int):
     accounts.remove(id)
     return success()

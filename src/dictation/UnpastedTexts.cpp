@@ -1,0 +1,20 @@
+#include "dictation/UnpastedTexts.h"
+
+#include "ui/windows/Alert.h"
+
+#include <QStringList>
+
+using namespace Qt::StringLiterals;
+
+Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
+{
+    static QStringList texts;
+    static std::stop_source shown;
+    std::exchange(shown, {}).request_stop();
+    const std::stop_token replaced = shown.get_token();
+    texts.prepend(text);
+    const QStringList explanation = isOnClipboard ? QStringList{qtTrId("paste.failed.message")} : QStringList();
+    co_await warn(qtTrId("paste.failed.title"), (explanation + texts).join(u"\n\n"_s), nullptr, replaced, isLate);
+    if (!replaced.stop_requested())
+        texts.clear();
+}

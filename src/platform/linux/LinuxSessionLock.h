@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/Task.h"
+#include "platform/SessionLock.h"
+
+#include <QObject>
+#include <QVariantMap>
+
+/// Desktops tell logind when they lock the session. Most lockers that are programs of their own don't, and are known by
+/// what they do to the screen.
+class LinuxSessionLock : public QObject, public SessionLock
+{
+    Q_OBJECT
+
+public:
+    LinuxSessionLock();
+
+    bool isLocked() override;
+
+private Q_SLOTS:
+    void sessionChanged(const QString& interface, const QVariantMap& changed, const QStringList& unread);
+
+private:
+    Task<> readHint();
+
+    bool m_hint = false; ///< logind's
+};

@@ -1,0 +1,65 @@
+#include "platform/linux/x11/X11Cover.h"
+
+#include "platform/linux/x11/X11Connection.h"
+#include "platform/linux/x11/X11Screen.h"
+
+#include <algorithm>
+#include <QGuiApplication>
+#include <ranges>
+#include <span>
+#include <xcb/shape.h>
+
+namespace {
+std::span<const xcb_window_t> childrenIn(const std::shared_ptr<xcb_query_tree_reply_t>& tree)
+{
+    return tree ? std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get()))
+                : std::span<const xcb_window_t>();
+}
+
+/// Many window managers' frames go past the window manager, too.
+bool isFrame(X11Connection& server, xcb_window_t window, int depth = 2)
+{
+    if (server.number(window, "WM_STATE"))
+        return true;
+    const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), window));
+    return depth > 0 &&
+           std::ranges::any_of(childrenIn(tree), [&](xcb_window_t child) { return isFrame(server, child, depth - 1); });
+}
+
+/// A compositor draws into a window over everything, which lets all clicks through.
+bool takesClicks(X11Connection& server, xcb_window_t window)
+{
+    const auto areas =
+        server.ask(xcb_shape_get_rectangles_reply, xcb_shape_get_rectangles(server.get(), window, XCB_SHAPE_SK_INPUT));
+    return !areas || xcb_shape_get_rectangles_rectangles_length(areas.get()) > 0;
+}
+
+} // namespace
+
+bool isScreenCovered()
+{
+    X11Connection& server = X11Connection::shared();
+    if (!server.isOpen())
+        return false;
+    QList<QRect> open;
+    for (const QScreen* screen : QGuiApplication::screens())
+        open << pixelsOf(*screen).adjusted(1, 1, -1, -1); // a scaled size is rounded
+    const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
+    for (const xcb_window_t window : childrenIn(tree) | std::views::reverse) { // the topmost is the last
+        const auto attributes =
+            server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(server.get(), window));
+        const auto place = server.ask(xcb_get_geometry_reply, xcb_get_geometry(server.get(), window));
+        if (!attributes || !place || attributes->map_state != XCB_MAP_STATE_VIEWABLE ||
+            attributes->_class == XCB_WINDOW_CLASS_INPUT_ONLY)
+            continue;
+        if (!attributes->override_redirect || isFrame(server, window))
+            return false;
+        const QRect area(place->x, place->y, place->width, place->height);
+        const auto isUnder = [&](const QRect& screen) { return area.contains(screen); };
+        if (std::ranges::any_of(open, isUnder) && takesClicks(server, window))
+            open.removeIf(isUnder);
+        if (open.isEmpty())
+            return true;
+    }
+    return false;
+}

@@ -1,0 +1,54 @@
+#include "dictation/Replacement.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+struct Case
+{
+    QString selection;
+    QString text;
+    QString result;
+};
+
+void check(const Case& expected, bool isCode)
+{
+    EXPECT_EQ(inPlaceOf(expected.selection, expected.text, isCode).toStdString(), expected.result.toStdString());
+}
+} // namespace
+
+TEST(ReplacementTest, ASentenceStandsApartFromItsNeighbours)
+{
+    const Case cases[] = {
+        {u"I be late. "_s, u"I will be late."_s, u"I will be late. "_s},
+        {u" I be late."_s, u"I will be late."_s, u" I will be late."_s},
+        {u"\n\nI be late.\r\n"_s, u"I will be late."_s, u"\n\nI will be late.\r\n"_s},
+        {u"\n"_s, u"I will be late."_s, u"I will be late.\n"_s},
+        {{}, u"I will be late."_s, u"I will be late."_s},
+    };
+    for (const Case& expected : cases)
+        check(expected, false);
+}
+
+TEST(ReplacementTest, CodeStaysWhereItWasIndented)
+{
+    const QString loop = u"    s = 0\n    for g in all:\n        s += g\n"_s;
+    const QString renamed = u"    t = 0\n    for g in all:\n        t += g\n"_s;
+    const QString condition = u"    if (a) {\n        b();\n    }\n"_s;
+    const QString negated = u"    if (!a) {\n        b();\n    }\n"_s;
+    const Case cases[] = {
+        {loop, u"    t = 0\n    for g in all:\n        t += g"_s, renamed},
+        {loop, u"t = 0\n    for g in all:\n        t += g"_s, renamed},
+        {loop, u"t = 0\nfor g in all:\n    t += g"_s, renamed},
+        {condition, u"if (!a) {\n        b();\n    }"_s, negated},
+        {condition, u"if (!a) {\n    b();\n}"_s, negated},
+        // The selection begins behind the indentation
+        {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
+        // "Unindent this"
+        {u"    s = 0\n    return s\n"_s, u"s = 0\nreturn s"_s, u"s = 0\nreturn s\n"_s},
+        {{}, u"    return s"_s, u"    return s"_s},
+    };
+    for (const Case& expected : cases)
+        check(expected, true);
+}
