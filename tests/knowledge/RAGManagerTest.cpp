@@ -139,6 +139,17 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
+TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
+{
+    // With some models any two texts are half alike.
+    ollama.interfere = [](const QString& text) -> QByteArray {
+        return text.contains(u"bread") ? R"({"embedding": [1, 1]})" : R"({"embedding": [1, 0]})";
+    };
+    await(add("bread.txt"));
+    EXPECT_TRUE(await(manager->retrieveContext(u"my bread"_s, {})));
+    EXPECT_FALSE(await(manager->retrieveContext(u"bicycles"_s, {})));
+}
+
 TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
 {
     writeFile(path("copy/tea.txt"), "tea steeps");
