@@ -47,6 +47,8 @@ Q_SIGNALS:
     void isMissingChanged();
 
 private:
+    /// Of those that Quorin knows.
+    std::optional<QString> knownModel() const;
     std::optional<QString> preferredModel() const;
     std::optional<QString> modelForQuery(const std::optional<QString>& inUse) const;
     bool isInstalled(const QString& model) const;
@@ -55,5 +57,6 @@ private:
     QDeadlineTimer m_pause;
     QHash<std::pair<QString, QString>, Embedding> m_standing; ///< by model and words
     QStringList m_installed; ///< as of the last look; forgotten at a failure, so that the next query looks again
+    std::optional<QString> m_otherModel; ///< that gives vectors, too, by what Ollama says
     bool m_isMissing = false;
 };

@@ -4,6 +4,7 @@
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileTraits.h"
 #include "generators/mobile/MobileValues.h"
+#include "generators/mobile/ScreenFlow.h"
 
 using namespace Qt::StringLiterals;
 
@@ -64,10 +65,8 @@ QString MobileCompletion::buildPlaceholderCompletionPrompt(const ProjectDesign& 
     values[u"state"] = namesIn(code, traits.statePattern);
     values[u"handlers"] = namesIn(code, traits.handlerPattern);
     // Each form has buttons, too. Only what is entered with nothing else is a keypad.
-    static const QRegularExpression typing(u"text ?(field|input|editor)|form|picker|input"_s,
-                                           QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression keys(uR"(\b(buttons|keypad|keys)\b)"_s, QRegularExpression::CaseInsensitiveOption);
-    const bool usesTextField = !screen.uiElements.filter(typing).isEmpty();
+    const bool usesTextField = ScreenFlow::takesText(screen);
     values[u"usesTextField"] = usesTextField;
     values[u"usesButtons"] = !usesTextField && (screen.purpose + u' ' + design.request.problemSolving).contains(keys);
     return MobileValues::fill(framework, u"prompts/complete-screen.txt"_s, values);

@@ -53,8 +53,9 @@ void connectForms(QList<ScreenDefinition>& screens)
             form.navigatesTo.removeIf(isList);
     }
     for (const ScreenDefinition& form : QList(screens)) {
+        const QString item = ScreenFlow::itemOf(form);
         const auto listsModel = [&](const ScreenDefinition& other) {
-            return !isAboutOne(other) && other.modelsUsed.contains(form.modelsUsed.value(0));
+            return !isAboutOne(other) && other.modelsUsed.contains(item.isEmpty() ? form.modelsUsed.value(0) : item);
         };
         if (const auto list = std::ranges::find_if(screens, listsModel);
             list != screens.end() && isAboutOne(form) && !isOpened(form, screens))
@@ -109,6 +110,13 @@ QString ScreenFlow::itemOf(const ScreenDefinition& screen)
         hasWord(screen.purpose,
                 u"(details of an?|single|selected|chosen|tapped|specific|existing) "_s + inWords(model));
     return isAboutItem ? model : QString();
+}
+
+bool ScreenFlow::takesText(const ScreenDefinition& screen)
+{
+    static const QRegularExpression typing(u"text ?(field|input|editor)|form|picker|input"_s,
+                                           QRegularExpression::CaseInsensitiveOption);
+    return !screen.uiElements.filter(typing).isEmpty();
 }
 
 QList<ScreenDefinition> ScreenFlow::linked(QList<ScreenDefinition> screens)

@@ -9,6 +9,9 @@ namespace ScreenFlow {
 /// doesn't.
 QString itemOf(const ScreenDefinition& screen);
 
+/// Whether its elements take text, as those of a form do.
+bool takesText(const ScreenDefinition& screen);
+
 /// The screens with the links that lead on, since Back leads back. What no link leads to is a tab, the first screen
 /// always.
 QList<ScreenDefinition> linked(QList<ScreenDefinition> screens);

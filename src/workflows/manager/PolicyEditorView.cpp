@@ -3,6 +3,7 @@
 #include "ui/controls/Button.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
+#include "ui/layout/ScrollView.h"
 
 #include <QApplication>
 #include <QFormLayout>
@@ -35,18 +36,27 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
     : QuestionWindow(std::nullopt, parent), m_policy(policy)
 {
     setWindowTitle(title);
-    auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(QMargins(5, 5, 5, 5) * Theme::step);
-    column->setSpacing(Theme::step * 5);
-    column->addLayout(form());
-    column->addLayout(buttons());
     constexpr int width = Theme::step * 142;
-    setFixedSize(width, column->totalHeightForWidth(width));
+    constexpr int margin = Theme::step * 5;
+    auto* fields = new QWidget;
+    fields->setLayout(form());
+    auto* area = new ScrollView; // for a screen that is too low for all of them
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidget(fields);
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins(margin, margin, margin, margin);
+    column->setSpacing(margin);
+    column->addWidget(area);
+    QLayout* const choices = buttons(); // the Tab key comes to them last
+    column->addLayout(choices);
+    setFixedSize(width,
+                 fields->layout()->totalHeightForWidth(width - 2 * margin) + choices->sizeHint().height() + 3 * margin);
 }
 
 QLayout* PolicyEditorView::form()
 {
     auto* form = new QFormLayout;
+    form->setContentsMargins({});
     form->setHorizontalSpacing(Theme::step * 3);
     form->setVerticalSpacing(Theme::step * 2);
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);

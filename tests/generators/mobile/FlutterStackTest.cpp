@@ -87,11 +87,15 @@ TEST_F(FlutterStackTest, APersonThatIsEnteredForAGiftIsChosenAndTheFormStays)
     const FieldDefinition city{u"city"_s, {FieldType::Kind::entity, u"City"_s}};
     request.approvedEntities = {
         {u"Person"_s, {}, {title, city}}, {u"Gift"_s, {}, {title, person}}, {u"City"_s, {}, {title}}};
-    request.approvedScreens = {{u"HomeScreen"_s, u"Shows all"_s, {u"Gift"_s}, {u"AddGiftScreen"_s}},
-                               {u"AddGiftScreen"_s, u"Enter a gift"_s, {u"Person"_s, u"Gift"_s}}};
+    request.approvedScreens = {{u"HomeScreen"_s, u"Shows all"_s, {u"Gift"_s}, {u"GeschenkScreen"_s}},
+                               {.name = u"GeschenkScreen"_s,
+                                .purpose = u"Ein Geschenk"_s,
+                                .modelsUsed = {u"Person"_s, u"Gift"_s},
+                                .uiElements = {u"TextField"_s},
+                                .openedWith = u"Gift"_s}};
     replies.clear();
     generate();
-    const std::string form = text(u"lib/screens/add_gift_screen.dart"_s);
+    const std::string form = text(u"lib/screens/geschenk_screen.dart"_s);
     EXPECT_THAT(form,
                 AllOf(HasSubstr("AppService.saveGift(newItem);\n    Navigator.maybePop(context);"),
                       HasSubstr("AppService.savePerson(newItem);\n    setState(() => _person = newItem);\n  }"),

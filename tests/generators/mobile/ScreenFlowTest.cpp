@@ -35,6 +35,16 @@ TEST(ScreenFlowTest, EachScreenHasATabOrIsOpenedByAnother)
     }
 }
 
+TEST(ScreenFlowTest, AFormWithoutAWayToItBelongsToTheListOfItsItem)
+{
+    const QList<ScreenDefinition> screens = ScreenFlow::linked(
+        {{.name = u"Zutaten"_s, .modelsUsed = {u"Food"_s}},
+         {.name = u"Rezepte"_s, .modelsUsed = {u"Recipe"_s}},
+         {.name = u"Bearbeiten"_s, .modelsUsed = {u"Food"_s, u"Recipe"_s}, .openedWith = u"Recipe"_s}});
+    EXPECT_EQ(screens[1].navigatesTo, QStringList{u"Bearbeiten"_s});
+    EXPECT_EQ(ScreenFlow::tabs(screens).size(), 2);
+}
+
 TEST(ScreenFlowTest, AScreenAboutOneItemIsOpenedWithIt)
 {
     const std::tuple<QString, QString, QString> cases[] = {

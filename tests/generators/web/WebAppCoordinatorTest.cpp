@@ -68,6 +68,17 @@ TEST(WebAppCoordinatorTest, AWebAppHasPagesForItsEntitiesAndCallsPort8080)
                 StartsWith("import type { Author } from './Author';\n\nexport interface Book {\n  id?: number;\n"));
 }
 
+TEST(WebAppCoordinatorTest, AFormTakesNoItemsFromAnotherOrder)
+{
+    BackendJob job(u"web-app-react"_s);
+    job.request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Order: items ([OrderItem]), gifts ([OrderItem])\n- OrderItem: name (text), order (Order)"_s);
+    job.generate(withoutTools);
+    EXPECT_THAT(job.text(u"frontend/src/pages/OrderFormPage.tsx"_s),
+                AllOf(HasSubstr("field-items\" isList={true} isReadOnly={true}"),
+                      HasSubstr("field-gifts\" isList={true} isReadOnly={false}")));
+}
+
 TEST(WebAppCoordinatorTest, AWebAppFromASentenceHasPagesOrIsAFailure)
 {
     BackendJob job(u"web-app-react"_s);

@@ -39,7 +39,11 @@ object AppService {
     private fun <T> stored(name: String, type: Class<T>): List<T> {
         val text = storage?.getString(name, null) ?: return emptyList()
         return try {
-            JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
+            val records =
+                JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
+            // Tomorrow another day would be filled in, and a copy would no longer equal its item.
+            store(name, gson.toJson(records))
+            records
         } catch (error: RuntimeException) {
             // Kept aside, since the next change writes over it.
             store("$name that can't be read", text)

@@ -11,7 +11,12 @@ class AppService {
     private var <%model.list%>: [<%model.name%>] = AppService.stored("<%model.name%>")
 %% end
 
-    private init() {}
+    /// Stores what the models fill in where a record of an earlier version lacks a field, so that it stays so.
+    private init() {
+%% for model in models
+        store(<%model.list%>, as: "<%model.name%>")
+%% end
+    }
 
     /// The records of earlier runs.
     private static func stored<Record: Decodable>(_ name: String) -> [Record] {

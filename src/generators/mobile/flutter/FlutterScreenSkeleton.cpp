@@ -5,6 +5,7 @@
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"
+#include "generators/mobile/ScreenFlow.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -19,7 +20,10 @@ bool isAddScreen(const ScreenDefinition& screen)
 {
     static const QRegularExpression word(u"^(add|create|new|edit|form)$"_s);
     static const QRegularExpression purpose(uR"(\b(add new|create new|input|enter))"_s, anyCase);
-    return Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
+    // In any language, a screen about one item that takes text and leads nowhere is left when that is saved.
+    const bool isForm = !screen.openedWith.value_or(QString()).isEmpty() && screen.navigatesTo.isEmpty() &&
+                        ScreenFlow::takesText(screen);
+    return isForm || Identifier::words(screen.name).indexOf(word) >= 0 || screen.purpose.contains(purpose);
 }
 
 /// It both takes and shows data.

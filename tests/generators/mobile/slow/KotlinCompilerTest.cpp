@@ -102,9 +102,11 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     EXPECT_EQ(outputOf(job, R"(
     val rome = """{"id": "r", "name": "Rome"}"""
     val day = """{"id": "d", "trip": $rome, "next": {"id": "n", "trip": $rome}}"""
-    AppService.load(android.content.Context(mutableMapOf(
+    val device = android.content.Context(mutableMapOf(
         "Trip" to """[$rome, {"id": "r2", "name": "Rome", "start": {"day": 1}}]""",
-        "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]}]""")))
+        "Day" to "[$day]", "Cost" to """[{"price": "much", "days": [$day]}]"""))
+    AppService.load(device)
+    println(device.texts.values.all { it.split("start").size == it.split("Rome").size })
     val (first, second) = AppService.getAllTrips()
     println(listOf(first, second).all { AppService.isToday(it.start) })
     val renamed = first.copy(name = "Roma")
@@ -113,7 +115,7 @@ TEST(KotlinCompilerTest, RecordsOfAnEarlierVersionAreCompletedAndCopiesFollowThe
     println(copies.map { it.trip == renamed && it.next?.trip == renamed })
     println(AppService.getAllTrips().map { it.name } + AppService.getAllCosts().first().price)
 )"),
-              "true\n[true, true]\n[Roma, Rome, 0.0]\n");
+              "true\ntrue\n[true, true]\n[Roma, Rome, 0.0]\n");
 }
 
 TEST(KotlinCompilerTest, ANumberComesBackFromItsTextFieldInEveryCountry)

@@ -49,6 +49,7 @@ test('records', async () => {
   await AsyncStorage.setItem('Habit', JSON.stringify([{ id: '1', title: 'Run', goal: 'far', last: { $date: null } }, stored]));
   await Records.load();
   expect(habits.getAll()).toEqual([{ id: '1', title: 'Run', goal: 0, since: expect.any(Date) }, kept]);
+  expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
 });
 
 test('numbers', () => {

@@ -22,10 +22,14 @@ class AppService {
 %% end
 
   /// Reads what was stored earlier. The app does this once, before it shows anything
+%% if models
+  /// What the models fill in where a record of an earlier version lacks a field is stored, and stays so
+%% end
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
 %% for model in models
     <%model.list%>.addAll(_stored('<%model.name%>').map(<%model.name%>.fromJson));
+    _store('<%model.name%>', <%model.list%>);
 %% end
   }
 

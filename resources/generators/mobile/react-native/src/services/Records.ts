@@ -46,7 +46,8 @@ export class Records<T extends Stored> {
   static async load(): Promise<void> {
     for (const kind of kinds) {
       const stored = decoded((await AsyncStorage.getItem(kind.name)) ?? '[]');
-      kind.items = stored.map(item => kind.complete(fitting(item, kind.complete({}))));
+      // What was filled in is stored, too: tomorrow it would be another day
+      kind.store(stored.map(item => kind.complete(fitting(item, kind.complete({})))));
     }
   }
 

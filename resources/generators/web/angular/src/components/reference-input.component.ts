@@ -9,7 +9,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => ReferenceInputComponent), multi: true }],
   host: { class: 'block space-y-1', '(focusout)': 'onTouched()' },
   template: `
-    @if ((names.of(entity)?.size ?? 0) > 20) {
+    @if (!isReadOnly && (names.of(entity)?.size ?? 0) > 20) {
       <input
         #search
         type="search"
@@ -24,7 +24,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
       <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">
         @for (choice of choices(); track choice[0]) {
           <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]">
-            <input #check type="checkbox" [checked]="chosen().includes(choice[0])" (change)="toggle(choice[0], check.checked)" />
+            <input #check type="checkbox" [disabled]="isReadOnly" [checked]="chosen().includes(choice[0])" (change)="toggle(choice[0], check.checked)" />
             {{ choice[1] }}
           </label>
         }
@@ -43,12 +43,16 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   @Input({ required: true }) inputId!: string;
   @Input({ required: true }) entity!: string;
   @Input() isList = false;
+  /** Only shows the chosen ones: they say themselves whom they belong to. */
+  @Input() isReadOnly = false;
 
   readonly names = inject(RecordNamesService);
   readonly text = signal('');
   /** The ids of the chosen records: one at most, unless it is a list. */
   readonly chosen = signal<number[]>([]);
-  readonly choices = computed(() => choicesOf(this.names.of(this.entity), this.text(), this.chosen()));
+  readonly choices = computed(() =>
+    choicesOf(this.names.of(this.entity), this.text(), this.chosen()).filter(([id]) => !this.isReadOnly || this.chosen().includes(id)),
+  );
   readonly box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
 
   onChange = (_ids: number[]) => {};

@@ -52,7 +52,7 @@ interface Inputs {
 %% else
             %% include shared/forms/label.inc
 %% if field.target
-            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" formControlName="<%field.inputName%>" />
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" [isReadOnly]="<%field.isReadOnly%>" formControlName="<%field.inputName%>" />
 %% else
             <input
               %% include shared/forms/input.inc

@@ -10,8 +10,8 @@ const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
 
-function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity }) {
-  const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''}`;
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, readOnly }) {
+  const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''} ${readOnly ? 'disabled' : ''}`;
   if (type === 'select' && options) {
     const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
     return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
@@ -23,7 +23,10 @@ function controlHtml({ name, label, type = 'text', required, placeholder, value,
   return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
 }
 
-/** The types 'reference' and 'references' are choices among the records of an `entity`, which `showChoices` fills. */
+/**
+ * The types 'reference' and 'references' are choices among the records of an `entity`, which `showChoices` fills. One that
+ * is `readOnly` shows just the chosen ones: they say themselves whom they belong to.
+ */
 export function createFormField(options) {
   const [name, label] = [options.name, options.label].map(escapeHtml);
   const field =
@@ -57,7 +60,7 @@ export function showChoices(form, record) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;
     const show = (chosen) => {
-      const choices = choicesOf(control.dataset.entity, search.value, chosen);
+      const choices = choicesOf(control.dataset.entity, search.value, chosen).filter(([id]) => !control.disabled || chosen.includes(id));
       const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
       const box = ([id, name]) => `
         <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;

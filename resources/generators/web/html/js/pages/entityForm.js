@@ -9,7 +9,7 @@ import { escapeHtml } from '../utils/formatters.js';
 const fields = [
 %% for field in entity.fields
 %% if field.target
-  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', required: <%field.isRequired%> },
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%> },
 %% elif field.isLongText
   { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.longType%>', required: <%field.isRequired%> },
 %% else

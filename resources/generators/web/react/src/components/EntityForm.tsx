@@ -27,6 +27,7 @@ export default function <%entity.name%>Form(_: Props) {
         <ReferenceInput
           id="field-<%field.name%>"
           isList={<%field.isList%>}
+          isReadOnly={<%field.isReadOnly%>}
           names={namesOf<%field.target%>}
           value={<%field.formValue%>}
           onChange={(ids) => change('<%field.name%>', <%field.chosen%>)}

@@ -94,7 +94,7 @@ export default function <%entity.name%>FormPage() {
             control={form.control}
             defaultValue={[]}
             render={({ field: { value, onChange } }) => (
-              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} names={namesOf<%field.target%>} value={value} onChange={onChange} />
+              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} isReadOnly={<%field.isReadOnly%>} names={namesOf<%field.target%>} value={value} onChange={onChange} />
             )}
           />
 %% else

@@ -8,19 +8,24 @@ interface Props {
   value?: number[];
   onChange: (ids: number[]) => void;
   isList?: boolean;
+  /** Only shows the chosen ones: they say themselves whom they belong to. */
+  isReadOnly?: boolean;
 }
 
 const box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:outline-none focus:ring-2 focus:ring-blue-500';
 const none: number[] = [];
 
 /** A choice among the records of an entity, by their names. Many can be searched. */
-export default function ReferenceInput({ id, names, value = none, onChange, isList }: Props) {
+export default function ReferenceInput({ id, names, value = none, onChange, isList, isReadOnly }: Props) {
   const [text, setText] = useState('');
-  const choices = useMemo(() => choicesOf(names, text, value), [names, text, value]);
+  const choices = useMemo(
+    () => choicesOf(names, text, value).filter(([key]) => !isReadOnly || value.includes(key)),
+    [names, text, value, isReadOnly],
+  );
 
   return (
     <div className="space-y-1">
-      {(names?.size ?? 0) > 20 && (
+      {!isReadOnly && (names?.size ?? 0) > 20 && (
         <input
           type="search"
           aria-label="Search"
@@ -37,6 +42,7 @@ export default function ReferenceInput({ id, names, value = none, onChange, isLi
             <label key={key} className="flex items-center gap-2 py-1 [overflow-wrap:anywhere]">
               <input
                 type="checkbox"
+                disabled={isReadOnly}
                 checked={value.includes(key)}
                 onChange={({ target }) => onChange(target.checked ? [...value, key] : value.filter((chosen) => chosen !== key))}
               />
