@@ -154,7 +154,7 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
 }
 
 Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text, std::optional<QString> inUse,
-                                                                   std::stop_token stop, QString manner)
+                                                                   QString manner, std::stop_token stop)
 {
     if (!m_pause.hasExpired())
         co_return std::nullopt;

@@ -37,8 +37,8 @@ public:
                                                 std::chrono::milliseconds retryPause, std::stop_token stop);
 
     /// The vectors to search an index of this model with, if they can be had now.
-    Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, std::stop_token stop = {},
-                                                  QString manner = {});
+    Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, QString manner = {},
+                                                  std::stop_token stop = {});
 
     /// The vector of words that come again and again: a model is asked for it once.
     Task<std::optional<Embedding>> embedStanding(QString words, QString model, std::stop_token stop = {});

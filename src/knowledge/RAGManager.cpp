@@ -180,7 +180,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString 
     logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s.arg(totalChunkCount())
                 .arg(characterCount(query)));
     const std::optional<EmbeddedQuery> embedded =
-        co_await m_embeddingService.embedQuery(query, index.modelInUse(), stop, choice.manner);
+        co_await m_embeddingService.embedQuery(query, index.modelInUse(), choice.manner, stop);
     if (!embedded) {
         logLine(u"RAGManager: Failed to embed query"_s);
         co_return std::nullopt;

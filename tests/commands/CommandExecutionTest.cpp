@@ -88,7 +88,7 @@ TEST_F(CommandExecutionTest, WhatNamesTheUsersOwnMailNeedsNoSelection)
         bool isForChat;
     } cases[] = {
         {u"Summarize my emails."_s, {}, {}, true},
-        {u"Give me a summary of my last two e-mails."_s, {}, {}, true},
+        {u"Give me a summary of my last two e mails."_s, {}, {}, true},
         {u"Summarize my calendar."_s, u"Monday: dentist"_s, u"summary"_s, false},
         {u"Summarize this email."_s, {}, u"summary"_s, false},
         {u"Polish my email."_s, {}, u"polish"_s, false},

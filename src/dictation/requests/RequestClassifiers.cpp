@@ -177,7 +177,7 @@ bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
     // "My last two e-mails"
     constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
     const auto isNamed = [&](QStringView thing) {
-        const QString words = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e-?mail"_s);
+        const QString words = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
         return transcript.text.contains(
             QRegularExpression(uR"(\b)"_s + words, QRegularExpression::CaseInsensitiveOption |
                                                        QRegularExpression::UseUnicodePropertiesOption));

@@ -42,10 +42,11 @@ bool isUsersName(const QString& line)
     const QString words = wordsOf(line);
     const QStringList names = ownNames();
     const QStringList parts = names.join(QString()).split(u' ', Qt::SkipEmptyParts);
+    const QStringList signedParts = words.split(u' ', Qt::SkipEmptyParts);
     const auto holds = [&](const QString& name) { return name.trimmed().contains(u' ') && words.contains(name); };
     return std::ranges::any_of(names, holds) ||
-           std::ranges::all_of(words.split(u' ', Qt::SkipEmptyParts),
-                               [&](const QString& word) { return parts.contains(word); });
+           (!signedParts.isEmpty() &&
+            std::ranges::all_of(signedParts, [&](const QString& part) { return parts.contains(part); }));
 }
 
 bool isSignOff(const QString& line, bool isCopied)
@@ -54,6 +55,7 @@ bool isSignOff(const QString& line, bool isCopied)
         u"^(Best|Thanks|Thank you|Regards|Best regards|Kind regards|Cheers|Sincerely|Warm regards),?$"_s, anyCase);
     return line.contains(signOff) && (isCopied || line.mid(1).isLower());
 }
+
 struct Signature
 {
     QString signOff, name;
