@@ -7,6 +7,7 @@ struct ScriptedModel : AIService
 {
     std::function<AIReply()> answer;
     QStringList prompts = {};
+    QList<FormattingContext> contexts = {};
 
     explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
                            QString name = QStringLiteral("scripted"))
@@ -14,9 +15,10 @@ struct ScriptedModel : AIService
     {
     }
 
-    Task<AIReply> reply(QString text, FormattingContext, std::stop_token) override
+    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token) override
     {
         prompts << text;
+        contexts << context;
         co_return answer();
     }
     Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
