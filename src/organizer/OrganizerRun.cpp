@@ -56,6 +56,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
     const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
+    const bool isUntouched = scan.entries.isEmpty() && scan.filesInUse > 0;
     // Freeing a million entries takes longer than a frame.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});
@@ -68,6 +69,8 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     };
     if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
         co_return Ending{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
+    if (planned->operations.isEmpty() && isUntouched)
+        co_return Ending{qtTrId("directoryOrganizer.nothingYet"), remarks.join(u"\n\n"_s)};
     if (planned->operations.isEmpty())
         co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
                          qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
