@@ -73,7 +73,8 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
     using Kind = AIServiceError::Kind;
     const FormattingContext context{.appName = QStringLiteral("Quorin"),
                                     .appType = TextFormat::rawPrompt,
-                                    .background = Background::knowledge,
+                                    .background = Background::code,
+                                    .subject = run->design->request.problemSolving,
                                     .judgmentPath = JudgmentPath::codeGen,
                                     .longestAnswer = service->maxOutputTokens(),
                                     .isWorthReasoning = true};

@@ -7,6 +7,7 @@ struct ScriptedModel : AIService
 {
     std::function<AIReply()> answer;
     QStringList prompts = {};
+    QList<FormattingContext> contexts = {};
     int silentChecks = 0; ///< so many times it can't be reached
 
     explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
@@ -15,9 +16,10 @@ struct ScriptedModel : AIService
     {
     }
 
-    Task<AIReply> reply(QString text, FormattingContext, std::stop_token) override
+    Task<AIReply> reply(QString text, FormattingContext context, std::stop_token) override
     {
         prompts << text;
+        contexts << context;
         co_return answer();
     }
     Task<std::optional<QString>> checkConnection(std::stop_token) override

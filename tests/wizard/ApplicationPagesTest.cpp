@@ -437,7 +437,7 @@ TEST_F(ApplicationPagesTest, ARunWithoutADataModelAsksForItOnce)
     enter(u"A kanban board"_s);
     goToDataModel();
     start(window->startGeneration(), "generating");
-    ASSERT_TRUE(lists(u"name String ✓\nstatus * String ✓\n* Needed by the template\nBook\n"_s));
+    ASSERT_TRUE(lists(u"name String ✓\nbooks [Book] ✓\nstatus * String ✓\n* Needed by the template\nBook\n"_s));
     open();
     ASSERT_TRUE(shows(u"Using Ollama (first)"_s));
     click(u"Cancel"_s);
