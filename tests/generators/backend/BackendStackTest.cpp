@@ -127,6 +127,23 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));
 }
 
+TEST(BackendStackTest, AServiceMayStoreNothing)
+{
+    for (const QString& schema :
+         {u"-- This service stores nothing, so it needs no tables."_s, u"-- TODO: the tables of the service"_s,
+          u"This service stores nothing, so it needs no tables."_s}) {
+        BackendJob job(u"backend"_s);
+        job.replies = {
+            {u"List the files"_s, u"src/routes/convert.js"_s},
+            {u"Write the file src/db/schema.sql"_s, schema},
+            {u"contents of src/routes/convert.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
+        const bool isRight = schema.startsWith(u"-- This"_s);
+        EXPECT_EQ(job.generate(withoutTools).filesFailed, isRight ? 0 : 1) << schema.toStdString();
+        if (isRight)
+            EXPECT_EQ(job.text(u"src/db/schema.sql"_s), schema.toStdString() + "\nSELECT 1;\n");
+    }
+}
+
 TEST(BackendStackTest, AServiceThatAnswersNothingIsAFailure)
 {
     BackendJob job(u"backend"_s);
