@@ -5,11 +5,15 @@
 <message id="audio.error.languageNotFetched"><source>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</source><translation>Quorin needs another speech model for your language. Turn on English speech recognition in the settings, or fetch the model (670 MB) in a terminal: %1</translation></message>
 <message id="audio.error.languageUnknown"><source>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</source><translation>Quorin can't write down speech in your language yet. It knows English: turn on English speech recognition in the settings.</translation></message>
 <message id="dictation.emptyReply"><source>The model's answer holds no text.</source><translation>The model's answer holds no text.</translation></message>
-<message id="ollama.connection.message"><source>%1
+<message id="dictation.failed.message"><source>%1
 
-Your own words are on the clipboard.</source><translation>%1
+Your own words are on the clipboard:
 
-Your own words are on the clipboard.</translation></message>
+%2</source><translation>%1
+
+Your own words are on the clipboard:
+
+%2</translation></message>
 <message id="ollama.connection.title"><source>Ollama Couldn't Format Your Text</source><translation>Ollama Couldn't Format Your Text</translation></message>
 <message id="paste.failed.message"><source>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</source><translation>The window you were writing in didn't take the text. It is on the clipboard: paste it wherever you like.</translation></message>
 <message id="paste.failed.title"><source>Your Text Couldn't Be Pasted</source><translation>Your Text Couldn't Be Pasted</translation></message>

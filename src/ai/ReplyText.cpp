@@ -44,18 +44,21 @@ constexpr Addition additions[] = {
      uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?)"
      uR"((?:(?&here)[^:\n]*(?&edited)[^:\n]*|(?&edited) (?&text)|translation)[*_]*:[*_]*)",
      u"(?&edited)", u"(?&here)"},
-    // "Here's the message:" on a line of its own
-    {Part::introduction, uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here)(?:[^:\n]*(?&text)[^:\n]*)?:[*_]*\s*\n)",
+    // "Here's the message:" on a line of its own; not "Here are the notes of Monday:"
+    {Part::introduction,
+     uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here))"
+     uR"((?:(?: (?!(?:for|of|to|in|from) )[^\s:]+){0,5} (?&text)(?<!s)\b[^:\n]*)?:[*_]*\s*\n)",
      u"(?&here)", u"(?&here)"},
     // A mail's subject has a field of its own.
     {Part::subject, uR"(^[*_]*(?&subject)[*_]*:[^\n]*\n)", u"(?&subject)", u"(?&subject)"},
     // "[Your Name]"
     {Part::placeholder,
-     uR"((?:\n\s*[*_]*\[[^\[\]\n]*\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]*\][*_]*)+$)", uR"(\[)",
-     uR"(\[)"},
+     uR"((?:\n\s*[*_]*\[[^\[\]\n]{0,30}\b(?:your|name|ihr|votre|nom|nombre|nome|naam)\b[^\[\]\n]{0,30}\][*_]*)+$)",
+     uR"(\[)", uR"(\[)"},
     // "(Note: I only corrected the punctuation.)"
     {Part::remark,
-     uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*(?<own>(?&edited)|punctuation|grammar|capitali[sz])[^\n]*$)",
+     uR"(\n\s*\n(?:-{3,}\s*)?[(*_]*(?&note)[*_]*:[^\n]*)"
+     uR"((?:\b(?:I|ich|j['’]ai|he|ho)\b[^\n]*(?<own>(?&edited))|punctuation|grammar|spelling|capitali[sz])[^\n]*$)",
      u"(?&note)", u"(?&note)"},
     // "Let me know if you'd like any changes!"
     {Part::offer,

@@ -64,8 +64,9 @@ bool isAboutSomethingElse(const QString& text, const Transcript& transcript)
     const qsizetype compared = std::min(said.size(), written.size());
     const qsizetype shared = (said & written).size();
     const bool isMostlyLost = writtenWords * 2 < saidWords;
+    const bool isLongSelection = wordsIn(transcript.selection, 5).size() > few;
     return compared > 0 && shared * 4 <= compared * (isMostlyLost ? 3 : 2) &&
-           !wordsIn(transcript.selection, shortest).intersects(written);
+           !wordsIn(transcript.selection, isLongSelection ? 5 : shortest).intersects(written);
 }
 
 /// A model that doesn't understand an order about the selection may give it back.
@@ -113,11 +114,17 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
     co_return {.problem = problem};
 }
 
+/// The clipboard has the words only until the next ones.
+QString withWords(const QString& problem, const Transcript& transcript)
+{
+    return qtTrId("dictation.failed.message").arg(problem, transcript.text);
+}
+
 /// Started and not awaited, as all that is told here: the user can dictate on before they have read it.
 Task<> offerAgain(Transcript transcript, QString problem)
 {
     const auto answer = co_await ask({.title = qtTrId("ollama.connection.title"),
-                                      .message = qtTrId("ollama.connection.message").arg(problem),
+                                      .message = withWords(problem, transcript),
                                       .choices = {qtTrId("common.tryAgain")},
                                       .style = Alert::Style::warning,
                                       .isLate = !transcript.asked.isHeld()});
@@ -125,9 +132,27 @@ Task<> offerAgain(Transcript transcript, QString problem)
         Q_EMIT PasteManager::shared().reconsidered(transcript);
 }
 
-void tell(const QString& title, const QString& problem, const Transcript& transcript)
+void tell(const QString& title, const QString& message, const Transcript& transcript, std::stop_token replaced = {})
 {
-    start(warn(title, problem, nullptr, {}, !transcript.asked.isHeld()), "telling that no model has finished a text");
+    start(warn(title, message, nullptr, std::move(replaced), !transcript.asked.isHeld()),
+          "telling that no model has finished a text");
+}
+
+/// What is pasted all the same.
+QString withoutModel(const QString& problem, const Transcript& transcript, const std::stop_token& stop)
+{
+    static std::stop_source shown; // the alert before it says the same
+    const QString title = qtTrId("aiService.unavailable.title");
+    const QString words = fallback(transcript, stop);
+    if (stop.stop_requested())
+        return words;
+    if (words.isEmpty()) {
+        tell(title, withWords(problem, transcript), transcript);
+    } else {
+        std::exchange(shown, {}).request_stop();
+        tell(title, problem, transcript, shown.get_token());
+    }
+    return words;
 }
 } // namespace
 
@@ -136,12 +161,8 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
 {
     const CurrentAIService& current = CurrentAIService::shared();
     const std::shared_ptr<AIService> service = current.get();
-    if (!current.isAvailable()) {
-        const QString problem = *co_await service->checkConnection();
-        if (!stop.stop_requested())
-            tell(qtTrId("aiService.unavailable.title"), problem, transcript);
-        co_return {fallback(transcript, stop)};
-    }
+    if (!current.isAvailable())
+        co_return {withoutModel(*co_await service->checkConnection(), transcript, stop)};
     Result attempt = co_await format(service, transcript, context, stop);
     if (attempt.problem.isEmpty() || stop.stop_requested())
         co_return attempt;
@@ -153,6 +174,6 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
     }
     attempt.text = fallback(transcript, stop);
     if (attempt.text.isEmpty())
-        tell(qtTrId("route.failed.title"), attempt.problem, transcript);
+        tell(qtTrId("route.failed.title"), withWords(attempt.problem, transcript), transcript);
     co_return attempt;
 }

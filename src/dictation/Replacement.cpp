@@ -15,6 +15,17 @@ QString withoutIndentation(QString code)
     return code.remove(indentation).trimmed();
 }
 
+/// Whether it is the same code, which was to be indented otherwise. Unchanged code that begins at the margin has lost
+/// its indentation, and where only the first line differs, the selection began behind it.
+bool isIndentedAnew(const QString& selection, const QString& code)
+{
+    const auto ofLastLine = [](const QString& text) {
+        return MarkdownLine::indentation(QStringView(text).sliced(text.lastIndexOf(u'\n') + 1));
+    };
+    return MarkdownLine::indentation(code) > 0 && ofLastLine(code) != ofLastLine(selection) &&
+           withoutIndentation(code) == withoutIndentation(selection);
+}
+
 /// Whether the code has lost the indentation in all its lines, and not in the first alone.
 bool isMovedAsAWhole(const QStringList& code, qsizetype indentation)
 {
@@ -57,7 +68,6 @@ QString inPlaceOf(const QString& selection, const QString& text, bool isCode)
     if (!isCode)
         return before + text.trimmed() + after;
     const qsizetype line = before.lastIndexOf(u'\n') + 1;
-    // Whoever has only the indentation changed wants the new one.
-    const bool isMoved = withoutIndentation(text) == withoutIndentation(selection);
-    return before.first(line) + (isMoved ? text : indentedBy(before.sliced(line), text)) + after;
+    const bool isAsOrdered = isIndentedAnew(selection.first(end), text);
+    return before.first(line) + (isAsOrdered ? text : indentedBy(before.sliced(line), text)) + after;
 }

@@ -12,6 +12,7 @@ Task<> showUnpasted(QString text, bool isOnClipboard, bool isLate)
     static std::stop_source shown;
     std::exchange(shown, {}).request_stop();
     const std::stop_token replaced = shown.get_token();
+    texts.removeAll(text);
     texts.prepend(text);
     const QStringList explanation = isOnClipboard ? QStringList{qtTrId("paste.failed.message")} : QStringList();
     co_await warn(qtTrId("paste.failed.title"), (explanation + texts).join(u"\n\n"_s), nullptr, replaced, isLate);

@@ -59,6 +59,8 @@ TEST(ReplyTextTest, WhatTheUserSaidStays)
         {u"The offer stands until May.\n\nNote: the original follows by post."_s, u"offer until may and by post"_s, {}},
         {u"Hi Ann, here is the new version:\nhttps://ann.example/7"_s, u"send ann the link"_s, {}},
         {u"Hi Ann, here's the code:\n\n4711"_s, u"write ann the door opens with four seven one one"_s, {}},
+        {u"Here are the notes of Monday:\n\n- The shop opens at 9."_s, u"list what we wrote down on monday"_s, {}},
+        {u"Bring the draft.\n\nNote: it could still be improved."_s, u"bring the draft and say it isn't final"_s, {}},
         {u"Subject: Tiles\n\nHi Eva"_s, u"subject tiles hi eva"_s, {}},
         {u"Subject: Tiles"_s, u"tiles"_s, {}},
         {u"\"Yes,\" she said, \"of course.\""_s, u"yes she said of course"_s, {}},

@@ -61,7 +61,10 @@ protected:
         server.answer("/api/generate", R"({"response": "Hello, Anna.", "done": true})");
         useModel(server);
         recognizer->languages = {u"en-US"_s};
-        QObject::connect(manager, &AudioManager::failed, &scope, [this](const QString& text) { alerts << text; });
+        QObject::connect(manager, &AudioManager::failed, &scope, [this](const QString& text, bool hasWords) {
+            alerts << text;
+            hadWords = hasWords;
+        });
     }
 
     void hold(HeldKeys held)
@@ -100,6 +103,7 @@ protected:
     static inline AudioManager* manager;
     HttpServer server;
     QStringList alerts;
+    bool hadWords = false; ///< before the last alert
     QObject scope;
 };
 
@@ -311,6 +315,7 @@ TEST_F(AudioManagerTest, ABrokenMicrophoneIsToldAtTheReleaseAndWhatItHeardIsPast
         << "a shortcut could still follow";
     hold({});
     EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
+    EXPECT_TRUE(hadWords);
     EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
 }
 

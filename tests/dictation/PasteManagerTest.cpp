@@ -238,7 +238,10 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     EXPECT_EQ(pasteboard->pasted.size(), 2);
 
     transcript.text = u"a bit warmer than that"_s;
-    for (const char* nothing : {"", "I'm ready to help you edit and refine your text."}) {
+    transcript.selection =
+        u"Yesterday somebody broke into the house next door with a crowbar and took jewels that belong to "
+        "our neighbour's grandmother."_s;
+    for (const char* nothing : {"", "I can't help with that request."}) {
         model.answer("/api/generate", reply(nothing));
         await(PasteManager::shared().processAndPasteText(transcript, {}));
         ASSERT_TRUE(shownAlert());

@@ -45,8 +45,9 @@ TEST(ReplacementTest, CodeStaysWhereItWasIndented)
         {condition, u"if (!a) {\n    b();\n}"_s, negated},
         // The selection begins behind the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
-        // "Unindent this"
-        {u"    s = 0\n    return s\n"_s, u"s = 0\nreturn s"_s, u"s = 0\nreturn s\n"_s},
+        {loop, u"s = 0\nfor g in all:\n    s += g"_s, loop}, // nothing was to be changed
+        // "Indent this"
+        {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},
         {{}, u"    return s"_s, u"    return s"_s},
     };
     for (const Case& expected : cases)

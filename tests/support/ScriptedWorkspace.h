@@ -9,14 +9,13 @@ public:
     std::optional<Application> frontmost;
     QList<Application> shown;
     QString title;
-    QRect area;
     bool isGone = false;
     QList<quint32> activated; ///< windows
 
     std::optional<Application> frontmostApplication() override { return frontmost; }
     QList<Application> shownApplications() override { return shown; }
     QString windowTitle(const Application&) override { return title; }
-    QRect place(const Application&) override { return area; }
+    QRect place(const Application&) override { return {}; }
     Task<bool> activate(Application application) override
     {
         activated.append(application.window);

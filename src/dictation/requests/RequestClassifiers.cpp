@@ -1,6 +1,7 @@
 #include "dictation/requests/RequestClassifiers.h"
 
 #include "base/text/Courtesies.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
@@ -117,14 +118,14 @@ bool isPutAsQuestion(const Transcript& transcript)
     const QString text = transcript.text.trimmed();
     const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
     if (transcript.source == Transcript::Source::typed)
-        return mayBeOne || text.endsWith(u'?');
+        return mayBeOne || endsInQuestionMark(text);
 
     // The marks are the recogniser's. It ends many a dictated mail with a question mark, so only the first sentence
     // counts.
     const QString first = transcript.firstSentence();
     if (mayBeOne)
         return !first.endsWith(u'.') && !first.endsWith(u'!');
-    return first == text && text.endsWith(u'?'); // "And the invoice?"
+    return first == text && endsInQuestionMark(text); // "And the invoice?"
 }
 
 /// "Can you explain this?" asks a person when nothing is selected.
@@ -169,6 +170,19 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
     const Settings& settings = Settings::shared();
     return settings.automationEnabled() && settings.automationEmailEnabled() && transcript.contains(u"triage") &&
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
+}
+
+bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
+{
+    // "My last two e-mails"
+    constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
+    const auto isNamed = [&](QStringView thing) {
+        const QString words = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
+        return transcript.text.contains(
+            QRegularExpression(uR"(\b)"_s + words, QRegularExpression::CaseInsensitiveOption |
+                                                       QRegularExpression::UseUnicodePropertiesOption));
+    };
+    return Settings::shared().automationEnabled() && std::ranges::any_of(ownThings, isNamed);
 }
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)

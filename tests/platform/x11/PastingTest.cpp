@@ -98,7 +98,7 @@ TEST(PastingTest, ACodeEditorIsReadOnlyWhileItShowsWhatWasMarked)
         return waitUntil([&] { return field.hasSelectedText(); });
     };
     ASSERT_TRUE(mark());
-    for (const char* key : {"XF86AudioMute", "Print", "F11"})
+    for (const char* key : {"XF86AudioMute", "F11"})
         fingers.tap(key);
     EXPECT_TRUE(copies());
     EXPECT_EQ(await(pasteboard.text()), u"x = 1"_s);

@@ -78,16 +78,17 @@ bool X11Keyboard::isHeld(xcb_keysym_t symbol)
 
 quint8 X11Keyboard::activeCode(xcb_keysym_t symbol)
 {
+    const QList<quint8> keys = codes(symbol);
+    xkb_keymap* const layouts = keys.size() > 1 ? this->layouts() : nullptr; // which takes some milliseconds
+    if (!layouts)
+        return keys.value(0);
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
     const xkb_layout_index_t layout = pointer ? pointer->mask >> 13 & 3 : 0;
-    xkb_keymap* const layouts = this->layouts();
-    const auto hasIt = [&](quint8 key) {
+    const auto active = std::ranges::find_if(keys, [&](quint8 key) {
         const xkb_keysym_t* meant = nullptr;
         return xkb_keymap_key_get_syms_by_level(layouts, key, layout, 0, &meant) == 1 && *meant == symbol;
-    };
-    const QList<quint8> keys = codes(symbol);
-    const auto active = layouts ? std::ranges::find_if(keys, hasIt) : keys.end();
-    return active == keys.end() ? keys.value(0) : *active;
+    });
+    return active == keys.end() ? keys.first() : *active;
 }
 
 xkb_keymap* X11Keyboard::layouts()
