@@ -143,8 +143,8 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
 
 /// What stands for a record: its name or title, else the first two texts that every record has, since "Volkswagen" or
 /// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that tell records
-/// of the same name apart.
-QList<QStringList> namingFieldsOf(const EntityDefinition& entity)
+/// of the same name apart. A `reference` takes the place of a text that may be missing.
+QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
     QStringList texts, required, longTexts, days;
     for (const FieldDefinition& field : entity.fields) {
@@ -160,7 +160,8 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity)
     };
     const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required),
                                    required.mid(0, 2),       longTexts.mid(0, 1),
-                                   days.mid(0, 1),           texts.mid(0, 1)};
+                                   days.mid(0, 1),           reference,
+                                   texts.mid(0, 1)};
     const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
     if (first == std::end(choices))
         return {};
@@ -170,6 +171,22 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity)
             groups << QStringList{field};
     }
     return groups;
+}
+
+/// What may lend a record its name, as its dish does to an order's item. Its order can't, whose items would all have
+/// one name.
+const FieldDefinition* lendingFieldOf(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
+{
+    const auto canLend = [&](const FieldDefinition& field) {
+        const auto target = std::ranges::find(entities, field.type.entity, &EntityDefinition::name);
+        if (field.type.kind != Kind::entity || target == entities.end() || namingFieldsOf(*target).isEmpty())
+            return false;
+        return std::ranges::none_of(target->fields, [&](const FieldDefinition& list) {
+            return DataModel::otherSideOf(*target, list, entities) == &field;
+        });
+    };
+    const auto field = std::ranges::find_if(entity.fields, canLend);
+    return field == entity.fields.end() ? nullptr : &*field;
 }
 
 /// As the elements of a list in JavaScript: "['make', 'model'], ['plate']".
@@ -252,6 +269,10 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
         }
+        const FieldDefinition* lender = lendingFieldOf(entity, entities);
+        const QStringList reference = lender ? QStringList{lender->name} : QStringList();
+        const QList<QStringList> namingFields = namingFieldsOf(entity, reference);
+        const bool hasLentName = lender && namingFields.first() == reference;
         const QString lower = inLowerCase(entity.name);
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
@@ -266,7 +287,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"segment"_s, pageOf(entity, hasLogins, hasBoard).sliced(1)},
                               {u"page"_s, pages[entity.name]},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
-                              {u"namingFields"_s, inJavaScript(namingFieldsOf(entity))},
+                              {u"namingFields"_s, inJavaScript(namingFields)},
+                              {u"namesake"_s, hasLentName ? lender->type.entity : QString()},
                               {u"imports"_s, importsOf(entity, entities)},
                               {u"isOnBoard"_s, isOnBoard},
                               {u"fields"_s, fields},

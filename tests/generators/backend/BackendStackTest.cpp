@@ -194,11 +194,12 @@ TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
                     AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
                           HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
     }
-    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most.
+    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most. Not all letters are ASCII's.
     const auto prefixOf = [](const QString& appName) { return databasePrefix({.appName = appName}); };
     EXPECT_EQ(prefixOf(u"PG 2"_s), u"app_pg_2"_s);
     const QString longName = u"The boats of our rowing club in "_s;
     EXPECT_NE(prefixOf(longName + u"Kiel"_s), prefixOf(longName + u"Bonn"_s));
+    EXPECT_NE(prefixOf(u"Склад"_s), prefixOf(u"Книги"_s));
     EXPECT_LE(prefixOf(longName).size() + qstrlen("_user"), 32);
 }
 

@@ -132,8 +132,14 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
         CodeGenerationRequest request;
         request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Thing: "_s + fields);
         EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
-                    HasSubstr("'/thing', " + std::string(names) + ']'));
+                    HasSubstr("'/thing', " + std::string(names) + ", '']"));
     }
+    CodeGenerationRequest request; // An order's item has the name of its dish, and none from its order
+    request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Order: code (text), items ([OrderItem])\n"
+        "- OrderItem: order (Order), dish (Dish), count (number)\n- Dish: name (text)"_s);
+    EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
+                HasSubstr("'/orderitem', [['dish']], 'Dish']"));
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

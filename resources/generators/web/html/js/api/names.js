@@ -2,10 +2,10 @@
 import { api } from './client.js';
 import { formatDate } from '../utils/formatters.js';
 
-// Of each entity, its words, the address and the groups of fields that name a record.
+// Of each entity, its words, the address, the groups of fields that name a record, and the entity that lends it its names.
 const ENTITIES = new Map([
 %% for entity in entities
-  ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', groups: [<%entity.namingFields%>] }],
+  ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', groups: [<%entity.namingFields%>], namesake: '<%entity.namesake%>' }],
 %% end
 ]);
 const ACCOUNTS = { path: '/users', groups: [['username']] };
@@ -34,6 +34,15 @@ function namesOf(records, groups) {
   return found;
 }
 
+/** What these records are called. Without a text of its own, one is called like what it refers to: an order's item like its dish. */
+async function namesIn({ groups, namesake }, records) {
+  const lender = ENTITIES.get(namesake);
+  if (!lender) return namesOf(records, groups);
+  const lent = namesOf(await api.get(lender.path).catch(() => []), lender.groups);
+  const field = groups[0][0];
+  return namesOf(records.map((record) => ({ ...record, [field]: lent.get(record[field]) })), groups);
+}
+
 /** All, unless the service shows them to administrators only. */
 const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
 
@@ -41,9 +50,9 @@ const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me')
 export async function loadNames(entities) {
   await Promise.all(
     entities.map(async (entity) => {
-      const { path, groups } = ENTITIES.get(entity) || ACCOUNTS;
-      const records = await (path === ACCOUNTS.path ? getAccounts() : api.get(path)).catch(() => []);
-      names.set(entity, namesOf(records, groups));
+      const known = ENTITIES.get(entity) || ACCOUNTS;
+      const records = await (known.path === ACCOUNTS.path ? getAccounts() : api.get(known.path)).catch(() => []);
+      names.set(entity, await namesIn(known, records));
     }),
   );
 }
@@ -72,7 +81,8 @@ export async function withNames(message) {
     const record = entity && (await api.get(`${entity.path}/${parseInt(words[i], 10)}`).catch(() => null));
     if (!record) continue;
     words[i - 1] = entity.label;
-    words[i] = words[i].replace(/\d+/, () => namesOf([record], entity.groups).get(record.id));
+    const found = await namesIn(entity, [record]);
+    words[i] = words[i].replace(/\d+/, () => found.get(record.id));
   }
   return words.join(' ');
 }
