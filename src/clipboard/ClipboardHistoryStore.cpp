@@ -2,6 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
+#include "base/text/Text.h"
 #include "base/text/UuidText.h"
 #include "storage/JsonReader.h"
 
@@ -75,7 +76,7 @@ QList<ClipboardItem> ClipboardHistoryStore::search(const QString& query) const
     const QList<ClipboardItem> all = records();
     if (query.isEmpty())
         return all;
-    const QByteArray wanted = query.toLower().toUtf8();
+    const QByteArray wanted = caseFolded(query).toUtf8();
     QList<ClipboardItem> found;
     for (const ClipboardItem& item : all) {
         // Several times as fast as QByteArray::contains.

@@ -1,5 +1,7 @@
 #include "clipboard/ClipboardItem.h"
 
+#include "base/text/Text.h"
+
 #include <algorithm>
 #include <future>
 #include <QDir>
@@ -53,7 +55,7 @@ bool isCode(const QString& text)
 void ClipboardItem::prepareSearch()
 {
     // No query holds a zero, so none matches across the two.
-    searchText = content.toLower().toUtf8() + '\0' + sourceAppName.toLower().toUtf8();
+    searchText = caseFolded(content).toUtf8() + '\0' + caseFolded(sourceAppName).toUtf8();
 }
 
 ClipboardItem ClipboardItem::copied(const QString& text, const std::optional<Application>& source)

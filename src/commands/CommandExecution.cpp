@@ -47,7 +47,7 @@ QString filled(const QString& promptTemplate, const Transcript& transcript)
 /// What the user says may ask for more than the phrase: "make this shorter, and add that we close at six".
 QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& transcript)
 {
-    static const QRegularExpression end(uR"([.!?\s]+$)"_s);
+    static const QRegularExpression end(uR"([.!?؟。！？\s]+$)"_s);
     const QString words = QString(transcript.text).remove(end);
     const auto holdsAll = [&](const QString& phrase) {
         return Transcript{.text = phrase, .source = transcript.source}.contains(words);

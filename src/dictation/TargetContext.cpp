@@ -37,6 +37,7 @@ FormalityLevel formality(int stored)
 {
     return stored == 0 ? FormalityLevel::casual : stored == 2 ? FormalityLevel::formal : FormalityLevel::automatic;
 }
+
 /// What the model may take the words for when no route does. Spoken ones are mostly text, so there a wrong guess costs
 /// more, other than in a terminal.
 QList<AgreedWord> agreedWords(const Transcript& transcript)

@@ -20,7 +20,7 @@ QString Transcript::firstSentence() const
 {
     // Not the dots of "Dr. Lee", "John F. Kennedy", "5 p.m. Monday", "3.5" or "well... no".
     static const QRegularExpression end(
-        uR"((?:[!?]|(?<!\bMr|\bMrs|\bMs|\bDr|\bProf|\bSt|\bvs|\b[A-HJ-Z]|\.\p{L}|\.)\.)(?=["”]?\s+[^\s\p{Ll}]))"_s,
+        uR"([。！？]|(?:[!?؟]|(?<!\bMr|\bMrs|\bMs|\bDr|\bProf|\bSt|\bvs|\b[A-HJ-Z]|\.\p{L}|\.)\.)(?=["”]?\s+[^\s\p{Ll}]))"_s,
         QRegularExpression::UseUnicodePropertiesOption);
     const QRegularExpressionMatch match = end.match(text);
     return (match.hasMatch() ? text.left(match.capturedEnd()) : text).trimmed();

@@ -1,8 +1,10 @@
 #include "knowledge/RAGEmbeddingService.h"
 
 #include "ai/AIServiceError.h"
+#include "ai/backends/ollama/OllamaContext.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/prompts/LanguageHelper.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "knowledge/RAGError.h"
@@ -14,7 +16,7 @@ using Kind = AIServiceError::Kind;
 
 namespace {
 
-/// The best first.
+/// The best first. All of them read English best.
 constexpr QStringView ollamaEmbeddingModels[] = {u"nomic-embed-text", u"mxbai-embed-large", u"all-minilm",
                                                  u"snowflake-arctic-embed"};
 
@@ -56,6 +58,24 @@ Task<QStringList> installedModels(std::stop_token stop)
     }
 }
 
+/// The first that gives vectors and isn't among those that Quorin knows.
+Task<std::optional<QString>> otherModelOf(QStringList installed, std::stop_token stop)
+{
+    for (const QString& model : installed) {
+        const QString name = model.section(u':', 0, 0);
+        if (std::ranges::find(ollamaEmbeddingModels, name) != std::end(ollamaEmbeddingModels))
+            continue;
+        try {
+            const auto facts = co_await OllamaContext::facts(Settings::shared().ollamaBaseURL(), model, 5s, stop);
+            if (facts.givesVectors)
+                co_return model;
+        } catch (const AIServiceError&) {
+            co_return std::nullopt;
+        }
+    }
+    co_return std::nullopt;
+}
+
 } // namespace
 
 bool RAGEmbeddingService::isInstalled(const QString& model) const
@@ -63,7 +83,7 @@ bool RAGEmbeddingService::isInstalled(const QString& model) const
     return std::ranges::any_of(m_installed, std::bind_front(OllamaModelKnowledge::areSame, model));
 }
 
-std::optional<QString> RAGEmbeddingService::preferredModel() const
+std::optional<QString> RAGEmbeddingService::knownModel() const
 {
     for (const QStringView preferred : ollamaEmbeddingModels) {
         if (isInstalled(preferred.toString()))
@@ -75,6 +95,13 @@ std::optional<QString> RAGEmbeddingService::preferredModel() const
         }
     }
     return std::nullopt;
+}
+
+std::optional<QString> RAGEmbeddingService::preferredModel() const
+{
+    const std::optional<QString> known = knownModel();
+    const bool isBest = known && LanguageHelper::preferredLanguageCode() == u"en";
+    return !isBest && m_otherModel && isInstalled(*m_otherModel) ? m_otherModel : known;
 }
 
 std::optional<QString> RAGEmbeddingService::modelForQuery(const std::optional<QString>& inUse) const
@@ -90,6 +117,7 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
                                                                             std::chrono::milliseconds retryPause)
 {
     m_installed = co_await installedModels(stop);
+    m_otherModel = co_await otherModelOf(m_installed, stop);
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
     if (name) {

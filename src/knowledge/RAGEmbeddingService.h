@@ -34,6 +34,8 @@ Q_SIGNALS:
     void isMissingChanged();
 
 private:
+    /// Of those that Quorin knows.
+    std::optional<QString> knownModel() const;
     std::optional<QString> preferredModel() const;
     std::optional<QString> modelForQuery(const std::optional<QString>& inUse) const;
     bool isInstalled(const QString& model) const;
@@ -41,5 +43,6 @@ private:
     const std::chrono::milliseconds m_pauseLength;
     QDeadlineTimer m_pause;
     QStringList m_installed; ///< as of the last look; forgotten at a failure, so that the next query looks again
+    std::optional<QString> m_otherModel; ///< that gives vectors, too, by what Ollama says
     bool m_isMissing = false;
 };

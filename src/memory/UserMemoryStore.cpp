@@ -2,6 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
+#include "base/text/Text.h"
 #include "base/text/UuidText.h"
 #include "storage/JsonReader.h"
 
@@ -78,8 +79,7 @@ QList<UserMemoryFact> UserMemoryStore::search(const QString& query) const
 {
     QList<UserMemoryFact> found = records();
     found.removeIf([&](const UserMemoryFact& fact) {
-        return !fact.content.contains(query, Qt::CaseInsensitive) &&
-               !displayName(fact.category).contains(query, Qt::CaseInsensitive);
+        return !containsInAnyCase(fact.content, query) && !containsInAnyCase(displayName(fact.category), query);
     });
     return found;
 }

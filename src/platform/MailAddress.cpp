@@ -1,5 +1,7 @@
 #include "platform/MailAddress.h"
 
+#include "base/text/Text.h"
+
 #include <QRegularExpression>
 #include <QUrl>
 
@@ -30,7 +32,7 @@ bool holdsWholeWords(const QString& text, const QString& words)
 bool MailAddress::isMeantBy(const QString& words) const
 {
     return isWhole(words) ? comparable(address).compare(comparable(bare(words)), Qt::CaseInsensitive) == 0
-                          : holdsWholeWords(text(), words.trimmed());
+                          : holdsWholeWords(caseFolded(text()), caseFolded(words.trimmed()));
 }
 
 bool MailAddress::isWhole(const QString& words)

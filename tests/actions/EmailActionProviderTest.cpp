@@ -91,6 +91,21 @@ TEST_F(EmailActionProviderTest, AFileThatCannotBeOpenedHidesNoOtherMail)
     EXPECT_THAT(run(Do::remove, {{u"from"_s, u"ann"_s}}), StartsWith("Deleted 1 "));
 }
 
+TEST_F(EmailActionProviderTest, ReadsTheHeaderOfOlderMailsInTheCharacterSetOfTheirText)
+{
+    const std::pair<const char*, QByteArray> mails[] = {{"windows-1251", "\xCF\xF0\xE8\xE2\xE5\xF2"},
+                                                        {"ks_c_5601-1987", "\xC7\xD1\xB1\xDB \x8C\x63"},
+                                                        {"utf-8", "Grüße"}};
+    for (const auto& [charset, text] : mails)
+        folder.deliver("From: " + text + " <a@example.com>\nSubject: Re: " + text +
+                       "\nContent-Type: text/plain; charset=" + charset + "\n\n" + text + '\n');
+    folder.deliver("b@example.com", "Caf\xE9");
+    const std::string list = run(Do::read);
+    EXPECT_THAT(list, HasSubstr("Café"));
+    for (const std::string text : {"Привет", "한글 똠", "Grüße"})
+        EXPECT_THAT(list, AllOf(HasSubstr("Re: " + text + "\n   From: " + text), HasSubstr("Preview: " + text)));
+}
+
 TEST_F(EmailActionProviderTest, ANumberMeansTheMailThatWasShown)
 {
     const QString file = deliverSample("latin1.eml");

@@ -2,6 +2,8 @@
 
 #include "config/Settings.h"
 #include "support/Await.h"
+#include "support/Installed.h"
+#include "support/ScriptedDesktop.h"
 #include "support/ScriptedOllama.h"
 
 #include <gtest/gtest.h>
@@ -12,6 +14,8 @@ namespace {
 class RAGEmbeddingServiceTest : public testing::Test
 {
 protected:
+    static void SetUpTestSuite() { desktop = install<Desktop, ScriptedDesktop>(); }
+
     RAGEmbeddingServiceTest() { Settings::shared().ollamaBaseURL.set(ollama.server.url()); }
 
     static bool embeds(RAGEmbeddingService& service)
@@ -19,6 +23,7 @@ protected:
         return await(service.embedQuery(u"hello"_s, u"nomic-embed-text"_s)).has_value();
     }
 
+    static inline ScriptedDesktop* desktop;
     ScriptedOllama ollama;
 };
 } // namespace
@@ -44,6 +49,32 @@ TEST_F(RAGEmbeddingServiceTest, TheModelInUseComesFirstAndThenTheBest)
         EXPECT_EQ(await(service.selectBestProvider(inUse)).value_or(EmbeddingModel()).name, chosen);
         EXPECT_EQ(service.isMissing(), chosen.isEmpty());
     }
+}
+
+TEST_F(RAGEmbeddingServiceTest, AnotherThatOllamaKnowsDoesTooAndComesFirstWhereTheDesktopIsNotEnglish)
+{
+    ollama.server.answer("/api/show", [](const HttpServer::Request& request) -> QByteArray {
+        return R"({"model_info": {"general.architecture": "a", "a.context_length": 512}, "capabilities": [")" +
+               QByteArray(request.body.contains("bge-m3") ? "embedding" : "completion") + "\"]}";
+    });
+    const struct
+    {
+        QString language;
+        QString installed;
+        QString chosen;
+    } cases[] = {
+        {u"en-US"_s, u"llama3.2:latest bge-m3:latest"_s, u"bge-m3:latest"_s},
+        {u"en-US"_s, u"bge-m3:latest all-minilm:latest"_s, u"all-minilm"_s},
+        {u"ja-JP"_s, u"all-minilm:latest bge-m3:latest"_s, u"bge-m3:latest"_s},
+        {u"ja-JP"_s, u"llama3.2:latest all-minilm:latest"_s, u"all-minilm"_s},
+    };
+    RAGEmbeddingService service;
+    for (const auto& [language, installed, chosen] : cases) {
+        desktop->languages = {language};
+        ollama.models = installed.split(u' ');
+        EXPECT_EQ(await(service.selectBestProvider({})).value_or(EmbeddingModel()).name, chosen);
+    }
+    desktop->languages = {u"en-US"_s};
 }
 
 TEST_F(RAGEmbeddingServiceTest, AModelThatComesLaterIsFoundAfterThePause)

@@ -2,6 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/Json.h"
+#include "base/text/Text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,7 +30,7 @@ bool passes(const ActionAuditEntry& entry, const ActionAuditLog::Filter& filter)
 {
     return (!filter.provider || filter.provider == entry.request.provider) &&
            (!filter.policyName || filter.policyName == entry.matchedPolicyName) &&
-           (filter.searchQuery.isEmpty() || entry.searchText().contains(filter.searchQuery, Qt::CaseInsensitive));
+           (filter.searchQuery.isEmpty() || containsInAnyCase(entry.searchText(), filter.searchQuery));
 }
 } // namespace
 

@@ -3,6 +3,7 @@
 #include "actions/calendar/EventRequest.h"
 #include "actions/calendar/EventText.h"
 #include "actions/OpenQuestion.h"
+#include "base/text/Text.h"
 
 #include <QRegularExpression>
 
@@ -17,7 +18,7 @@ QString unsupported(ActionType action)
 /// "Dentist" will do for "Dentist Dr. Weber", and the other way round.
 bool mayMean(const QString& title, const QString& own)
 {
-    return own.contains(title, Qt::CaseInsensitive) || title.contains(own, Qt::CaseInsensitive);
+    return containsInAnyCase(own, title) || containsInAnyCase(title, own);
 }
 
 bool mayMean(const ActionRequest& request, const CalendarEvent& event)

@@ -1,6 +1,7 @@
 #include "actions/mail/MailRequest.h"
 
 #include "actions/OpenQuestion.h"
+#include "base/text/Text.h"
 
 #include <QRegularExpression>
 
@@ -56,7 +57,7 @@ bool MailRequest::mayMean(const ActionRequest& request, const MailMessage& mail)
 {
     const QString sender = firstGiven(request, u"from"_s, u"sender"_s).trimmed();
     const QString subject = request.parameters.value(u"subject"_s).simplified();
-    return (sender.isEmpty() || mail.sender.isMeantBy(sender)) && mail.subject.contains(subject, Qt::CaseInsensitive);
+    return (sender.isEmpty() || mail.sender.isMeantBy(sender)) && containsInAnyCase(mail.subject, subject);
 }
 
 MailRule MailRequest::rule(const ActionRequest& request)

@@ -2,6 +2,7 @@
 
 #include "base/AppPaths.h"
 #include "base/ReferenceDate.h"
+#include "base/text/Text.h"
 #include "config/EnterpriseConfigManager.h"
 
 using namespace Qt::StringLiterals;
@@ -58,8 +59,7 @@ QList<ActionPolicy> ActionPolicyStore::search(const QString& query) const
 {
     QList<ActionPolicy> found = records();
     found.removeIf([&](const ActionPolicy& policy) {
-        return !policy.name.contains(query, Qt::CaseInsensitive) &&
-               !displayName(policy.provider).contains(query, Qt::CaseInsensitive);
+        return !containsInAnyCase(policy.name, query) && !containsInAnyCase(displayName(policy.provider), query);
     });
     return found;
 }

@@ -1,7 +1,10 @@
 #include "base/text/Text.h"
 
 #include <memory>
+#include <QRegularExpression>
 #include <unicode/ubrk.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 /// Tells the position behind each of the first `count` characters.
@@ -56,6 +59,28 @@ QString boundedText(const QString& text, qsizetype count, QStringView mark)
     if (beginning.size() < text.size())
         beginning.append(mark);
     return beginning;
+}
+
+bool endsInQuestionMark(const QString& text)
+{
+    static const QRegularExpression mark(uR"((?:[?？؟\x{37E}]|\p{Greek}\P{L}*;)\s*$)"_s,
+                                         QRegularExpression::UseUnicodePropertiesOption);
+    return text.contains(mark);
+}
+
+QString inLowerCase(const QString& text)
+{
+    return text.toLower().replace(u"i\u0307"_s, u"i"_s);
+}
+
+QString caseFolded(const QString& text)
+{
+    return text.toCaseFolded().replace(u'İ', u'i').replace(u"i\u0307"_s, u"i"_s).replace(u'ı', u'i');
+}
+
+bool containsInAnyCase(const QString& text, const QString& part)
+{
+    return caseFolded(text).contains(caseFolded(part));
 }
 
 qsizetype longestRun(QStringView text, QChar unit)

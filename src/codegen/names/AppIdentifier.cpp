@@ -2,13 +2,33 @@
 
 #include "codegen/names/JavaKeywords.h"
 
+#include <memory>
 #include <QRegularExpression>
+#include <unicode/utrans.h>
 
 using namespace Qt::StringLiterals;
 
 QString AppIdentifier::ascii(const QString& appName)
 {
     return appName.normalized(QString::NormalizationForm_KD).removeIf([](QChar character) { return character > u'~'; });
+}
+
+QString AppIdentifier::inLatin(const QString& appName)
+{
+    static const QRegularExpression letter(uR"(\p{L})"_s, QRegularExpression::UseUnicodePropertiesOption);
+    if (!appName.contains(letter) || ascii(appName).contains(letter))
+        return appName;
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<UTransliterator, decltype(&utrans_close)> writer(
+        utrans_openU(u"Any-Latin; Latin-ASCII", -1, UTRANS_FORWARD, nullptr, 0, nullptr, &status), &utrans_close);
+    if (U_FAILURE(status))
+        return appName;
+    std::u16string text = appName.toStdU16String();
+    int32_t length = int32_t(text.size());
+    int32_t end = length;
+    text.resize(text.size() * 16); // one sign can be a long word
+    utrans_transUChars(writer.get(), text.data(), &length, int32_t(text.size()), 0, &end, &status);
+    return U_FAILURE(status) ? appName : QString::fromUtf16(text.data(), length);
 }
 
 QString AppIdentifier::usable(const QString& identifier, const QStringList& keywords, const QString& app)
@@ -23,7 +43,7 @@ QString AppIdentifier::packageName(const QString& appName, const QStringList& ke
     static const QRegularExpression gap(u"[ -]"_s);
     static const QRegularExpression unfit(u"[^a-z0-9_]"_s);
     static const QRegularExpression leadingGaps(u"^_+"_s);
-    return usable(ascii(appName).toLower().replace(gap, u"_"_s).remove(unfit).remove(leadingGaps), keywords);
+    return usable(ascii(inLatin(appName)).toLower().replace(gap, u"_"_s).remove(unfit).remove(leadingGaps), keywords);
 }
 
 bool AppIdentifier::isBundleId(const QString& text)

@@ -10,6 +10,10 @@ constexpr QStringView exampleOrganisation = u"com.example";
 /// Accents are folded, and all else outside ASCII is dropped: "Café" is Cafe.
 QString ascii(const QString& appName);
 
+/// The name as it can be written in Latin letters, where `ascii` would leave none of its own: "日記" is ri ji. Two apps
+/// would get one identifier otherwise, and the second would take the place of the first.
+QString inLatin(const QString& appName);
+
 /// With "app" before a leading digit, behind a keyword in any letter case, and in place of nothing. Java's keywords
 /// always count: every Android project has a package named after the app.
 QString usable(const QString& identifier, const QStringList& keywords = {}, const QString& app = QStringLiteral("app"));

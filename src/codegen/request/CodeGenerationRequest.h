@@ -44,7 +44,7 @@ struct CodeGenerationRequest
     bool useMaven() const;
     QString javaBasePackage() const;
 
-    /// Fills an empty `bundleId` from the app's name.
+    /// Fills an empty `bundleId`: with that of the app at `outputPath`, whose records belong to it, else from the name.
     void generateBundleId();
     /// The `bundleId` without its last label; the example organisation when it has no other.
     QString bundleOrg() const;

@@ -1,5 +1,7 @@
 #include "dictation/requests/PhraseSearch.h"
 
+#include "base/text/Text.h"
+
 #include <cstring>
 
 using namespace Qt::StringLiterals;
@@ -26,7 +28,7 @@ QByteArray comparable(QString text, Transcript::Source source)
 {
     if (source == Transcript::Source::spoken)
         text = withPlainGaps(std::move(text));
-    return std::move(text).toCaseFolded().toUtf8();
+    return caseFolded(text).toUtf8();
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "dictation/requests/RequestClassifiers.h"
 
 #include "base/text/Courtesies.h"
+#include "base/text/Text.h"
 #include "config/Settings.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
@@ -117,14 +118,14 @@ bool isPutAsQuestion(const Transcript& transcript)
     const QString text = transcript.text.trimmed();
     const bool mayBeOne = startsWithAny(transcript, ambiguousBeginnings);
     if (transcript.source == Transcript::Source::typed)
-        return mayBeOne || text.endsWith(u'?');
+        return mayBeOne || endsInQuestionMark(text);
 
     // The marks are the recogniser's. It ends many a dictated mail with a question mark, so only the first sentence
     // counts.
     const QString first = transcript.firstSentence();
     if (mayBeOne)
         return !first.endsWith(u'.') && !first.endsWith(u'!');
-    return first == text && text.endsWith(u'?'); // "And the invoice?"
+    return first == text && endsInQuestionMark(text); // "And the invoice?"
 }
 
 /// "Can you explain this?" asks a person when nothing is selected.

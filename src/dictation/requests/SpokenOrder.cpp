@@ -13,7 +13,7 @@ QString withoutOpening(const QString& text)
 {
     // "Tell me what this does"
     static const QRegularExpression tellMe(uR"(^tell me\b\W*)"_s, QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression marks(uR"([.!?]+)"_s);
+    static const QRegularExpression marks(uR"([.!?؟。！？]+)"_s);
     return withoutCourtesies(text).remove(tellMe).replace(marks, u" "_s);
 }
 } // namespace

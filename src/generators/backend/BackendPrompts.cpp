@@ -1,5 +1,6 @@
 #include "generators/backend/BackendPrompts.h"
 
+#include "base/text/Text.h"
 #include "codegen/files/PromptBuilder.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendTemplates.h"
@@ -38,7 +39,7 @@ QJsonObject valuesFor(const ProjectDesign& design, const PlannedFile& file, cons
     QJsonObject values = BackendValues::of(design);
     values[u"file"_s] = QJsonObject{{u"path"_s, file.path},
                                     {u"subject"_s, file.subject},
-                                    {u"route"_s, file.subject.toLower()},
+                                    {u"route"_s, inLowerCase(file.subject)},
                                     {u"modelFile"_s, modelFile},
                                     {u"isModel"_s, file.role == FileRole::model},
                                     {u"isPayload"_s, file.role == FileRole::payload},

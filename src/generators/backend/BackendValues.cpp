@@ -1,5 +1,6 @@
 #include "generators/backend/BackendValues.h"
 
+#include "base/text/Text.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/DatabasePrefix.h"
 #include "generators/backend/EntityValues.h"
@@ -154,7 +155,7 @@ QJsonObject BackendValues::withFiles(QJsonObject values, const ProjectDesign& de
         if (file.role != FileRole::route)
             continue;
         const auto entity = std::ranges::find(design.entities, file.subject, &EntityDefinition::name);
-        const QString path = entity == design.entities.end() ? file.subject.toLower() : routeOf(*entity);
+        const QString path = entity == design.entities.end() ? inLowerCase(file.subject) : routeOf(*entity);
         described[u"path"_s] = path;
         described[u"encodedPath"_s] = QString::fromLatin1(QUrl::toPercentEncoding(path));
         routes << described;

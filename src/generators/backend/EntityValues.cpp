@@ -1,6 +1,7 @@
 #include "generators/backend/EntityValues.h"
 
 #include "base/EnumTable.h"
+#include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/NamesOf.h"
@@ -232,5 +233,5 @@ QJsonArray entityValues(const QList<EntityDefinition>& entities, const CodeGener
 
 QString routeOf(const EntityDefinition& entity)
 {
-    return entity.isAuthUserEntity() ? u"users"_s : entity.name.toLower();
+    return entity.isAuthUserEntity() ? u"users"_s : inLowerCase(entity.name);
 }

@@ -1,5 +1,6 @@
 #include "generators/scripts/ScriptFiles.h"
 
+#include "base/text/Text.h"
 #include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
 
@@ -13,7 +14,7 @@ QString baseName(const CodeGenerationRequest& request)
 {
     // A combining mark stays or goes with the character before it.
     static const QRegularExpression others(uR"([^\p{L}\p{N}\p{M}_]\p{M}*|^\p{M}+)"_s);
-    const QString name = request.appName.toLower().replace(u' ', u'_').remove(others);
+    const QString name = inLowerCase(request.appName).replace(u' ', u'_').remove(others);
     // "email.py" would be what it and every other script beside it get from "import email".
     const QStringList imported =
         ScriptWords::modules(request.scriptLanguage) + ScriptWords::packages(request.scriptLanguage);

@@ -1,5 +1,6 @@
 #include "generators/web/DashboardValues.h"
 
+#include "base/text/Text.h"
 #include "codegen/design/entities/DashboardHints.h"
 #include "generators/web/WebEntityValues.h"
 
@@ -9,7 +10,7 @@ using Kind = FieldType::Kind;
 namespace {
 QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
 {
-    const QString lower = entity.name.toLower();
+    const QString lower = inLowerCase(entity.name);
     return {{u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, entity.pluralName}}},
             {u"field"_s, field},
             {u"label"_s, labelOf(field)},

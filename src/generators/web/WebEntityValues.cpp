@@ -1,6 +1,7 @@
 #include "generators/web/WebEntityValues.h"
 
 #include "base/EnumTable.h"
+#include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/Identifier.h"
 #include "generators/backend/EntityValues.h"
@@ -25,7 +26,7 @@ bool isLibraryHook(const QString& name)
 /// The address of its list, which must not be that of the backend, one of the accounts' pages or the board.
 QString pageOf(const EntityDefinition& entity, bool hasLogins, bool hasBoard)
 {
-    const QString page = u'/' + entity.name.toLower();
+    const QString page = u'/' + inLowerCase(entity.name);
     const bool isTaken = page == u"/api" || (hasLogins && (page == u"/login" || page == u"/settings")) ||
                          (hasBoard && page == u"/board");
     return isTaken ? page + u"-records"_s : page;
@@ -171,7 +172,7 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
         seen << target;
         const bool isAuthUser = std::ranges::count(entities, target, &EntityDefinition::name) == 0;
         imports << QJsonObject{{u"name"_s, isAuthUser && target != u"User" ? u"User as "_s + target : target},
-                               {u"lower"_s, target.toLower()},
+                               {u"lower"_s, inLowerCase(target)},
                                {u"isAuthUser"_s, isAuthUser}};
     }
     return imports;
@@ -198,7 +199,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
         }
-        const QString lower = entity.name.toLower();
+        const QString lower = inLowerCase(entity.name);
         const QString page = pageOf(entity, hasLogins, hasBoard);
         const QString address = family.encodesPages ? QString::fromLatin1(QUrl::toPercentEncoding(page, "/")) : page;
         const bool isTaken = family.takenNames.contains(lower);
@@ -207,7 +208,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"label"_s, labelOf(entity.name)},
                               {u"words"_s, wordsOf(entity.name)},
                               {u"plural"_s, entity.pluralName},
-                              {u"pluralLower"_s, entity.pluralName.toLower()},
+                              {u"pluralLower"_s, inLowerCase(entity.pluralName)},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},

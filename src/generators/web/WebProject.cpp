@@ -1,5 +1,6 @@
 #include "generators/web/WebProject.h"
 
+#include "base/text/Text.h"
 #include "generators/Templates.h"
 #include "generators/web/WebValues.h"
 
@@ -98,8 +99,9 @@ std::optional<QString> WebProject::follow(const QList<WebRoute>& routes, const P
         values[u"path"_s] = file.path;
         values[u"file"_s] = match.captured(u"file");
         if (match.hasCaptured(u"entity")) {
-            const auto entity = std::ranges::find(m_entities, match.captured(u"entity").toLower().remove(u'-'),
-                                                  [](const EntityDefinition& entity) { return entity.name.toLower(); });
+            const auto entity =
+                std::ranges::find(m_entities, inLowerCase(match.captured(u"entity")).remove(u'-'),
+                                  [](const EntityDefinition& entity) { return inLowerCase(entity.name); });
             if (entity == m_entities.end())
                 continue;
             values[u"entity"_s] = m_values[u"entities"][entity - m_entities.begin()];

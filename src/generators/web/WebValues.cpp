@@ -1,5 +1,6 @@
 #include "generators/web/WebValues.h"
 
+#include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/Backends.h"
@@ -80,7 +81,7 @@ QJsonObject appValues(const CodeGenerationRequest& request)
 {
     // A colon parts the name from a build target. The name is also a folder, which every build empties first.
     static const QRegularExpression separators(uR"([:/\\]|^\.*$)"_s);
-    const QString slug = request.appName.toLower().replace(u' ', u'-');
+    const QString slug = inLowerCase(request.appName).replace(u' ', u'-');
     return {{u"name"_s, request.appName},
             {u"packageName"_s, slug},
             {u"projectName"_s, QString(slug).replace(separators, u"-"_s)},

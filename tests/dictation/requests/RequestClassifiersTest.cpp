@@ -74,6 +74,10 @@ TEST(RequestClassifiersTest, TheRecognisersMarksTellStatementsFromQuestionsAndTy
         {u"When did... Python 3.5 come out?"_s, true, true},
         {u"What is the capital of France."_s, true, true},
         {u"What’s the time."_s, true, false},
+        {u"これはどういう意味ですか？"_s, true, true},
+        {u"ماذا يعني هذا؟"_s, true, true},
+        {u"Τι σημαίνει αυτό;"_s, true, true},
+        {u"int x = 1;"_s, false, false},
         {u"Tell me, why the sky is blue."_s, true, false},
     };
     for (const auto& [text, whenSpoken, whenTyped] : cases) {

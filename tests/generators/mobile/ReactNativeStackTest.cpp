@@ -140,7 +140,9 @@ TEST_F(ReactNativeStackTest, NoProjectMeansWordsForTheUserAndNoQuestionToTheMode
 
 TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
 {
+    request.bundleId = u"org.acme.habits"_s;
     generate();
+    EXPECT_THAT(calls(), HasSubstr("--package-name org.acme.habits"));
     writeFile(folder.filePath(home), "edited");
     standInForNpx("exit 1", "");
     standIn(u"npm"_s, "echo 'npm error code ENOTFOUND'; exit 1");
@@ -148,6 +150,11 @@ TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
     EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), "edited");
     EXPECT_EQ(stats.buildValidated, std::nullopt) << "nothing is checked without the packages";
     EXPECT_TRUE(stats.warningMessage);
+
+    QDir(folder.path()).rename(u"HabitKeeper"_s, u"MyApp"_s);
+    request.appName = u"日記"_s;
+    generate();
+    EXPECT_FALSE(QDir(folder.path()).exists(u"Riji"_s)) << "the records belong to the app that is there";
 }
 
 TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
@@ -156,13 +163,19 @@ TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
                                                                    {u"Café"_s, "Cafe", "cafe"},
                                                                    {u"2048"_s, "App2048", "app2048"},
                                                                    {u"New"_s, "NewApp", "newapp"},
-                                                                   {u"日記"_s, "MyApp", "app"}};
+                                                                   {u"日記"_s, "Riji", "ri_ji"},
+                                                                   {u"手入れ"_s, "Shourure", "shou_rure"},
+                                                                   {u"!"_s, "MyApp", "app"}};
     for (const auto& [name, project, package] : cases) {
         CodeGenerationRequest named{.appName = name};
         named.generateBundleId();
         EXPECT_EQ(ReactNativeProject::sanitizeAppName(name).toStdString(), project);
         EXPECT_EQ(named.bundleId.toStdString(), named.bundleOrg().toStdString() + '.' + package);
     }
+    writeFile(folder.filePath(u"app/build.gradle.kts"_s), "    applicationId = \"com.example.app\"\n");
+    CodeGenerationRequest there{.appName = u"日記"_s, .outputPath = folder.path()};
+    there.generateBundleId();
+    EXPECT_EQ(there.bundleId, u"com.example.app"_s) << "its records belong to that";
 }
 
 TEST_F(ReactNativeStackTest, AnyNameCanStandBelowTheIcon)

@@ -67,13 +67,13 @@ TEST_F(MarkdownViewTest, CopiesASelectionThroughAllParts)
 
 TEST_F(MarkdownViewTest, CopiesATableInItsOrderThatIsReadFromRightToLeft)
 {
-    MarkdownView view(u"| |א|ב|\n|-|-|-|\n|ג|1|2|"_s);
+    MarkdownView view(u"| |א|ב|\n|-|-|-|\n|ג|1|ד `f(x)`|"_s);
     view.resize(300, view.heightForWidth(300));
     view.show();
     auto* table = view.findChild<DocumentView*>();
     press(table, Qt::Key_A, u"a"_s);
     press(table, Qt::Key_C, u"c"_s);
-    EXPECT_EQ(copied(), u"\tא\tב\nג\t1\t2"_s);
+    EXPECT_EQ(copied(), u"\tא\tב\nג\t1\tד f(x)"_s);
 }
 
 TEST_F(MarkdownViewTest, AnEndlessLineOfCodeGoesOnInRowsAndIsCopiedAsOne)

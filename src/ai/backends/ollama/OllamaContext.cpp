@@ -33,7 +33,10 @@ Task<OllamaContext::ModelFacts> OllamaContext::facts(QString baseURL, QString mo
         const int length = info[info[u"general.architecture"].toString() + u".context_length"_s].toInt();
         if (length <= 0)
             co_return {};
-        co_return known[key] = {length, document[u"capabilities"].toArray().contains(u"thinking"_s)};
+        const QJsonArray capabilities = document[u"capabilities"].toArray();
+        co_return known[key] = {.greatestLength = length,
+                                .canReason = capabilities.contains(u"thinking"_s),
+                                .givesVectors = capabilities.contains(u"embedding"_s)};
     } catch (const HttpError& error) {
         throw OllamaFailure::from(error);
     }

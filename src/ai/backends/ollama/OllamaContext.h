@@ -12,6 +12,7 @@ struct ModelFacts
 {
     std::optional<int> greatestLength; ///< that the model was made for
     bool canReason = false;
+    bool givesVectors = false;
 };
 /// Looked up once. Some Ollama-compatible servers tell nothing.
 Task<ModelFacts> facts(QString baseURL, QString model, std::chrono::milliseconds limit, std::stop_token stop);

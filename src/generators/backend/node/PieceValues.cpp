@@ -1,5 +1,6 @@
 #include "generators/backend/node/PieceValues.h"
 
+#include "base/text/Text.h"
 #include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
 #include "generators/backend/Backends.h"
@@ -75,7 +76,7 @@ QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, co
     values[u"path"_s] = file.path;
     values[u"src"_s] = wayToSources(file.path);
     values[u"entity"_s] = entity;
-    values[u"route"_s] = entity.toLower();
+    values[u"route"_s] = inLowerCase(entity);
     values[u"table"_s] = table.toLower();
     values[u"columns"_s] = columnValues(known.value(table).keys(), design.request.databaseType);
     values[u"model"_s] = QJsonObject{{u"name"_s, model.subject}, {u"file"_s, QFileInfo(model.path).fileName()}};

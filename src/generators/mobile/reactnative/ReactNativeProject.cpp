@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/names/AppIdentifier.h"
+#include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/reactnative/ReactNativeRelease.h"
 #include "generators/Npm.h"
@@ -18,6 +19,7 @@ using namespace std::chrono_literals;
 
 namespace {
 const QString typeCheck = u"tsc --noEmit"_s;
+const QString nameless = u"MyApp"_s;
 
 QString manifestPath(const QString& project)
 {
@@ -53,10 +55,12 @@ Task<ProcessResult> runCreationTool(QString folder, QStringList arguments, std::
     return ShellCommandRunner::run(tool + arguments, folder, {}, stop);
 }
 
-Task<> create(QString folder, QString name, QString title, QString node, std::stop_token stop)
+Task<> create(QString folder, QString name, QString title, QString bundleId, QString node, std::stop_token stop)
 {
     // The tool writes it into XML as it stands.
     QStringList arguments = {name, u"--title"_s, title.toHtmlEscaped()};
+    if (!bundleId.isEmpty())
+        arguments << u"--package-name"_s << KotlinNames::packageName(bundleId);
     if (const QString version = co_await ReactNativeRelease::newestFor(folder, node, stop); !version.isEmpty())
         arguments << u"--version"_s << version;
     const ProcessResult tool = co_await runCreationTool(folder, arguments, stop);
@@ -154,23 +158,30 @@ void discardRestoredScreens(const QString& project)
 
 QString ReactNativeProject::sanitizeAppName(const QString& appName)
 {
-    QString name =
-        AppIdentifier::ascii(appName).removeIf([](QChar character) { return !character.isLetterOrNumber(); });
+    QString name = AppIdentifier::ascii(AppIdentifier::inLatin(appName)).removeIf([](QChar character) {
+        return !character.isLetterOrNumber();
+    });
     if (name.isEmpty())
-        return u"MyApp"_s;
+        return nameless;
     name.front() = name.front().toUpper();
     // The tool's template is called HelloWorld, and it refuses any name that holds that.
     name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
 }
 
-Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString node,
+Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString bundleId, QString node,
                                                      std::stop_token stop)
 {
-    const QString name = sanitizeAppName(appName);
+    const auto isOurs = [](const QString& project) {
+        return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
+    };
+    QString name = sanitizeAppName(appName);
+    // What earlier versions called every app without Latin letters
+    if (AppIdentifier::inLatin(appName) != appName && isOurs(QDir(folder).filePath(nameless)))
+        name = nameless;
     const QString project = QDir(folder).filePath(name);
     // Its files may have been edited since, so none of them is this run's own.
-    if (manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck) {
+    if (isOurs(project)) {
         prepareTests(project);
         co_return Scaffold{project, createSourceStructure(project)};
     }
@@ -181,7 +192,7 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
 
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
     try {
-        co_await create(folder, name, appName, node, stop);
+        co_await create(folder, name, appName, bundleId, node, stop);
         const QStringList indexFiles = createSourceStructure(project);
         excludeKeptFiles(project);
         updatePackageJson(project, name);

@@ -10,7 +10,8 @@ QString sanitizeAppName(const QString& appName);
 /// Makes the project below this folder for this version of Node.js, with the source folders and our scripts; one that
 /// an earlier run made is used again. Throws an Error when the tool fails, or when anything else has the project's
 /// name.
-Task<Scaffold> initializeProject(QString folder, QString appName, QString node, std::stop_token stop);
+/// Without a bundle ID the tool makes one of the name.
+Task<Scaffold> initializeProject(QString folder, QString appName, QString bundleId, QString node, std::stop_token stop);
 
 /// The version that the project depends on; empty when it names none.
 QString getReactNativeVersion(const QString& project);

@@ -69,8 +69,8 @@ Task<ToolCheck> ReactNativeStack::findTools(std::stop_token stop)
 Task<Scaffold> ReactNativeStack::scaffold(QString folder, std::stop_token stop)
 {
     log(u"Creating the React Native project, which may take some minutes..."_s);
-    Scaffold made =
-        co_await ReactNativeProject::initializeProject(folder, request().appName, m_versions.secondary, stop);
+    Scaffold made = co_await ReactNativeProject::initializeProject(folder, request().appName, request().bundleId,
+                                                                   m_versions.secondary, stop);
     m_versions.framework = ReactNativeProject::getReactNativeVersion(made.folder);
     if (const QString node = ReactNativeProject::neededNode(made.folder); !node.isEmpty())
         m_versions.secondary = node;

@@ -1,6 +1,7 @@
 #include "platform/linux/calendar/CalendarFolder.h"
 
 #include "base/Files.h"
+#include "base/text/Text.h"
 #include "base/text/UuidText.h"
 #include "platform/linux/calendar/IcsEditor.h"
 
@@ -100,7 +101,7 @@ CalendarFolder::Place CalendarFolder::named(const QString& name) const
     const QList<Place> all = calendars();
     for (QString Place::* const kind : {&Place::name, &Place::fileName}) {
         QList<Place> found = all;
-        found.removeIf([&](const Place& place) { return (place.*kind).compare(name.trimmed(), Qt::CaseInsensitive); });
+        found.removeIf([&](const Place& place) { return caseFolded(place.*kind) != caseFolded(name.trimmed()); });
         if (found.size() == 1)
             return found.first();
     }

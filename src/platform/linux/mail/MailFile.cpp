@@ -4,6 +4,7 @@
 #include "base/TextFiles.h"
 #include "platform/linux/mail/HtmlText.h"
 
+#include <algorithm>
 #include <fcntl.h>
 #include <QFile>
 #include <unistd.h>
@@ -28,6 +29,21 @@ GMimeTextPart* textPart(GMimeObject* part, const char* subtype)
     return isWanted ? GMIME_TEXT_PART(part) : nullptr;
 }
 
+/// Many mails that name a character set have characters of its superset, such as the euro sign.
+QByteArray charsetOf(GMimeTextPart* part)
+{
+    constexpr std::pair<const char*, const char*> supersets[] = {
+        {"iso-8859-1", "windows-1252"}, {"ks_c_5601-1987", "cp949"}, {"euc-kr", "cp949"},
+        {"shift_jis", "cp932"},         {"gb2312", "gb18030"},
+    };
+    const char* const named = part ? g_mime_text_part_get_charset(part) : nullptr;
+    for (const auto& [name, superset] : supersets) {
+        if (qstricmp(named, name) == 0)
+            return superset;
+    }
+    return named;
+}
+
 GMimeTextPart* calendarPart(GMimeMessage* message)
 {
     return textPart(message ? g_mime_message_get_mime_part(message) : nullptr, "calendar");
@@ -35,16 +51,38 @@ GMimeTextPart* calendarPart(GMimeMessage* message)
 
 QString textOf(GMimeTextPart* part)
 {
-    // Many mails that call themselves Latin-1 have the quotation marks and the euro sign of its superset.
-    if (const char* const charset = part ? g_mime_text_part_get_charset(part) : nullptr;
-        qstricmp(charset, "iso-8859-1") == 0)
-        g_mime_text_part_set_charset(part, "windows-1252");
+    if (const QByteArray charset = charsetOf(part); !charset.isEmpty())
+        g_mime_text_part_set_charset(part, charset);
     const Owned<char> converted(part ? g_mime_text_part_get_text(part) : nullptr);
     const QByteArrayView bytes(converted.get());
     // GMime hands on the bytes as they are when it doesn't know their character set.
     const bool isWhole = bytes.size() <= longestText;
     const auto text = TextFiles::decoded((isWhole ? bytes : bytes.first(longestText)).toByteArray(), isWhole);
     return text.value_or(QString()).remove(u'\r').trimmed();
+}
+
+/// Older programs write the header as they do the text, without naming the character set there.
+bool hasBareHeader(GMimeMessage* message)
+{
+    const auto isBare = [message](const char* name) {
+        GMimeHeader* const header =
+            g_mime_header_list_get_header(g_mime_object_get_header_list(GMIME_OBJECT(message)), name);
+        const QByteArrayView value(header ? g_mime_header_get_raw_value(header) : nullptr);
+        return std::ranges::any_of(value, [](char byte) { return static_cast<unsigned char>(byte) > 0x7F; });
+    };
+    return isBare("Subject") || isBare("From");
+}
+
+Owned<GMimeMessage> parse(GMimeStream* stream, const char* charsetOfHeader = nullptr)
+{
+    const char* charsets[] = {"utf-8", charsetOfHeader, "iso-8859-1", nullptr};
+    const std::unique_ptr<GMimeParserOptions, decltype(&g_mime_parser_options_free)> options(
+        g_mime_parser_options_new(), &g_mime_parser_options_free);
+    if (charsetOfHeader)
+        g_mime_parser_options_set_fallback_charsets(options.get(), charsets);
+    g_mime_stream_reset(stream);
+    const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream));
+    return Owned<GMimeMessage>(g_mime_parser_construct_message(parser.get(), options.get()));
 }
 } // namespace
 
@@ -59,9 +97,14 @@ std::optional<MailFile> MailFile::open(const QString& path)
     Mime::initialize();
     const off_t size = std::clamp<off_t>(::lseek(descriptor, 0, SEEK_END), 0, longestMail);
     const Owned<GMimeStream> stream(g_mime_stream_fs_new_with_bounds(descriptor, 0, size));
-    const Owned<GMimeParser> parser(g_mime_parser_new_with_stream(stream.get()));
     MailFile file;
-    file.m_message.reset(g_mime_parser_construct_message(parser.get(), nullptr));
+    file.m_message = parse(stream.get());
+    if (!file.m_message || !hasBareHeader(file.m_message.get()))
+        return file;
+    GMimeObject* const body = g_mime_message_get_mime_part(file.m_message.get());
+    GMimeTextPart* const plain = textPart(body, "plain");
+    if (const QByteArray charset = charsetOf(plain ? plain : textPart(body, "html")); !charset.isEmpty())
+        file.m_message = parse(stream.get(), charset.constData());
     return file;
 }
 

@@ -103,5 +103,8 @@ QString DocumentView::textBetween(int from, int to) const
             text += piece;
         }
     }
-    return text.replace(QChar::LineSeparator, u'\n').remove(MarkdownFormats::breakHere);
+    text.replace(QChar::LineSeparator, u'\n');
+    for (const QChar unseen : {MarkdownFormats::breakHere, MarkdownFormats::codeBegins, MarkdownFormats::codeEnds})
+        text.remove(unseen);
+    return text;
 }

@@ -2,6 +2,7 @@
 
 #include "ui/Theme.h"
 
+#include <algorithm>
 #include <QTextCursor>
 
 namespace {
@@ -69,6 +70,12 @@ QString withBreaks(const QString& text, int& length)
         length = 1;
     }
     return done == 0 ? text : result + text.sliced(done);
+}
+
+bool holdsRightToLeft(const StyledText& text)
+{
+    const auto isOne = [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; };
+    return std::ranges::any_of(text, [&](const auto& run) { return std::ranges::any_of(run.text, isOne); });
 }
 
 /// A space beside code is wider, since the code's box reaches into it.
@@ -147,10 +154,14 @@ void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, con
                                 const MarkdownOptions& options)
 {
     int wordLength = 0;
+    const bool isMixed = holdsRightToLeft(text);
     for (qsizetype i = 0; i < text.size(); ++i) {
         const QTextCharFormat format = runFormat(text[i].style, base, options);
         const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
         const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
-        writeRun(cursor, withBreaks(text[i].text, wordLength), format, isAfterCode, isBeforeCode);
+        QString run = withBreaks(text[i].text, wordLength);
+        if (isMixed && text[i].style.isCode)
+            run = codeBegins + run + codeEnds;
+        writeRun(cursor, run, format, isAfterCode, isBeforeCode);
     }
 }

@@ -23,6 +23,10 @@ enum Property {
 
 /// Stands in endless words, which would take endless time to break anywhere else. Copies go without it.
 constexpr QChar breakHere(0x200B);
+/// Around code within a sentence that is read from right to left, which would turn its brackets and points about.
+/// Copies go without them, too.
+constexpr QChar codeBegins(0x2066);
+constexpr QChar codeEnds(0x2069);
 
 QFont textFont(const MarkdownOptions& options);
 int lineHeight(const MarkdownOptions& options);
