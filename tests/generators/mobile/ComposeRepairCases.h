@@ -72,12 +72,12 @@ inline const RepairCase all[] = {
     {"Column { Box { Spacer(Modifier.align(Alignment.Center)) } }"},
     {"Text(AppService.getCurrentDate().minusDays(7) + item.date.plusWeeks(1).plusDays(2))",
      "Text(LocalDate.parse(AppService.getCurrentDate()).minusDays(7).toString() + "
-     "LocalDate.parse(item.date.take(10)).plusWeeks(1).plusDays(2).toString() + item.date.drop(10))"},
+     "AppService.toDateTime(item.date).toLocalDate().plusWeeks(1).plusDays(2).toString() + item.date.drop(10))"},
     {"val day = AppService.getCurrentDate()\nval next = item.copy(date = day.plusDays(1).toString())\n"
      "item.date.plusDays(30).isBefore(LocalDate.now())",
      "val day = AppService.getCurrentDate()\n"
-     "val next = item.copy(date = LocalDate.parse(day.take(10)).plusDays(1).toString() + day.drop(10))\n"
-     "LocalDate.parse(item.date.take(10)).plusDays(30).isBefore(LocalDate.now())"},
+     "val next = item.copy(date = AppService.toDateTime(day).toLocalDate().plusDays(1).toString() + day.drop(10))\n"
+     "AppService.toDateTime(item.date).toLocalDate().plusDays(30).isBefore(LocalDate.now())"},
     {"class Week(val date: LocalDate)\nfun next(week: Week) = week.date.plusDays(7)"},
     {"run { val day = AppService.getCurrentDate() }\nrun { val day = LocalDate.now(); day.minusDays(1) }"},
     {"val day = LocalDate.now()\nday.minusDays(7)\njava.util.Calendar.getInstance()"},

@@ -92,10 +92,10 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
         if (end == 0)
             continue;
         const QString date = match.captured();
-        // It may have an hour, which stays.
-        const bool isDay = date.contains(pattern(u"\\A%1\\z"_s.arg(today)));
+        const bool isToday = date.contains(pattern(u"\\A%1\\z"_s.arg(today)));
+        // Else it may have an hour, which stays, or be half typed.
         edits.replace(match.capturedStart(), match.capturedEnd(),
-                      u"LocalDate.parse(%1)"_s.arg(isDay ? date : date + u".take(10)"_s));
+                      (isToday ? u"LocalDate.parse(%1)"_s : u"AppService.toDateTime(%1).toLocalDate()"_s).arg(date));
         const QStringView toText = u".toString()";
         const bool isText = source.code().sliced(end).startsWith(toText);
         if (isText)
@@ -103,7 +103,7 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
         // What follows a dot is asked of the date.
         if (source.code().mid(end, 1) != u".")
             edits.insert(end,
-                         (isText ? QString() : toText.toString()) + (isDay ? u""_s : u" + %1.drop(10)"_s.arg(date)));
+                         (isText ? QString() : toText.toString()) + (isToday ? u""_s : u" + %1.drop(10)"_s.arg(date)));
     }
     return edits.appliedTo(source.text());
 }
