@@ -12,7 +12,7 @@
 <message id="error.recordingEnded"><source>Not All Was Recorded</source><translation>Not All Was Recorded</translation></message>
 <message id="error.recordingError"><source>Nothing Was Recorded</source><translation>Nothing Was Recorded</translation></message>
 <message id="error.settingsNotSaved"><source>Your Settings Can't Be Saved</source><translation>Your Settings Can't Be Saved</translation></message>
-<message id="testMode.notAllowed"><source>Your organisation doesn't allow Ollama models, which jobs are run with.</source><translation>Your organisation doesn't allow Ollama models, which jobs are run with.</translation></message>
+<message id="testMode.notAllowed"><source>Your organization doesn't allow Ollama models, which jobs are run with.</source><translation>Your organization doesn't allow Ollama models, which jobs are run with.</translation></message>
 <message id="testMode.option.config"><source>The job: what to generate.</source><translation>The job: what to generate.</translation></message>
 <message id="testMode.option.ollamaModel"><source>The model that writes it.</source><translation>The model that writes it.</translation></message>
 <message id="testMode.option.ollamaURL"><source>Where Ollama answers.</source><translation>Where Ollama answers.</translation></message>

@@ -29,6 +29,7 @@
 <message id="chat.outcomeOf"><source>About your earlier request “%1”:</source><translation>About your earlier request “%1”:</translation></message>
 <message id="chat.processingAction"><source>_Processing action..._</source><translation>_Processing action..._</translation></message>
 <message id="chat.restNotBegun"><source>What was to follow has not been begun.</source><translation>What was to follow has not been begun.</translation></message>
+<message id="chat.noMatch"><source>No chat matches.</source><translation>No chat matches.</translation></message>
 <message id="chat.search"><source>Search chats...</source><translation>Search chats...</translation></message>
 <message id="chat.selectedText"><source>Selected Text</source><translation>Selected Text</translation></message>
 <message id="chat.startConversation"><source>Start a conversation</source><translation>Start a conversation</translation></message>

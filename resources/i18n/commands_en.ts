@@ -21,7 +21,6 @@
 <message id="customCommands.importFailed"><source>The Commands Couldn't Be Imported</source><translation>The Commands Couldn't Be Imported</translation></message>
 <message id="customCommands.importSkipped"><source>Commands with a name that is already in your list were left out.</source><translation>Commands with a name that is already in your list were left out.</translation></message>
 <message id="customCommands.importSuccess" numerus="yes"><source>%Ln Commands Imported</source><translation><numerusform>%Ln Command Imported</numerusform><numerusform>%Ln Commands Imported</numerusform></translation></message>
-<message id="customCommands.more"><source>More Actions</source><translation>More Actions</translation></message>
 <message id="customCommands.name"><source>Name</source><translation>Name</translation></message>
 <message id="customCommands.namePlaceholder"><source>Translate to French</source><translation>Translate to French</translation></message>
 <message id="customCommands.newName"><source>New Command</source><translation>New Command</translation></message>

@@ -25,6 +25,7 @@
 <message id="directoryOrganizer.noProvider"><source>No AI Provider</source><translation>No AI Provider</translation></message>
 <message id="directoryOrganizer.noProviderMessage"><source>Please configure an AI provider in settings before organizing a directory.</source><translation>Please configure an AI provider in settings before organizing a directory.</translation></message>
 <message id="directoryOrganizer.noneSelected"><source>No Changes Selected</source><translation>No Changes Selected</translation></message>
+<message id="directoryOrganizer.nothingYet"><source>Nothing to Organize Yet</source><translation>Nothing to Organize Yet</translation></message>
 <message id="directoryOrganizer.organize"><source>Organize</source><translation>Organize</translation></message>
 <message id="directoryOrganizer.organized"><source>Directory Organized</source><translation>Directory Organized</translation></message>
 <message id="directoryOrganizer.planningFailed"><source>Planning Failed</source><translation>Planning Failed</translation></message>

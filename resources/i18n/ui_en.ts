@@ -8,6 +8,7 @@
 <message id="common.copied"><source>Copied</source><translation>Copied</translation></message>
 <message id="common.copy"><source>Copy</source><translation>Copy</translation></message>
 <message id="common.done"><source>Done</source><translation>Done</translation></message>
+<message id="common.moreActions"><source>More Actions</source><translation>More Actions</translation></message>
 <message id="common.na"><source>Not available</source><translation>Not available</translation></message>
 <message id="common.ok"><source>OK</source><translation>OK</translation></message>
 <message id="common.remove"><source>Remove</source><translation>Remove</translation></message>

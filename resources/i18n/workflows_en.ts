@@ -51,7 +51,7 @@
 <message id="policyManager.legend.auto"><source>Auto: just does it</source><translation>Auto: just does it</translation></message>
 <message id="policyManager.legend.block"><source>Block: never does it</source><translation>Block: never does it</translation></message>
 <message id="policyManager.legend.confirm"><source>Confirm: asks you first</source><translation>Confirm: asks you first</translation></message>
-<message id="policyManager.lockedPolicy"><source>Your organisation has set this policy. It can't be changed here.</source><translation>Your organisation has set this policy. It can't be changed here.</translation></message>
+<message id="policyManager.lockedPolicy"><source>Your organization has set this policy. It can't be changed here.</source><translation>Your organization has set this policy. It can't be changed here.</translation></message>
 <message id="policyManager.matching"><source>%L1 matching</source><translation>%L1 matching</translation></message>
 <message id="policyManager.mcpTools"><source>MCP Tools</source><translation>MCP Tools</translation></message>
 <message id="policyManager.mcpToolsPlaceholder"><source>Tool names (comma-separated, e.g. get_issues, create_pr)</source><translation>Tool names (comma-separated, e.g. get_issues, create_pr)</translation></message>
@@ -69,7 +69,7 @@
 <message id="policyManager.obstacle.automationOff"><source>Automation is off. Switch it on in the settings, under Automation.</source><translation>Automation is off. Switch it on in the settings, under Automation.</translation></message>
 <message id="policyManager.obstacle.calendarBlocked"><source>A policy blocks reading the calendar, so there are no briefings.</source><translation>A policy blocks reading the calendar, so there are no briefings.</translation></message>
 <message id="policyManager.obstacle.noCalendar"><source>There is no calendar in %1. Quorin reads the .ics files there.</source><translation>There is no calendar in %1. Quorin reads the .ics files there.</translation></message>
-<message id="policyManager.obstacle.noRecognizer"><source>No text recogniser is installed. It needs Tesseract with its English data.</source><translation>No text recogniser is installed. It needs Tesseract with its English data.</translation></message>
+<message id="policyManager.obstacle.noRecognizer"><source>No text recognizer is installed. It needs Tesseract with its English data.</source><translation>No text recognizer is installed. It needs Tesseract with its English data.</translation></message>
 <message id="policyManager.obstacle.policiesUnreadable"><source>Your policies can't be read, so there are no briefings. The Policies tab tells why.</source><translation>Your policies can't be read, so there are no briefings. The Policies tab tells why.</translation></message>
 <message id="policyManager.obstacle.servicesOff"><source>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</source><translation>An invitation needs both Email and Calendar. Switch them on in the settings, under Automation.</translation></message>
 <message id="policyManager.pageOf"><source>Page %L1 of %L2</source><translation>Page %L1 of %L2</translation></message>

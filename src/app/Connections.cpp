@@ -18,6 +18,7 @@
 #include "dictation/TextDelivery.h"
 #include "dictation/typed/TextInputController.h"
 #include "knowledge/RAGContextInjector.h"
+#include "knowledge/RAGManager.h"
 #include "memory/extractors/ChatMemoryExtractor.h"
 #include "memory/extractors/ClipboardMemoryExtractor.h"
 #include "memory/extractors/InputMemoryExtractor.h"
@@ -25,6 +26,7 @@
 #include "memory/extractors/ScreenContextMemoryExtractor.h"
 #include "memory/UserMemoryInjector.h"
 #include "memory/UserMemoryStore.h"
+#include "organizer/DirectoryOrganizerController.h"
 #include "panel/MenuBarPopover.h"
 #include "platform/HistoryChord.h"
 #include "platform/Notifier.h"
@@ -89,6 +91,10 @@ void connectDictation(AudioManager& audioManager)
                      [] { TextInputController::shared().showTextInput(); });
     QObject::connect(&audioManager, &AudioManager::rewriteRequested,
                      [] { RewriteController::shared().triggerRewrite(); });
+    const auto isForChat = [](const Transcript& transcript) {
+        return RequestClassifiers::isGeneralQuestion(transcript) ||
+               CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
+    };
     // The first that matches a dictated text answers it.
     PasteManager::shared().setRoutes({
         CommandExecution::route(CustomCommandManager::shared()),
@@ -107,7 +113,7 @@ void connectDictation(AudioManager& audioManager)
              start(InboxTriageWindowController::shared().showTriage(), "sorting the inbox");
              co_return false;
          }},
-        {RequestClassifiers::isGeneralQuestion,
+        {isForChat,
          [](Transcript transcript, std::stop_token stop) -> Task<bool> {
              if (!askInOpenChat(transcript))
                  co_await ChatController::shared().answerDictated(transcript.text, transcript.selection,
@@ -162,6 +168,10 @@ void connectContext()
         {ContextBlock::memory, withoutWaiting<UserMemoryInjector::prependMemory>},
         {ContextBlock::screen, withoutWaiting<ScreenContextInjector::prependContext>},
     });
+    QObject::connect(&DirectoryOrganizerController::shared(), &DirectoryOrganizerController::filesMoved,
+                     [](const QHash<QString, QString>& newPaths) {
+                         start(RAGManager::shared().followFiles(newPaths), "following files that were moved");
+                     });
     const auto capture = [](const Application& target) { ScreenCaptureService::shared().startCapture(target); };
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, capture);
     QObject::connect(&RewriteController::shared(), &RewriteController::panelOpening, capture);
@@ -182,14 +192,15 @@ void connectMemory()
                          if (item.contentType == ClipboardContentType::text)
                              ClipboardMemoryExtractor::extract(item.content, item.sourceAppBundleId);
                      });
-    QObject::connect(&ChatController::shared(), &ChatController::conversationLeft,
-                     [](const QList<ChatMessage>& messages) {
-                         QList<ChatMemoryExtractor::Turn> turns;
-                         for (const ChatMessage& message : messages)
-                             turns.append({message.role == ChatMessage::Role::user, message.content});
-                         start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
-                               "learning from a conversation");
-                     });
+    QObject::connect(
+        &ChatController::shared(), &ChatController::conversationLeft, [](const QList<ChatMessage>& messages) {
+            QList<ChatMemoryExtractor::Turn> turns;
+            // The title of a briefing is that of an invitation.
+            for (const ChatMessage& message : messages)
+                turns.append({message.role == ChatMessage::Role::user && !message.isUnasked, message.content});
+            start(ChatMemoryExtractor::extract(turns, CurrentAIService::shared().get()),
+                  "learning from a conversation");
+        });
 }
 
 void connectClipboard()

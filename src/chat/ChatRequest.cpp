@@ -38,7 +38,7 @@ QList<ChatMessage> begunAnswerOf(const ChatRequest& request)
     return {{.role = ChatMessage::Role::assistant, .content = begun, .modelName = request.modelName}};
 }
 
-Task<> judgeAnswer(QString question, QString answer)
+Task<> judgeAnswer(QString question, QString subject, QString answer)
 {
     if (!Settings::shared().judgePathEnabled(JudgmentPath::chat))
         co_return;
@@ -48,7 +48,9 @@ Task<> judgeAnswer(QString question, QString answer)
             result = co_await review({.appName = u"chat-judge"_s,
                                       .path = JudgmentPath::chat,
                                       .originalPrompt = question,
-                                      .primaryOutput = answer},
+                                      .primaryOutput = answer,
+                                      .background = Background::knowledge,
+                                      .subject = subject},
                                      judge);
     } catch (const AIServiceError& error) {
         logLine(u"[ChatController] Judge verification failed: %1"_s.arg(name(error.kind)));

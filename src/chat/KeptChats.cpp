@@ -20,11 +20,17 @@ QList<ChatConversation> KeptChats::list()
     for (const auto& unstored : std::as_const(m_unstored)) {
         if (!hasQuestion(unstored))
             continue;
-        all.removeIf([&](const ChatConversation& stored) { return stored.id == unstored->id; });
-        all.append(*unstored);
-        all.last().updatedAt = unstored->messages.last().timestamp;
+        ChatConversation whole = *unstored;
+        whole.updatedAt = unstored->messages.last().timestamp;
+        const auto beginning = std::ranges::find(all, unstored->id, &ChatConversation::id);
+        if (beginning == all.end()) {
+            all.append(whole);
+        } else {
+            whole.aiSummary = beginning->aiSummary;
+            *beginning = whole;
+        }
     }
-    std::ranges::stable_sort(all, std::greater(), &ChatConversation::updatedAt);
+    std::ranges::sort(all, std::greater(), &ChatConversation::updatedAt);
     return all;
 }
 
@@ -51,8 +57,6 @@ void KeptChats::exclude(const std::shared_ptr<ChatConversation>& conversation)
     conversation->skipsHistory = true;
     if (m_unstored.contains(conversation))
         return;
-    if (const std::optional<ChatConversation> stored = history().find(conversation->id))
-        conversation->aiSummary = stored->aiSummary;
     m_unstored.append(conversation);
     Q_EMIT changed();
 }

@@ -8,6 +8,7 @@
 #include "commands/CustomCommandManager.h"
 #include "dictation/requests/MissingInputError.h"
 #include "dictation/requests/PhraseSearch.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenOrder.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TextDelivery.h"
@@ -26,6 +27,19 @@ bool isMeantFor(const CustomVoiceCommand& command, const std::optional<Applicati
     if (!command.targetApps || command.targetApps->isEmpty())
         return true;
     return target && ApplicationList::contains(command.targetApps->join(u','), *target);
+}
+
+bool lacksSelection(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    return command.requiresSelectedText && transcript.selection.trimmed().isEmpty();
+}
+
+/// "Summarize my emails" asks for no selection. "Polish my email" does, where that is the phrase.
+bool isAboutOwnThings(const CustomVoiceCommand& command, const Transcript& transcript)
+{
+    const auto namesThem = [](const QString& phrase) { return RequestClassifiers::isAboutOwnThings({.text = phrase}); };
+    return lacksSelection(command, transcript) && RequestClassifiers::isAboutOwnThings(transcript) &&
+           std::ranges::none_of(command.triggerPhrases, namesThem);
 }
 
 /// In one pass: what is put in is not searched for placeholders.
@@ -110,17 +124,25 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 {
     const PhraseSearch search(transcript);
     const bool isForPerson = isForSomeone(transcript);
-    const auto isUsable = [&](const CustomVoiceCommand& command) {
-        return !command.requiresSelectedText || !transcript.selection.trimmed().isEmpty();
-    };
     for (const CustomVoiceCommand& command : commands) {
         const auto isOrdered = [&](const QString& phrase) {
-            return search.contains(phrase) && (!isForPerson || (isUsable(command) && isOrder(transcript, phrase)));
+            return search.contains(phrase) &&
+                   (!isForPerson || (!lacksSelection(command, transcript) && isOrder(transcript, phrase)));
         };
-        if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target))
+        if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
+            !isAboutOwnThings(command, transcript))
             return command;
     }
     return {};
+}
+
+bool CommandExecution::isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript)
+{
+    const auto isOrdered = [&](const QString& phrase) { return isOrder(transcript, phrase); };
+    return !isForSomeone(transcript) && std::ranges::any_of(commands, [&](const CustomVoiceCommand& command) {
+        return std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
+               isAboutOwnThings(command, transcript);
+    });
 }
 
 Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Transcript transcript,
@@ -128,7 +150,7 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
 {
     if (command.promptTemplate.trimmed().isEmpty())
         throw MissingInputError(qtTrId("customCommands.noPrompt.title"), qtTrId("customCommands.noPrompt.message"));
-    if (command.requiresSelectedText && transcript.selection.trimmed().isEmpty())
+    if (lacksSelection(command, transcript))
         throw MissingInputError::noText();
 
     const QString answer = co_await answerTo(command, transcript, stop);

@@ -9,9 +9,14 @@ class CustomCommandManager;
 namespace CommandExecution {
 
 /// The first command that is meant for the transcript's target and has a phrase in its text. What is said to a person
-/// must begin with the phrase.
+/// must begin with the phrase. Without a selection, a command that needs one is never meant for the user's own mails
+/// and appointments, while automation is on.
 std::optional<CustomVoiceCommand> matchCustomCommand(const QList<CustomVoiceCommand>& commands,
                                                      const Transcript& transcript);
+
+/// Whether the words order what one of the commands does, but with those mails and appointments: "Give me a summary of
+/// my inbox".
+bool isForChat(const QList<CustomVoiceCommand>& commands, const Transcript& transcript);
 
 /// Asks the model, and pastes, copies or shows the answer. For a click, the transcript has no text. Throws a
 /// `MissingInputError` without a prompt or a needed selection, and an `Error` when the model fails or the clipboard

@@ -1,5 +1,6 @@
 #include "knowledge/RAGContextInjector.h"
 
+#include "ai/prompts/Instruction.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "knowledge/RAGManager.h"
@@ -11,6 +12,20 @@ bool refuse(const QString& reason)
 {
     logLine(u"RAGContextInjector: "_s + reason);
     return false;
+}
+
+/// A text that is only written down is in a hurry, and needs little beside its own words. Code may be read by anybody.
+PassageChoice passagesFor(const PromptRequest& request)
+{
+    constexpr double clearly = 0.25;
+    using enum TextFormat::Kind;
+    const TextFormat::Kind kind = request.context.appType.kind;
+    if (request.context.background == Background::code || kind == code || kind == terminal)
+        return {.leastGain = clearly, .manner = Manners::code};
+    if (!keepsOwnWords(request.userText, request.context))
+        return {};
+    const bool isForSomebody = kind == email || kind == message || kind == slack;
+    return {.leastGain = clearly, .most = 3, .manner = isForSomebody ? Manners::mail : QString()};
 }
 } // namespace
 
@@ -35,7 +50,7 @@ Task<QString> RAGContextInjector::prependContext(QString prompt, PromptRequest r
     if (!shouldInjectRAG(request))
         co_return prompt;
     const std::optional<QString> passages =
-        co_await RAGManager::shared().retrieveContext(request.userText, request.model, stop);
+        co_await RAGManager::shared().retrieveContext(request.subject(), request.model, passagesFor(request), stop);
     if (!passages)
         co_return prompt;
     co_return u"<personal_knowledge>\nThe following information from your personal knowledge base may be relevant:\n\n"_s +

@@ -121,8 +121,10 @@ Task<std::optional<EmbeddingModel>> RAGEmbeddingService::selectBestProvider(std:
     const std::optional<QString> name = inUse && isInstalled(*inUse) ? inUse : preferredModel();
     std::optional<EmbeddingModel> model;
     if (name) {
-        if (const Answer answer = co_await embedPatiently(testText, *name, retryPause, stop); answer.embedding)
+        if (const Answer answer = co_await embedPatiently(testText, *name, retryPause, stop); answer.embedding) {
             model = {*name, answer.embedding->dimension()};
+            m_standing.insert({*name, testText}, *answer.embedding);
+        }
     }
 
     if (model) {
@@ -151,16 +153,17 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embed(QString text, Embeddin
     co_return std::nullopt;
 }
 
-Task<std::optional<Embedding>> RAGEmbeddingService::embedQuery(QString text, std::optional<QString> inUse,
-                                                               std::stop_token stop)
+Task<std::optional<EmbeddedQuery>> RAGEmbeddingService::embedQuery(QString text, std::optional<QString> inUse,
+                                                                   QString manner, std::stop_token stop)
 {
     if (!m_pause.hasExpired())
         co_return std::nullopt;
-    if (!modelForQuery(inUse))
+    if (!m_standing.contains({modelForQuery(inUse).value_or(QString()), testText}))
         co_await selectBestProvider(inUse, stop);
 
     Answer answer{.hasCome = false};
-    if (const std::optional<QString> model = modelForQuery(inUse))
+    const std::optional<QString> model = modelForQuery(inUse);
+    if (model)
         answer = co_await embedWithOllama(std::move(text), *model, stop);
     else
         logLine(u"RAGEmbeddingService: The index's embedding model is not available"_s);
@@ -170,5 +173,22 @@ Task<std::optional<Embedding>> RAGEmbeddingService::embedQuery(QString text, std
         if (!answer.hasCome)
             m_pause.setRemainingTime(m_pauseLength);
     }
-    co_return std::move(answer.embedding);
+    if (!answer.embedding)
+        co_return std::nullopt;
+    std::optional<Embedding> ofManner;
+    if (!manner.isEmpty())
+        ofManner = co_await embedStanding(manner, *model, stop);
+    co_return EmbeddedQuery{std::move(*answer.embedding), std::move(ofManner), m_standing.value({*model, testText})};
+}
+
+Task<std::optional<Embedding>> RAGEmbeddingService::embedStanding(QString words, QString model, std::stop_token stop)
+{
+    const std::pair key(model, words);
+    if (!m_standing.contains(key)) {
+        const Answer answer = co_await embedWithOllama(words, model, stop);
+        if (!answer.embedding)
+            co_return std::nullopt;
+        m_standing.insert(key, *answer.embedding);
+    }
+    co_return m_standing.value(key);
 }

@@ -4,6 +4,15 @@
 #include "knowledge/index/RAGIndex.h"
 
 #include <QDeadlineTimer>
+#include <QHash>
+
+/// All by the same model.
+struct EmbeddedQuery
+{
+    Embedding words;
+    std::optional<Embedding> manner; ///< of the standing words that were asked for
+    Embedding idle;                  ///< of words that say nothing
+};
 
 /// Vectors from the user's own Ollama. There is no other source of them on this platform.
 class RAGEmbeddingService : public QObject
@@ -27,8 +36,12 @@ public:
     static Task<std::optional<Embedding>> embed(QString text, EmbeddingModel model,
                                                 std::chrono::milliseconds retryPause, std::stop_token stop);
 
-    /// The vector to search an index of this model with, if it can be had now.
-    Task<std::optional<Embedding>> embedQuery(QString text, std::optional<QString> inUse, std::stop_token stop = {});
+    /// The vectors to search an index of this model with, if they can be had now.
+    Task<std::optional<EmbeddedQuery>> embedQuery(QString text, std::optional<QString> inUse, QString manner = {},
+                                                  std::stop_token stop = {});
+
+    /// The vector of words that come again and again: a model is asked for it once.
+    Task<std::optional<Embedding>> embedStanding(QString words, QString model, std::stop_token stop = {});
 
 Q_SIGNALS:
     void isMissingChanged();
@@ -42,6 +55,7 @@ private:
 
     const std::chrono::milliseconds m_pauseLength;
     QDeadlineTimer m_pause;
+    QHash<std::pair<QString, QString>, Embedding> m_standing; ///< by model and words
     QStringList m_installed; ///< as of the last look; forgotten at a failure, so that the next query looks again
     std::optional<QString> m_otherModel; ///< that gives vectors, too, by what Ollama says
     bool m_isMissing = false;

@@ -11,6 +11,27 @@
 
 using namespace Qt::StringLiterals;
 
+namespace {
+/// With some models any two texts are half alike. What counts is how much more a passage is like the query than like
+/// words that say nothing.
+QList<ScoredChunk> fittingPassages(const RAGIndex& index, const EmbeddedQuery& query, const PassageChoice& choice)
+{
+    QList<ScoredChunk> found = index.search(query.words, choice.most);
+    if (query.manner)
+        found += index.search(*query.manner, choice.most);
+    QList<ScoredChunk> fitting;
+    for (const auto& [chunk, score] : found) {
+        const double idle = chunk->embedding.cosineSimilarity(query.idle);
+        const double gain = (score - idle) / (1 - idle);
+        const auto isSame = [&](const ScoredChunk& other) { return other.chunk->content == chunk->content; };
+        if (gain > choice.leastGain && std::ranges::none_of(fitting, isSame))
+            fitting.append({chunk, gain});
+    }
+    std::ranges::sort(fitting, std::greater(), &ScoredChunk::score);
+    return fitting.first(std::min<qsizetype>(choice.most, fitting.size()));
+}
+} // namespace
+
 RAGManager& RAGManager::shared()
 {
     static auto* const instance = new RAGManager(AppPaths::supportDirectory() + u"/rag-index.json"_s);
@@ -33,8 +54,13 @@ Task<> RAGManager::prepare()
     if (!Settings::shared().ragEnabled())
         co_return;
     co_await load();
-    if (co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse()))
-        continuePending();
+    const auto model = co_await m_embeddingService.selectBestProvider(m_vectorStore.index().modelInUse());
+    if (!model)
+        co_return;
+    continuePending();
+    // Now, so that no dictation waits for them.
+    for (const QString& manner : {Manners::mail, Manners::code})
+        co_await m_embeddingService.embedStanding(manner, model->name);
 }
 
 Task<> RAGManager::shutDown()
@@ -71,6 +97,19 @@ Task<> RAGManager::reindexAll()
         passes.push_back(queuePass(source, ModelChoice::best));
     for (Task<>& pass : passes)
         co_await pass;
+}
+
+Task<> RAGManager::followFiles(QHash<QString, QString> newPaths)
+{
+    co_await load();
+    if (sources().isEmpty())
+        co_return;
+    m_vectorStore.followFiles(newPaths);
+    // The passes that are under way look for the files in their old places.
+    for (const RAGSource& source : QList(sources())) {
+        if (m_queued.contains(source.id))
+            start(queuePass(source, ModelChoice::keep), "indexing a knowledge source that was moved");
+    }
 }
 
 void RAGManager::continuePending()
@@ -130,9 +169,9 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
         continuePending(); // a new model leaves the other sources without their chunks
 }
 
-Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString modelName, std::stop_token stop)
+Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString modelName, PassageChoice choice,
+                                                         std::stop_token stop)
 {
-    constexpr double threshold = 0.05;
     co_await load();
     // A copy, which stays of the query's model whatever a pass changes meanwhile.
     const RAGIndex index = m_vectorStore.index();
@@ -140,25 +179,24 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString 
         co_return std::nullopt;
     logLine(u"RAGManager.retrieveContext: Have %1 chunks, embedding query of %2 characters..."_s.arg(totalChunkCount())
                 .arg(characterCount(query)));
-    const std::optional<Embedding> embedding = co_await m_embeddingService.embedQuery(query, index.modelInUse(), stop);
-    if (!embedding) {
+    const std::optional<EmbeddedQuery> embedded =
+        co_await m_embeddingService.embedQuery(query, index.modelInUse(), choice.manner, stop);
+    if (!embedded) {
         logLine(u"RAGManager: Failed to embed query"_s);
         co_return std::nullopt;
     }
 
-    const int budget = ModelContextInfo::chunkBudget(modelName);
-    const QList<ScoredChunk> results =
-        co_await onWorker([index, embedding, budget] { return index.search(*embedding, budget); });
-    QStringList parts;
-    for (const auto& [chunk, score] : results) {
-        if (score > threshold)
-            parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
-    }
-    if (parts.isEmpty()) {
-        logLine(u"RAGManager.retrieveContext: No results above %1 threshold"_s.arg(threshold));
+    choice.most = std::min(ModelContextInfo::chunkBudget(modelName), choice.most);
+    const QList<ScoredChunk> passages =
+        co_await onWorker([index, embedded, choice] { return fittingPassages(index, *embedded, choice); });
+    if (passages.isEmpty()) {
+        logLine(u"RAGManager.retrieveContext: No passage fits"_s);
         co_return std::nullopt;
     }
+    QStringList parts;
+    for (const auto& [chunk, score] : passages)
+        parts << u"[%1] From %2:\n%3"_s.arg(QString::number(parts.size() + 1), chunk->fileName, chunk->content);
     logLine(u"RAGManager: Retrieved %1 chunks for query (top score: %2)"_s.arg(parts.size())
-                .arg(results.first().score, 0, 'f', 3));
+                .arg(passages.first().score, 0, 'f', 3));
     co_return parts.join(u"\n\n---\n\n");
 }

@@ -6,6 +6,22 @@
 
 #include <QHash>
 
+/// Which passages a request gets.
+struct PassageChoice
+{
+    /// How much closer to the request than to words that say nothing, from 0 to 1. The default keeps whatever may
+    /// answer a question.
+    double leastGain = 0.05;
+    int most = std::numeric_limits<int>::max(); ///< beside what a prompt for the model can take
+    QString manner = {};                        ///< what fits this comes as well, whatever the request is about
+};
+
+/// By these the user's own rules for a kind of text are found. (Tried: what else people note stays far below.)
+namespace Manners {
+inline const QString mail = QStringLiteral("How to write e-mails and messages: style and tone, greeting and closing");
+inline const QString code = QStringLiteral("How code, scripts and APIs are written: style guide and conventions");
+} // namespace Manners
+
 /// The knowledge base: the user's sources, the passes that index them one after the other, and the search in them.
 /// Nothing here throws: a failure ends in a source's state or in the log.
 class RAGManager : public QObject
@@ -40,8 +56,12 @@ public:
     /// With the best model that is installed. Each source keeps its chunks until its new ones are complete.
     Task<> reindexAll();
 
+    /// Keeps what is known of files that were moved: their new paths by the old ones.
+    Task<> followFiles(QHash<QString, QString> newPaths);
+
     /// The passages that match the query best, numbered, as many as a prompt for the model can take.
-    Task<std::optional<QString>> retrieveContext(QString query, QString modelName, std::stop_token stop = {});
+    Task<std::optional<QString>> retrieveContext(QString query, QString modelName, PassageChoice choice = {},
+                                                 std::stop_token stop = {});
 
 Q_SIGNALS:
     /// The sources, their states or `lacksModel`.

@@ -30,6 +30,8 @@ Task<> DirectoryOrganizerController::organize()
             Q_EMIT runEnded();
         });
         ending = co_await run.run();
+        if (ending && !ending->newPaths.isEmpty())
+            Q_EMIT filesMoved(ending->newPaths);
     }
     if (ending)
         co_await (ending->isFailure ? warn : tell)(ending->title, ending->message, nullptr, {}, false);

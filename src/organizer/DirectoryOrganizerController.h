@@ -2,6 +2,8 @@
 
 #include "base/Task.h"
 
+#include <QHash>
+
 class OrganizerRun;
 
 /// Tidies a folder by a plan that the user approves, one run at a time.
@@ -21,6 +23,8 @@ public:
 
 Q_SIGNALS:
     void runEnded();
+    /// The new paths by the old ones. For a duplicate that went to the trash it is that of its original.
+    void filesMoved(const QHash<QString, QString>& newPaths);
 
 private:
     Task<> organize();

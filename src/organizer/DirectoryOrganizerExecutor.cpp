@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QSet>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -42,12 +43,13 @@ void requireInside(const QString& root, const QString& path)
         throw Error(qtTrId("directoryOrganizer.leadsOut"));
 }
 
-void moveToDestination(const OrganizerOperation& operation)
+/// Returns where the file lies now.
+QString moveToDestination(const OrganizerOperation& operation)
 {
     const QString folder = folderOf(operation.destination);
     const bool isNew = !QFileInfo::exists(folder);
     try {
-        moveToFreePath(operation.source, operation.destination, u'-');
+        return moveToFreePath(operation.source, operation.destination, u'-');
     } catch (const FileError&) {
         if (isNew)
             QDir().rmdir(folder);
@@ -64,8 +66,13 @@ void trashIfStillDuplicate(const OrganizerOperation& operation, std::stop_token 
     moveToTrash(operation.source);
 }
 
-/// Returns why it failed; nothing when it didn't.
-std::optional<QString> perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
+struct Outcome
+{
+    QString newPath; ///< of the file, or of the one that is its equal
+    std::optional<QString> failure = {};
+};
+
+Outcome perform(const OrganizerOperation& operation, const QString& root, std::stop_token stop)
 {
     try {
         // The preview may have been open for hours.
@@ -74,17 +81,25 @@ std::optional<QString> perform(const OrganizerOperation& operation, const QStrin
             throw Error(qtTrId("directoryOrganizer.gone"));
         if (operation.kind == OrganizerOperation::Kind::trash) {
             trashIfStillDuplicate(operation, stop);
-        } else {
-            requireInside(root, operation.destination);
-            moveToDestination(operation);
+            return {operation.original};
         }
-        return {};
+        requireInside(root, operation.destination);
+        return {moveToDestination(operation)};
     } catch (const Error& error) {
         const auto* failure = dynamic_cast<const FileError*>(&error);
         const QString reason = failure ? failure->reason : error.message();
         logLine(u"Failed to change %1: %2"_s.arg(QFileInfo(operation.source).fileName(), reason));
-        return reason;
+        return {{}, reason};
     }
+}
+
+/// After moves that came one after the other, so that a path may have changed hands.
+QHash<QString, QString> newPathsAfter(const QList<std::pair<QString, QString>>& moves)
+{
+    QHash<QString, QString> newPaths;
+    for (const auto& [from, to] : moves | std::views::reverse)
+        newPaths.insert(from, newPaths.value(to, to));
+    return newPaths;
 }
 
 /// Each of the folders if it is empty, and those above that held nothing else.
@@ -120,19 +135,22 @@ Task<ExecutorResult> DirectoryOrganizerExecutor::execute(QList<OrganizerOperatio
     const QString root = QDir::cleanPath(rootDirectory);
     ExecutorResult result;
     QSet<QString> leftFolders;
+    QList<std::pair<QString, QString>> moves;
     for (const OrganizerOperation& operation : std::as_const(operations)) {
         if (stop.stop_requested())
             break;
         onProgress(QFileInfo(operation.source).fileName());
-        const std::optional<QString> failure = co_await onWorker(std::bind_front(perform, operation, root, stop));
+        const auto [newPath, failure] = co_await onWorker(std::bind_front(perform, operation, root, stop));
         if (!failure) {
             ++(result.*successes[int(operation.kind)]);
             leftFolders << folderOf(operation.source);
+            moves.emplaceBack(operation.source, newPath);
         } else if (!stop.stop_requested()) { // a stop also ends the comparison of two large files
             ++result.failed;
             ++result.causes[*failure];
         }
     }
     co_await onWorker(std::bind_front(removeEmptyDirectories, leftFolders, root));
+    result.newPaths = newPathsAfter(moves);
     co_return result;
 }

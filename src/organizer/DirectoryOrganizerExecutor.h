@@ -12,7 +12,8 @@ struct ExecutorResult
     int renamed = 0;
     int trashed = 0;
     int failed = 0;
-    QMap<QString, int> causes = {}; ///< of the failures, and how often each came
+    QMap<QString, int> causes = {};        ///< of the failures, and how often each came
+    QHash<QString, QString> newPaths = {}; ///< by the old ones; of a trashed file that of its original
 
     /// "3 files moved, 1 failed.", and below it the most frequent cause.
     QString summary() const;

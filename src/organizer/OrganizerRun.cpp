@@ -3,7 +3,6 @@
 #include "ai/CurrentAIService.h"
 #include "ai/judgment/JudgmentReviewWindowController.h"
 #include "base/Files.h"
-#include "organizer/DirectoryOrganizerExecutor.h"
 #include "organizer/preview/DirectoryOrganizerPreviewWindowController.h"
 #include "organizer/ScreenshotRenamer.h"
 #include "ui/windows/FolderChooser.h"
@@ -57,6 +56,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
     const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
+    const bool isUntouched = scan.entries.isEmpty() && scan.filesInUse > 0;
     // Freeing a million entries takes longer than a frame.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});
@@ -69,6 +69,8 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     };
     if (planned->operations.isEmpty() && planned->unplannedFiles > 0)
         co_return Ending{qtTrId("directoryOrganizer.planningFailed"), planned->failure, true};
+    if (planned->operations.isEmpty() && isUntouched)
+        co_return Ending{qtTrId("directoryOrganizer.nothingYet"), remarks.join(u"\n\n"_s)};
     if (planned->operations.isEmpty())
         co_return ending(qtTrId("directoryOrganizer.alreadyOrganized"),
                          qtTrId("directoryOrganizer.alreadyOrganizedMessage"));
@@ -77,8 +79,10 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
         planned->operations, directory, remarks.join(u'\n'), m_stop.get_token());
     if (chosen.isEmpty())
         co_return std::nullopt;
-    const QString summary = co_await executeOperations(chosen, directory);
-    co_return ending(qtTrId("directoryOrganizer.organized"), summary);
+    const ExecutorResult result = co_await executeOperations(chosen, directory);
+    Ending organized = ending(qtTrId("directoryOrganizer.organized"), result.summary());
+    organized.newPaths = result.newPaths;
+    co_return organized;
 }
 
 Task<std::optional<OrganizerPlan>> OrganizerRun::plan(DirectoryScan scan, QString directory,
@@ -111,13 +115,12 @@ Task<JudgmentReviewChoice> OrganizerRun::review(JudgmentResult result)
     co_return choice;
 }
 
-Task<QString> OrganizerRun::executeOperations(QList<OrganizerOperation> operations, QString directory)
+Task<ExecutorResult> OrganizerRun::executeOperations(QList<OrganizerOperation> operations, QString directory)
 {
     showStatus(qtTrId("directoryOrganizer.applying"));
     const auto announce = [this](const QString& name) { showStatus(qtTrId("directoryOrganizer.moving").arg(name)); };
-    const ExecutorResult result =
-        co_await DirectoryOrganizerExecutor::execute(std::move(operations), directory, announce, m_stop.get_token());
-    co_return result.summary();
+    co_return co_await DirectoryOrganizerExecutor::execute(std::move(operations), directory, announce,
+                                                           m_stop.get_token());
 }
 
 void OrganizerRun::showStatus(const QString& status)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "organizer/DirectoryOrganizerAIPlanner.h"
+#include "organizer/DirectoryOrganizerExecutor.h"
 #include "organizer/DirectoryOrganizerScanner.h"
 #include "ui/windows/QuickActionProgressController.h"
 
@@ -15,6 +16,7 @@ public:
         QString title;
         QString message;
         bool isFailure = false;
+        QHash<QString, QString> newPaths = {}; ///< of files, by their old ones
     };
 
     /// Nothing when the user gave up before any change. The object must live until this has ended.
@@ -28,7 +30,7 @@ private:
     Task<std::optional<Ending>> runPipeline(QString directory, std::shared_ptr<AIService> service);
     Task<std::optional<OrganizerPlan>> plan(DirectoryScan scan, QString directory, std::shared_ptr<AIService> service);
     Task<JudgmentReviewChoice> review(JudgmentResult result);
-    Task<QString> executeOperations(QList<OrganizerOperation> operations, QString directory);
+    Task<ExecutorResult> executeOperations(QList<OrganizerOperation> operations, QString directory);
     /// An empty status hides the progress window.
     void showStatus(const QString& status);
 

@@ -34,7 +34,7 @@ public:
         static constexpr DynamicColor text{0x1D1D20, 0xECECEE};
         static constexpr DynamicColor secondaryText{0x63636B, 0xA9A9B2};
         static constexpr DynamicColor disabledText{0xA3A3AA, 0x77777F};
-        static constexpr DynamicColor placeholder{0x8C8C94, 0x7F7F88}; ///< an example in a field, never taken for text
+        static constexpr DynamicColor placeholder{0x70707A, 0x8A8A93}; ///< an example in a field, never taken for text
 
         static constexpr DynamicColor accent{0x5A6FD6, 0x7B8EE0};
         static constexpr DynamicColor accentGradientEnd{0x6A7FE6, 0x8B9EF0};
@@ -60,7 +60,7 @@ public:
         static constexpr DynamicColor control{0xFFFFFF, 0x3D3D3D};
         static constexpr DynamicColor controlBorder{0x000000, 0xFFFFFF, 0.15, 0.12};
         static constexpr DynamicColor track{0x000000, 0xFFFFFF, 0.08}; ///< what a knob or a segment moves on
-        static constexpr DynamicColor switchOff{0x000000, 0xFFFFFF, 0.26};
+        static constexpr DynamicColor switchOff{0x000000, 0xFFFFFF, 0.42, 0.36};
         static constexpr DynamicColor knob{0xFFFFFF, 0xE4E4E8};
         static constexpr DynamicColor scrollHandle{0x000000, 0xFFFFFF};
         static constexpr DynamicColor hoverVeil{0x000000, 0xFFFFFF, 0.045};
@@ -73,6 +73,7 @@ public:
 
     /// Distances are whole steps: `Theme::step * 3`.
     static constexpr int step = 4;
+    static constexpr int controlHeight = step * 8; ///< of buttons, lists and fields with one line
     static constexpr int cardRadius = 12;
     static constexpr int controlRadius = 8;
 

@@ -249,6 +249,8 @@ TEST_F(EmailActionProviderTest, TheTrashIsTheOneThatMailProgramsShow)
         {{u"Gesendet"_s, u"Gel&APY-schte Elemente"_s}, "Gel&APY-schte Elemente", "Gelöschte Elemente"},
         {{u"INBOX/.Sent"_s, u"INBOX/.Papierkorb"_s}, "INBOX/.Papierkorb", "Papierkorb"},
         {{u"Sent"_s, u"other/INBOX"_s, u"other/Trash"_s}, "Trash", "Trash"},
+        {{u"INBOX.Sent"_s, u"INBOX.Kosz"_s}, "INBOX.Kosz", "INBOX.Kosz"},
+        {{u"INBOX.Sent"_s, u"INBOX.Drafts"_s}, "INBOX.Trash", "INBOX.Trash"},
         {{u"INBOX/.Sent"_s}, "INBOX/.Trash", "Trash"},
         {{u"INBOX/Sent"_s}, "INBOX/Trash", "Trash"},
     };

@@ -28,6 +28,7 @@ protected:
 TEST_F(LearningTest, CopiedProseTeachesAlsoWhileItIsStillBeingSealed)
 {
     settings.clipboardStyleLearningEnabled.set(true);
+    settings.casualName.set(u"Bob"_s);
     ClipboardItem item{.content = u"Dear Ann,\n"_s + QString(300'000, u'x'),
                        .contentType = ClipboardContentType::code,
                        .sourceAppBundleId = u"com.apple.mail"_s};
@@ -45,6 +46,23 @@ TEST_F(LearningTest, TheFifthRewriteTeachesItsStyle)
     for (int use = 0; use < 5; ++use)
         Q_EMIT RewriteController::shared().rewritten(RewriteAction::concise);
     EXPECT_EQ(takeLearned(), QStringList{u"Frequently uses 'Concise' rewrite style"_s});
+}
+
+TEST_F(LearningTest, TheTitleOfABriefingIsNobodysStatement)
+{
+    HttpServer model;
+    model.answer("/api/generate", R"({"response": "[]", "done": true})");
+    useModel(model);
+    using enum ChatMessage::Role;
+    Q_EMIT ChatController::shared().conversationLeft({{user, u"I use Rust"_s},
+                                                      {assistant, u"Good"_s},
+                                                      {.role = user, .content = u"I sell Cobol"_s, .isUnasked = true},
+                                                      {.role = assistant, .content = u"Soon"_s, .isUnasked = true},
+                                                      {user, u"Why?"_s}});
+    ASSERT_TRUE(
+        waitUntil([&] { return !model.requests().empty() && model.requests().back().path == "/api/generate"; }));
+    EXPECT_TRUE(model.requests().back().body.contains("Rust"));
+    EXPECT_FALSE(model.requests().back().body.contains("Cobol"));
 }
 
 TEST_F(LearningTest, ANewChatLearnsFromWhatWasTypedInTheLastOneAndFromNothingElse)

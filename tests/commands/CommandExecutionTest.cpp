@@ -77,6 +77,36 @@ TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
     EXPECT_TRUE(matches(u"Now do it."_s, {}));
 }
 
+TEST_F(CommandExecutionTest, WhatNamesTheUsersOwnMailNeedsNoSelection)
+{
+    store->addCommand({.name = u"any"_s, .triggerPhrases = {u"list"_s}, .requiresSelectedText = false});
+    store->addCommand({.name = u"polish"_s, .triggerPhrases = {u"polish my email"_s}});
+    store->addCommand({.name = u"summary"_s, .triggerPhrases = {u"summarize"_s, u"give me a summary"_s}});
+    const struct
+    {
+        QString said, selection, command;
+        bool isForChat;
+    } cases[] = {
+        {u"Summarize my emails."_s, {}, {}, true},
+        {u"Give me a summary of my last two e mails."_s, {}, {}, true},
+        {u"Summarize my calendar."_s, u"Monday: dentist"_s, u"summary"_s, false},
+        {u"Summarize this email."_s, {}, u"summary"_s, false},
+        {u"Polish my email."_s, {}, u"polish"_s, false},
+        {u"List my appointments."_s, {}, u"any"_s, false},
+    };
+    for (const bool isAutomated : {true, false}) {
+        Settings::shared().automationEnabled.set(isAutomated);
+        for (const auto& [said, selection, command, isForChat] : cases) {
+            const Transcript transcript{.text = said, .selection = selection};
+            const auto found = CommandExecution::matchCustomCommand(store->enabledCommands(), transcript);
+            EXPECT_EQ(found ? found->name : QString(), isAutomated || !isForChat ? command : u"summary"_s)
+                << said.toStdString();
+            EXPECT_EQ(CommandExecution::isForChat(store->enabledCommands(), transcript), isAutomated && isForChat)
+                << said.toStdString();
+        }
+    }
+}
+
 TEST_F(CommandExecutionTest, TheTemplateIsFilledOnceAndTheAnswerAlonePasted)
 {
     model.answer("/api/generate", reply("<think>Hm.</think>Here is the corrected text:\\n\\nNew."));

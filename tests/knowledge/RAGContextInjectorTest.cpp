@@ -29,7 +29,7 @@ protected:
     void TearDown() override { RAGManager::shared().removeSource(RAGManager::shared().sources().first().id); }
 
     static QString enriched(const QString& query, AIProvider provider = AIProvider::ollama,
-                            TextFormat::Kind format = TextFormat::notes)
+                            TextFormat::Kind format = TextFormat::rawPrompt)
     {
         return await(RAGContextInjector::prependContext(u"prompt"_s, {query, {.appType = format}, provider, u"phi"_s}));
     }
@@ -48,6 +48,39 @@ TEST_F(RAGContextInjectorTest, TheBestPassagesStandBeforeThePrompt)
         "[1] From b.md:\nroses, 100%2\n\n---\n\n[2] From a.md:\nroses and beans\n</personal_knowledge>\n\nprompt");
     EXPECT_EQ(enriched(u"tea"_s).count(u"] From "), 6); // all that this model's window has room for
     EXPECT_EQ(enriched(u"bicycles"_s), u"prompt"_s);
+}
+
+TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoWithIt)
+{
+    const auto passages = [](const QString& text, const FormattingContext& context) {
+        return await(RAGContextInjector::prependContext(u"prompt"_s, {text, context, AIProvider::ollama, u"phi"_s}))
+            .count(u"] From ");
+    };
+    const FormattingContext note{.appType = TextFormat::notes};
+    const FormattingContext question{.appType = TextFormat::rawPrompt};
+    FormattingContext script = question;
+    script.background = Background::code;
+
+    EXPECT_EQ(passages(u"some more tea"_s, note), 3);
+    EXPECT_EQ(passages(u"some more tea"_s, script), 6);
+    const QString hardlyAboutTea =
+        u"a long text in which nobody but my aunt once drank some cold tea with plenty of milk"_s;
+    EXPECT_EQ(passages(hardlyAboutTea, note), 0);
+    EXPECT_EQ(passages(hardlyAboutTea, script), 0);
+    EXPECT_EQ(passages(hardlyAboutTea, question), 6);
+
+    script.subject = u"some tea"_s;
+    EXPECT_EQ(passages(hardlyAboutTea, script), 6);
+}
+
+TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
+{
+    const QString rules = folder.filePath(u"rules.txt"_s);
+    writeFile(rules, "style and tone of my e-mails");
+    await(RAGManager::shared().addSource(rules, false));
+    EXPECT_TRUE(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::email).contains(u"From rules.txt"));
+    EXPECT_EQ(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
+    RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }
 
 TEST_F(RAGContextInjectorTest, TheSwitchesAndTheReaderDecide)

@@ -123,7 +123,7 @@ TEST_F(RAGEmbeddingServiceTest, AStopEndsTheWaitForAnOllamaThatHangs)
     Settings::shared().ollamaBaseURL.set(silent.url());
     RAGEmbeddingService service;
     std::stop_source stop;
-    auto query = service.embedQuery(u"hello"_s, {}, stop.get_token());
+    auto query = service.embedQuery(u"hello"_s, {}, {}, stop.get_token());
     ASSERT_TRUE(silent.waitForRequests(2));
     stop.request_stop();
     EXPECT_TRUE(waitUntil([&] { return query.isReady(); }));

@@ -139,6 +139,41 @@ TEST_F(RAGManagerTest, OnlyWhatIsGoneLosesItsChunks)
     EXPECT_TRUE(knows(u"roses"_s));
 }
 
+TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
+{
+    // With some models any two texts are half alike.
+    ollama.interfere = [](const QString& text) -> QByteArray {
+        return text.contains(u"bread") ? R"({"embedding": [1, 1]})" : R"({"embedding": [1, 0]})";
+    };
+    await(add("bread.txt"));
+    EXPECT_TRUE(await(manager->retrieveContext(u"my bread"_s, {})));
+    EXPECT_FALSE(await(manager->retrieveContext(u"bicycles"_s, {})));
+}
+
+TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
+{
+    writeFile(path("copy/tea.txt"), "tea steeps");
+    writeFile(path("salt.txt"), "salt melts");
+    for (const char* name : {"garden", "salt.txt", "bread.txt", "copy"})
+        await(add(name));
+    const auto move = [this](const char* from, const char* to) {
+        QDir().rename(path(from), path(to));
+        return std::pair(path(from), path(to));
+    };
+    QDir().mkdir(path("Food"));
+    const QHash<QString, QString> newPaths{move("bread.txt", "Food/loaf.txt"), move("salt.txt", "bread.txt"),
+                                           move("garden/beans.md", "garden/peas.md"),
+                                           move("copy/tea.txt", "Food/tea.txt")};
+    QDir().rmdir(path("copy"));
+    await(manager->followFiles(newPaths));
+    EXPECT_TRUE(await(manager->retrieveContext(u"bread"_s, {})).value().contains(u"From loaf.txt:"));
+
+    await(manager->reindexAll());
+    EXPECT_EQ(states(), "2, 1, 1, 1");
+    for (const QString& word : {u"bread"_s, u"salt"_s, u"beans"_s, u"tea"_s})
+        EXPECT_TRUE(knows(word)) << word.toStdString();
+}
+
 TEST_F(RAGManagerTest, ASingleFileThatIsNoTextIsAnError)
 {
     writeFile(path("film.ts"), QByteArray(8, '\0'));

@@ -51,10 +51,44 @@ TEST_F(MemoryExtractorsTest, CopiedTextTeachesOnlyFromWritingApplications)
     };
     EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList());
     settings.clipboardStyleLearningEnabled.set(true);
+    EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList()) << "whose letter it is can't be told";
+    settings.casualName.set(u"Bob"_s);
     EXPECT_EQ(learnedFrom(mail, u"thunderbird"_s), QStringList({u"Email signature: CHEERS\nBob"_s, greeting}));
     EXPECT_EQ(learnedFrom(mail.left(50), u"thunderbird"_s), QStringList());
     EXPECT_EQ(learnedFrom(mail, u"Google-chrome"_s), QStringList{greeting});
     EXPECT_EQ(learnedFrom(mail, u"XTerm"_s), QStringList());
+}
+
+TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
+{
+    settings.clipboardStyleLearningEnabled.set(true);
+    settings.casualName.set({});
+    settings.formalName.set(u"Dr. Lena Fischer"_s);
+    const struct
+    {
+        QString greeting, name;
+        bool isOwnGreeting, isOwnName;
+    } cases[] = {
+        {u"Dear Lena,"_s, u"Bob Miller"_s, false, false}, // greets the user
+        {u"Dear Ms Fischer,"_s, {}, false, false},
+        {u"Hi all,"_s, u"Dr. Bob Miller"_s, false, false},
+        {u"Hi all,"_s, u"Lena Berg"_s, false, false},
+        {u"Hi all,"_s, u"--\nBob Miller"_s, false, false},
+        {u"Dear Helena,"_s, u"Lena"_s, true, true},
+        {u"Dear Bob,"_s, u"Dr. Lena Fischer, Sales"_s, true, true},
+        {u"Dear Bob,"_s, {}, true, false},
+    };
+    for (const auto& [greeting, name, isOwnGreeting, isOwnName] : cases) {
+        ClipboardMemoryExtractor::extract(
+            greeting + u"\nthe parcel has arrived here in one piece, and on time.\nKind regards,\n"_s + name,
+            applicationOfClass(u"thunderbird"_s).bundleIdentifier);
+        QStringList learned;
+        if (isOwnName)
+            learned << u"Email signature: Kind regards,\n"_s + name;
+        if (isOwnGreeting)
+            learned << u"Preferred greeting: "_s + greeting;
+        EXPECT_EQ(takeLearned(), learned) << greeting.toStdString() << name.toStdString();
+    }
 }
 
 TEST_F(MemoryExtractorsTest, HabitsAreLearnedOnceWhenTheirCounterIsReached)

@@ -30,12 +30,16 @@ protected:
             if (name == u"last")
                 stop.request_stop();
         };
-        return await(DirectoryOrganizerExecutor::execute(operations, root, stopAtLast, stop.get_token())).summary();
+        const ExecutorResult result =
+            await(DirectoryOrganizerExecutor::execute(operations, root, stopAtLast, stop.get_token()));
+        newPaths = result.newPaths;
+        return result.summary();
     }
 
     QTemporaryDir outside{QDir::home().filePath(u"XXXXXX"_s)};
     const QString root = outside.filePath(u"root"_s);
     std::stop_source stop;
+    QHash<QString, QString> newPaths;
 };
 
 TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmptiedGo)
@@ -55,6 +59,11 @@ TEST_F(DirectoryOrganizerExecutorTest, NothingIsReplacedAndOnlyFoldersThatItEmpt
                                         {"d-2.txt", "3"},
                                         {"d.txt", "-> /nowhere"},
                                         {"mail/new/", ""}}));
+
+    EXPECT_EQ(newPaths, (QHash<QString, QString>{{path(duplicate), path(u"d-2.txt"_s)},
+                                                 {path(u"a"_s), path(u"images/a.png"_s)},
+                                                 {path(u"b"_s), path(u"images/a-2.png"_s)},
+                                                 {path(u"c.txt"_s), path(u"d-2.txt"_s)}}));
 
     // A file manager can put it back.
     const QString trash = QDir::home().filePath(u".local/share/Trash"_s);

@@ -313,7 +313,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
 
     settings.automationEnabled.set(true);
     named(window, u"Screen Context Awareness"_s).click();
-    EXPECT_TRUE(tells(window, {u"There is no calendar in"_s, u"No text recogniser"_s, u"An invitation needs"_s}));
+    EXPECT_TRUE(tells(window, {u"There is no calendar in"_s, u"No text recognizer"_s, u"An invitation needs"_s}));
 
     QDir().mkpath(folder.filePath(u"calendars/Work"_s));
     settings.screenContextEnabled.set(false);
@@ -322,7 +322,7 @@ TEST_F(PolicyManagerTest, TheWorkflowsTabTellsWhyAFeatureCannotWorkYet)
     EXPECT_TRUE(tells(window, {}));
 
     named(window, u"Smart Screenshot Renamer"_s).click();
-    EXPECT_TRUE(tells(window, {u"No text recogniser"_s}));
+    EXPECT_TRUE(tells(window, {u"No text recognizer"_s}));
     settings.screenshotRenamerEnabled.set(false);
 
     policies.save({.provider = calendar, .allowedActions = {ActionType::read}, .approvalMode = ApprovalMode::block});

@@ -4,7 +4,7 @@
 #include "actions/approval/DateField.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
-#include "ui/labels/Label.h"
+#include "ui/labels/FieldLabel.h"
 #include "ui/labels/LongWords.h"
 
 #include <QFormLayout>
@@ -37,15 +37,13 @@ ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWid
     form->setVerticalSpacing(Theme::step * 2);
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     for (const ApprovalRow& row : approvalRows(request)) {
-        auto* label = new Label(qtTrId(row.label) + u':', Theme::Text::body, Label::Tone::secondary);
-        label->setWordWrap(false);
-        label->setMinimumWidth(std::max(label->sizeHint().width(), Theme::step * 18));
         QWidget* control = newControl(row);
+        auto* label = new FieldLabel(qtTrId(row.label) + u':', control);
+        label->setMinimumWidth(std::max(label->sizeHint().width(), Theme::step * 18));
         if (row.control == Control::target)
-            label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+            label->setContentsMargins({}); // beside words, not a field
         else
             control->setObjectName(row.parameter.toString());
-        label->setBuddy(control);
         form->addRow(label, control);
     }
     if (request.provider == ActionProviderType::calendar && request.actionType == ActionType::send)
@@ -96,7 +94,7 @@ QWidget* ApprovalForm::newArea(const ApprovalRow& row, const QString& text)
         area->setWordWrapMode(QTextOption::WrapAnywhere);
     area->setPlainText(text);
     area->document()->setModified(false);
-    area->setFixedHeight(Theme::step * (row.control == Control::area ? 32 : 18));
+    area->setFixedHeight(Theme::step * (row.control == Control::area ? 38 : 14));
     // The editor changes no-break spaces and line ends, so an untouched text doesn't come from there.
     m_inputs.append({row, [area, text] { return area->document()->isModified() ? area->toPlainText() : text; }});
     return area;

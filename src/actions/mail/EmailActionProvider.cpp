@@ -80,16 +80,22 @@ Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_
         target.mayDestroy = matching.size() > 1; // "the mail from Ann" may be sixty
     } else if (request.actionType == ActionType::createRule) {
         const MailRule rule = MailRequest::rule(request);
-        const QList<MailMessage> matching = co_await m_mail->list({.sender = rule.sender}, stop);
-        target.description = MailText::summary(qtTrId("action.email.ruleHits").arg(matching.size()), matching);
+        const bool isForOne = MailAddress::isWhole(rule.sender);
+        target.description = isForOne ? rule.sender : co_await everybodyMeantBy(rule.sender, stop);
         if (const std::optional<QString> mailbox = rule.mailbox()) {
             target.description += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(*mailbox));
-            target.mayDestroy = !MailAddress::isWhole(rule.sender);
+            target.mayDestroy = !isForOne;
         }
     } else if (request.actionType != ActionType::read) {
         throw Error(unsupported(request.actionType));
     }
     co_return target;
+}
+
+Task<QString> EmailActionProvider::everybodyMeantBy(QString words, std::stop_token stop)
+{
+    const QList<MailMessage> mails = co_await m_mail->list({.sender = words}, stop);
+    co_return MailText::summary(qtTrId("action.email.ruleHits").arg(mails.size()), mails);
 }
 
 Task<MailMessage> EmailActionProvider::numbered(QString number, std::optional<QList<MailMessage>> listed)

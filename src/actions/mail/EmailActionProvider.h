@@ -25,6 +25,7 @@ public:
     Task<MailMessage> inFull(MailMessage message);
 
 private:
+    Task<QString> everybodyMeantBy(QString words, std::stop_token stop);
     Task<MailMessage> numbered(QString number, std::optional<QList<MailMessage>> listed);
 
     Task<ActionResult> readInbox(ActionRequest request, std::stop_token stop);

@@ -9,7 +9,8 @@ Task<JudgmentResult> review(JudgmentRequest request, std::shared_ptr<AIService> 
     const QString reply = co_await judge->formatText(prompt,
                                                      {.appName = request.appName,
                                                       .appType = TextFormat::rawPrompt,
-                                                      .background = Background::knowledge,
+                                                      .background = std::min(request.background, Background::knowledge),
+                                                      .subject = request.subject,
                                                       .judgmentPath = request.path,
                                                       .longestAnswer = 500},
                                                      stop);

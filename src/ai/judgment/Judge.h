@@ -10,6 +10,9 @@ struct JudgmentRequest
     JudgmentPath path;
     QString originalPrompt;
     QString primaryOutput; ///< as the user would see it
+    /// What the answer may rest on. The judge reads the same knowledge, but nothing personal.
+    Background background = Background::none;
+    QString subject = {};
 };
 
 /// Has a second model check an answer. Fails only when that model does.

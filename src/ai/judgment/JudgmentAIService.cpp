@@ -51,9 +51,13 @@ Task<AIReply> JudgmentAIService::reply(QString text, FormattingContext context, 
         co_return reply;
 
     const JudgmentPath path = *context.judgmentPath;
-    const auto result = co_await judge(
-        {.appName = u"%1-judge"_s.arg(name(path)), .path = path, .originalPrompt = text, .primaryOutput = answer},
-        m_findJudge, stop);
+    const auto result = co_await judge({.appName = u"%1-judge"_s.arg(name(path)),
+                                        .path = path,
+                                        .originalPrompt = text,
+                                        .primaryOutput = answer,
+                                        .background = context.background,
+                                        .subject = context.subject.isEmpty() ? text : context.subject},
+                                       m_findJudge, stop);
     if (result && isProblem(result->verdict))
         throw JudgmentError::rejected(*result, reply);
     co_return reply;

@@ -12,6 +12,7 @@
 /// What the model may be told beside the request. `finishedPrompt` tells who else decides.
 enum class Background {
     none,
+    code,      ///< for what others will read or run: only what in the user's files has to do with it
     knowledge, ///< what the user's files say about it
     personal,  ///< learned facts and the text on the screen, too: for texts that are written in the user's name
 };
@@ -29,6 +30,8 @@ struct FormattingContext
     ToneStyle toneStyle = ToneStyle::automatic;
     std::optional<QString> detectedInputLanguage;
     Background background = Background::none;
+    /// What the request is about, where its text is mostly an instruction: knowledge is searched for this.
+    QString subject;
     /// What the reply may be in place of a text.
     QList<AgreedWord> agreedWords;
     /// Set when the answer may be judged.

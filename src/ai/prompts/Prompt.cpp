@@ -8,6 +8,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+constexpr QStringView noNotesInCode =
+    u"Names and figures from these notes don't belong into code, unless the request holds them, too.\n\n";
+
 /// A single sentence that only has to be written down. What the user's files say about it takes a local model longer to
 /// read than all else.
 bool isShortMessage(const PromptRequest& request)
@@ -35,10 +38,10 @@ Task<QString> finishedPrompt(PromptRequest request, QList<ContextBlock> blocks, 
     const FormattingContext context = request.context;
     blocks.removeIf([&](ContextBlock block) { return !belongsIn(request, block); });
     const QString background = co_await PromptEnrichers::background(std::move(request), std::move(blocks), stop);
-    if (context.appType.kind == TextFormat::rawPrompt)
-        co_return background + text;
     if (background.isEmpty())
         co_return instructionFor(text, context);
+    if (context.appType.kind == TextFormat::rawPrompt)
+        co_return background + (context.background == Background::code ? noNotesInCode.toString() : QString()) + text;
     co_return instructionFor(
         text, context,
         background + u"Use it for names, spelling and style, and for the form of a greeting or signature that the text "

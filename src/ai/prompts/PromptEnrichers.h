@@ -11,11 +11,12 @@ enum class ContextBlock { knowledge, memory, screen };
 
 struct PromptRequest
 {
-    QString userText; ///< as it was before any instruction was put around it; searches go by this
+    QString userText; ///< as it was before any instruction was put around it
     FormattingContext context;
     AIProvider provider; ///< the one that will really read the prompt
     QString model;
 
+    const QString& subject() const { return context.subject.isEmpty() ? userText : context.subject; }
     bool staysHere() const { return OwnMachines::read(provider, model); }
 };
 

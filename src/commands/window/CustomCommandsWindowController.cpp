@@ -77,7 +77,7 @@ QLayout* CustomCommandsWindowController::toolbar()
 {
     auto* add = new IconButton(Symbol::add, qtTrId("customCommands.addCommand"));
     auto* remove = new IconButton(Symbol::remove, qtTrId("customCommands.deleteCommand"));
-    auto* more = new IconButton(Symbol::more, qtTrId("customCommands.more"));
+    auto* more = new IconButton(Symbol::more, qtTrId("common.moreActions"));
     auto* row = new QHBoxLayout;
     row->setSpacing(Theme::step);
     for (IconButton* button : {add, remove, more}) {

@@ -172,6 +172,19 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
            (transcript.contains(u"inbox") || transcript.contains(u"mail"));
 }
 
+bool RequestClassifiers::isAboutOwnThings(const Transcript& transcript)
+{
+    // "My last two e-mails"
+    constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
+    const auto isNamed = [&](QStringView thing) {
+        const QString words = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
+        return transcript.text.contains(
+            QRegularExpression(uR"(\b)"_s + words, QRegularExpression::CaseInsensitiveOption |
+                                                       QRegularExpression::UseUnicodePropertiesOption));
+    };
+    return Settings::shared().automationEnabled() && std::ranges::any_of(ownThings, isNamed);
+}
+
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
 {
     const bool isKnown =

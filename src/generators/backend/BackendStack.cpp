@@ -1,6 +1,7 @@
 #include "generators/backend/BackendStack.h"
 
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendPrompts.h"
@@ -110,8 +111,13 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
                                              QRegularExpression::CaseInsensitiveOption);
     if (file.role != FileRole::schema)
         return reply;
-    if (!reply.contains(creation))
-        return {};
+    if (!reply.contains(creation)) {
+        static const QRegularExpression comments(uR"(\A(\s*--.*)+\s*\z)"_s);
+        const bool storesNothing = reply.contains(comments) && CodeParser::placeholder(reply, u"--"_s).isEmpty();
+        if (!storesNothing)
+            return {};
+        reply += u"\nSELECT 1;"_s; // some databases refuse a script without any statement
+    }
     reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
     if (!request().includeAuth)
         return reply;

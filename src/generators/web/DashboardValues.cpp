@@ -11,10 +11,11 @@ namespace {
 QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
 {
     const QString lower = inLowerCase(entity.name);
-    return {{u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, entity.pluralName}}},
-            {u"field"_s, field},
-            {u"label"_s, labelOf(field)},
-            {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};
+    return {
+        {u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, pluralLabelOf(entity)}}},
+        {u"field"_s, field},
+        {u"label"_s, labelOf(field)},
+        {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};
 }
 } // namespace
 

@@ -38,14 +38,23 @@ QList<WebFieldTable::Row> SharedTables::namingNumbers(const QList<Cell>& cells)
     return rows;
 }
 
+WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
+{
+    // Of anything but money, an amount ends with its unit: amountKg.
+    return {number, cells,
+            R"(price|\b(costs?|fees?|rent|salary|wages?|budget|deposit|euros?|eur|dollars?|usd|gbp|chf)\b|)"
+            R"(amount( (paid|due|owed|spent))?$|(hourly|daily|monthly) rate|preis|kosten|betrag|gebühr|miete)"};
+}
+
 WebFieldTable SharedTables::display()
 {
+    const char* const withCents = "item.<%name%>?.toLocaleString(undefined, { minimumFractionDigits: 2 }) ?? '-'";
     const char* const localNumber = "item.<%name%>?.toLocaleString() ?? '-'";
     const char* const day = "item.<%name%> ? new Date(item.<%name%>).toLocaleDateString() : '-'";
     const char* const id = "String(item.<%name%> ?? '-')";
     const char* const asText = "String(item.<%name%> ?? '')";
     return {{"cell", "detail", "formValue"},
-            namingNumbers({id, id, asText}) +
+            QList<WebFieldTable::Row>{money({withCents, withCents, asText})} + namingNumbers({id, id, asText}) +
                 QList<WebFieldTable::Row>{
                     {number, {localNumber, localNumber, asText}},
                     {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
@@ -60,7 +69,7 @@ WebFieldTable SharedTables::inputs()
             {{number, {R"(type="number" step="any")", enter, "target.value === '' ? null : parseFloat(target.value)"}},
              {date, {R"(type="date")", "", "target.value || null"}},
              {boolean, {R"(type="checkbox")", "", "target.checked"}},
-             {string, {R"(type="email")", enter, "target.value"}, "email"},
+             {string, {R"(type="email")", enter, "target.value"}, "e ?mail"},
              {string, {R"(type="tel")", enter, "target.value"}, "phone"},
              {string, {R"(type="text")", enter, "target.value"}}}};
 }
@@ -86,9 +95,9 @@ WebFieldTable SharedTables::schemaModule(Cell listRule)
     const Cell count = {"z.coerce.number().int().min(0, '<%label%> must be a positive integer')",
                         "z.coerce.number().int().min(0).optional()"};
     return {{"schema"},
-            {{string, {Cell("z.string().email('Invalid email address')", optionalEmail)}, "email"},
+            {{string, {Cell("z.string().email('Invalid email address')", optionalEmail)}, "e ?mail"},
              {string, {url}, "url"},
-             {string, {url}, "website"},
+             {string, {url}, "web ?site"},
              {string, {text}},
              {number, {money}, "price"},
              {number, {money}, "amount"},
@@ -108,7 +117,7 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
     const char* const textOrNull = "inputs.<%inputName%> || null";
     return {
         {"rule", "filled", "sent"},
-        {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "email"},
+        {{string, {{"z.string().email('Invalid email')", optionalEmail}, "item.<%name%> ?? ''", textOrNull}, "e ?mail"},
          {string, {text, "item.<%name%> ?? ''", textOrNull}},
          {date, {text, "item.<%name%>?.slice(0, 10) ?? ''", textOrNull}},
          {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},

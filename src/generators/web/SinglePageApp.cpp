@@ -37,6 +37,7 @@ QList<WebRoute> SinglePageApp::generalRoutes()
         {R"(/(?<file>tsconfig\.node\.json|(tailwind|postcss)\.config\.js|index\.html)$)", "shared/%1"},
         {R"(/\.(?<file>env|gitignore)$)", "shared/dot-%1"},
         {R"(/(?<file>config/api|api/names)\.ts$)", "shared/%1.ts"},
+        {R"(/components/lists\.ts$)", "shared/lists.ts"},
         {R"(/types/(?<entity>[^/]+)\.ts$)", "shared/types/Entity.ts"},
         {R"(/api/(?<entity>[^/]+)Api\.ts$)", "shared/api/entityApi.ts"},
         {R"(/(?<file>types/auth|api/authApi)\.ts$)", "shared/%1.ts", withAuth},

@@ -49,10 +49,10 @@ QString inputNameOf(const FieldDefinition& field)
 QJsonObject cellsOf(const WebFamily& family, const FieldDefinition& field)
 {
     QJsonObject cells;
+    const QString words = wordsOf(field.name).toLower();
     for (const WebFieldTable& table : family.fieldTables) {
         const auto row = std::ranges::find_if(table.rows, [&](const WebFieldTable::Row& row) {
-            return row.kind == field.type.kind &&
-                   field.name.contains(QLatin1StringView(row.nameContains), Qt::CaseInsensitive);
+            return row.kind == field.type.kind && words.contains(row.words);
         });
         if (row == table.rows.end())
             continue;
@@ -79,6 +79,18 @@ constexpr auto kindFlags = enumTable<Kind, QStringView>({
     {Kind::boolean, u"isBoolean"},
     {Kind::date, u"isDate"},
 });
+
+/// Whether people write more than a line there.
+bool isLongText(const FieldDefinition& field)
+{
+    static const QRegularExpression line(u"e ?mail|phone|\\b(url|link|web ?site)\\b"_s);
+    static const QRegularExpression lines(
+        u"\\b(notes?|notiz(en)?|description|beschreibung|observations?|comments?|kommentar|bemerkung(en)?|remarks?|"
+        "instructions?|directions|anleitung|zubereitung)$"_s);
+    const QString words = wordsOf(field.name).toLower();
+    return field.type.kind == Kind::string && !words.contains(line) &&
+           (field.maxLength ? *field.maxLength > 200 : words.contains(lines));
+}
 
 /// As a prompt tells them: "required, max 100 chars".
 QString ruleWords(const FieldDefinition& field)
@@ -117,7 +129,8 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"requiredMark"] = field.isRequired && kind != Kind::boolean ? u" *"_s : QString();
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
     values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
-    values[u"isLongText"] = values[u"maxLength"].toInt() > 200;
+    values[u"isLongText"] = isLongText(field);
+    values[u"element"] = isLongText(field) ? u"textarea"_s : u"input"_s;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
     values[u"isReadOnly"] = otherSide && otherSide->type.kind == Kind::entity;
@@ -128,11 +141,44 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     return values;
 }
 
-/// The field whose value stands for a record: its first text, else its id.
-QString namingFieldOf(const EntityDefinition& entity)
+/// What stands for a record: its name or title, else the first two texts that every record has, since "Volkswagen" or
+/// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that tell records
+/// of the same name apart.
+QList<QStringList> namingFieldsOf(const EntityDefinition& entity)
 {
-    const auto text = std::ranges::find(entity.fields, Kind::string, [](const auto& field) { return field.type.kind; });
-    return text == entity.fields.end() ? u"id"_s : text->name;
+    QStringList texts, required, longTexts, days;
+    for (const FieldDefinition& field : entity.fields) {
+        if (field.type.kind == Kind::string)
+            texts << field.name;
+        if (field.isRequired && field.type.kind == Kind::string)
+            (isLongText(field) ? longTexts : required) << field.name;
+        if (field.isRequired && field.type.kind == Kind::date)
+            days << field.name;
+    }
+    const auto called = [](const QString& name, const QStringList& fields) {
+        return fields.filter(QRegularExpression(u'^' + name + u'$', QRegularExpression::CaseInsensitiveOption));
+    };
+    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required),
+                                   required.mid(0, 2),       longTexts.mid(0, 1),
+                                   days.mid(0, 1),           texts.mid(0, 1)};
+    const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
+    if (first == std::end(choices))
+        return {};
+    QList<QStringList> groups = {*first};
+    for (const QString& field : required + days) {
+        if (!first->contains(field))
+            groups << QStringList{field};
+    }
+    return groups;
+}
+
+/// As the elements of a list in JavaScript: "['make', 'model'], ['plate']".
+QString inJavaScript(const QList<QStringList>& groups)
+{
+    QStringList lists;
+    for (const QStringList& names : groups)
+        lists << u"['%1']"_s.arg(names.join(u"', '"));
+    return lists.join(u", ");
 }
 
 /// The entities that these fields refer to, each once. `values` are those of all entities.
@@ -145,15 +191,12 @@ QJsonArray referencesOf(const QList<FieldDefinition>& fields, const QJsonArray& 
         if (seen.contains(target))
             continue;
         seen << target;
-        QJsonObject reference = {{u"name"_s, target},
-                                 {u"isAuthUser"_s, true},
-                                 {u"endpoint"_s, u"/users"_s},
-                                 {u"namingField"_s, u"username"_s}};
+        QJsonObject reference = {{u"name"_s, target}, {u"isAuthUser"_s, true}, {u"endpoint"_s, u"/users"_s}};
         for (const QJsonValue& other : values) {
             if (other[u"name"] != target)
                 continue;
             reference[u"isAuthUser"] = false;
-            for (const QString& key : {u"lower"_s, u"module"_s, u"many"_s, u"endpoint"_s, u"namingField"_s})
+            for (const QString& key : {u"lower"_s, u"module"_s, u"many"_s, u"endpoint"_s})
                 reference[key] = other[key];
         }
         references << reference;
@@ -183,15 +226,25 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                            bool hasBoard)
 {
     const Tables tables(entities, {}); // all backends require the same
+    QHash<QString, QString> pages;
+    for (const EntityDefinition& entity : entities) {
+        const QString page = pageOf(entity, hasLogins, hasBoard);
+        pages[entity.name] = family.encodesPages ? QString::fromLatin1(QUrl::toPercentEncoding(page, "/")) : page;
+    }
     QJsonArray values;
     QStringList plurals;
     for (const EntityDefinition& entity : entities) {
         // The dashboard imports all their hooks, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
+        const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
         QJsonArray fields, firstFields, formFields, userLinks;
         for (const FieldDefinition& field : entity.fields) {
-            fields << describe(family, tables, entity, field);
+            QJsonObject described = describe(family, tables, entity, field);
+            // What only shows others has nothing to choose from, nor to add.
+            described[u"targetPage"] = described[u"isReadOnly"].toBool() ? QString() : pages.value(field.type.entity);
+            described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
+            fields << described;
             if (firstFields.size() < 3)
                 firstFields << fields.last();
             if (hasLogins && family.userLinks.contains(field.name.toLower()))
@@ -200,24 +253,22 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                 formFields << fields.last();
         }
         const QString lower = inLowerCase(entity.name);
-        const QString page = pageOf(entity, hasLogins, hasBoard);
-        const QString address = family.encodesPages ? QString::fromLatin1(QUrl::toPercentEncoding(page, "/")) : page;
         const bool isTaken = family.takenNames.contains(lower);
         values << QJsonObject{{u"name"_s, entity.name},
                               {u"lower"_s, lower},
                               {u"label"_s, labelOf(entity.name)},
                               {u"words"_s, wordsOf(entity.name)},
-                              {u"plural"_s, entity.pluralName},
-                              {u"pluralLower"_s, inLowerCase(entity.pluralName)},
+                              {u"plural"_s, pluralLabelOf(entity)},
+                              {u"pluralLower"_s, inLowerCase(pluralLabelOf(entity))},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isTaken ? lower + u"-records"_s : lower},
-                              {u"segment"_s, page.sliced(1)},
-                              {u"page"_s, address},
+                              {u"segment"_s, pageOf(entity, hasLogins, hasBoard).sliced(1)},
+                              {u"page"_s, pages[entity.name]},
                               {u"endpoint"_s, u'/' + routeOf(entity)},
-                              {u"namingField"_s, namingFieldOf(entity)},
+                              {u"namingFields"_s, inJavaScript(namingFieldsOf(entity))},
                               {u"imports"_s, importsOf(entity, entities)},
-                              {u"isOnBoard"_s, hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins)},
+                              {u"isOnBoard"_s, isOnBoard},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},
@@ -239,6 +290,18 @@ QString pluralIdentifier(const EntityDefinition& entity)
     return plural.isEmpty() || plural == entity.name ? u"All"_s + entity.name : plural;
 }
 
+QString pluralLabelOf(const EntityDefinition& entity)
+{
+    static const QRegularExpression boundary(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}{2})|_)"_s);
+    QStringList words = entity.pluralName.split(boundary, Qt::SkipEmptyParts);
+    for (QString& word : words) {
+        if (&word != &words.first() && word.sliced(1) == word.sliced(1).toLower())
+            word = word.toLower();
+    }
+    const QString label = words.join(u' ');
+    return label.left(1).toUpper() + label.mid(1);
+}
+
 QString wordsOf(const QString& name)
 {
     static const QRegularExpression gluedEnd(u"(?<=ed|lent|paid|sent|sold|bought)(at|by|from|on|to)$"_s);
@@ -253,5 +316,5 @@ QString wordsOf(const QString& name)
 QString labelOf(const QString& name)
 {
     const QString words = wordsOf(name);
-    return words.left(1).toUpper() + words.sliced(1);
+    return words.left(1).toUpper() + words.mid(1);
 }

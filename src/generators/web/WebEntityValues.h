@@ -11,6 +11,9 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
 /// The plural as a part of a function's name, where it must differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);
 
+/// The plural as a heading: "Cleaning duties" for CleaningDuties. Words of the model's own stay as they are.
+QString pluralLabelOf(const EntityDefinition& entity);
+
 /// A name as it stands in a sentence: "borrowedOn", "borrowed_on" and "borrowedon" are all "borrowed on".
 QString wordsOf(const QString& name);
 /// A name as it stands alone: "Borrowed on".

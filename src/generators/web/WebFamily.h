@@ -56,9 +56,14 @@ struct WebFieldTable
     };
     struct Row
     {
+        Row(FieldType::Kind kind, QList<Cell> cells, const char* words = "")
+            : kind(kind), cells(std::move(cells)), words(QString::fromUtf8(words))
+        {
+        }
+
         FieldType::Kind kind;
         QList<Cell> cells;
-        const char* nameContains = ""; ///< in any letter case
+        QRegularExpression words; ///< searched in the name's words, in lower case: "unit price"
     };
 
     QList<const char*> columns;

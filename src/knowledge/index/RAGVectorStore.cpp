@@ -6,6 +6,7 @@
 #include "knowledge/index/RAGIndexFile.h"
 
 #include <algorithm>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -150,6 +151,48 @@ void RAGVectorStore::keepFinished(const QUuid& sourceId, const QList<ChunkBlock>
     m_index.embeddingDimension = model.dimension;
     m_index.embeddingModel = model.name;
     saveIndex();
+}
+
+void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
+{
+    for (RAGSource& source : m_index.configuration.sources)
+        source.path = newPaths.value(source.path, source.path);
+    QSet<QString> known;
+    for (const RAGSource& source : QList(m_index.configuration.sources)) {
+        if (known.contains(source.path))
+            removeSource(source.id); // a duplicate that went to the trash
+        known.insert(source.path);
+    }
+    for (ChunkBlock& block : m_index.blocks) {
+        if (const QString path = newPaths.value(block->front().sourcePath); !path.isEmpty())
+            block = moved(*block, path);
+    }
+    // Folders that were emptied are gone.
+    m_index.configuration.sources.removeIf([&](const RAGSource& source) {
+        const auto wasInside = [&](const QString& path) { return path.startsWith(source.path + u'/'); };
+        return source.isDirectory && !QFileInfo::exists(source.path) && std::ranges::any_of(newPaths.keys(), wasInside);
+    });
+    saveIndex();
+}
+
+ChunkBlock RAGVectorStore::moved(std::vector<RAGChunk> chunks, const QString& path)
+{
+    QUuid sourceId = chunks.front().sourceId;
+    if (const RAGSource* folder = find(sourceId);
+        folder && folder->isDirectory && !path.startsWith(folder->path + u'/')) {
+        const RAGSource file{.path = path,
+                             .status = RAGSourceStatus::indexed,
+                             .lastIndexedDate = folder->lastIndexedDate,
+                             .chunkCount = std::ssize(chunks)};
+        m_index.configuration.sources.append(file);
+        sourceId = file.id;
+    }
+    for (RAGChunk& chunk : chunks) {
+        chunk.sourceId = sourceId;
+        chunk.sourcePath = path;
+        chunk.fileName = QFileInfo(path).fileName();
+    }
+    return blockOf(std::move(chunks));
 }
 
 void RAGVectorStore::clearAllChunks()

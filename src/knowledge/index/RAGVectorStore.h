@@ -32,6 +32,10 @@ public:
     /// on from there. Vectors that don't go with the stored ones are dropped.
     void keepFinished(const QUuid& sourceId, const QList<ChunkBlock>& blocks, const EmbeddingModel& model);
 
+    /// Sources and chunks follow files that were moved. One that has left a source's folder becomes a source of its
+    /// own.
+    void followFiles(const QHash<QString, QString>& newPaths);
+
     /// Whether the file couldn't be read, and no source has been added since.
     bool hasLostIndex() const { return m_hasLostIndex && m_index.configuration.sources.isEmpty(); }
 
@@ -40,6 +44,7 @@ Q_SIGNALS:
 
 private:
     RAGSource* find(const QUuid& id);
+    ChunkBlock moved(std::vector<RAGChunk> chunks, const QString& path);
     void clearAllChunks();
     void saveIndex();
     Task<> readOnce();

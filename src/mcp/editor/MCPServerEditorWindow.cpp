@@ -6,7 +6,7 @@
 #include "mcp/MCPServerStatus.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/PasteableTextField.h"
-#include "ui/labels/Label.h"
+#include "ui/labels/FieldLabel.h"
 #include "ui/labels/LongWords.h"
 #include "ui/windows/QuestionWindow.h"
 
@@ -80,11 +80,8 @@ QLineEdit* MCPServerEditorWindow::addField(const QString& label, const QString& 
 
 void MCPServerEditorWindow::addRow(const QString& label, QWidget* control)
 {
-    auto* title = new Label(label, Theme::Text::body, Label::Tone::secondary);
-    title->setWordWrap(false);
-    title->setBuddy(control);
     control->setAccessibleName(label);
-    m_rows->addRow(title, control);
+    m_rows->addRow(new FieldLabel(label, control), control);
 }
 
 void MCPServerEditorWindow::transportChanged()

@@ -1,5 +1,6 @@
 #include "memory/extractors/LetterHabits.h"
 
+#include "config/Settings.h"
 #include "memory/UserMemoryMaintenance.h"
 
 #include <QRegularExpression>
@@ -16,9 +17,36 @@ QString wordsOf(const QString& text)
     return u' ' + text.toLower().replace(gaps, u" "_s).trimmed() + u' ';
 }
 
-bool isTheUsers(const QString& phrase, const LetterHabits::Letter& letter)
+bool isDictated(const QString& phrase, const LetterHabits::Letter& letter)
 {
-    return !letter.dictated || wordsOf(*letter.dictated).contains(wordsOf(phrase));
+    return wordsOf(*letter.dictated).contains(wordsOf(phrase));
+}
+
+QStringList ownNames()
+{
+    QStringList names{wordsOf(Settings::shared().casualName()), wordsOf(Settings::shared().formalName())};
+    names.removeAll(u"  "_s);
+    return names;
+}
+
+bool namesUser(const QString& line)
+{
+    const QString words = wordsOf(line);
+    const QStringList parts = ownNames().join(QString()).split(u' ', Qt::SkipEmptyParts);
+    return std::ranges::any_of(parts, [&](const QString& part) { return words.contains(u' ' + part + u' '); });
+}
+
+/// Of Lena Fischer: "Lena" or "Lena Fischer, Sales", but not "Lena Berg".
+bool isUsersName(const QString& line)
+{
+    const QString words = wordsOf(line);
+    const QStringList names = ownNames();
+    const QStringList parts = names.join(QString()).split(u' ', Qt::SkipEmptyParts);
+    const QStringList signedParts = words.split(u' ', Qt::SkipEmptyParts);
+    const auto holds = [&](const QString& name) { return name.trimmed().contains(u' ') && words.contains(name); };
+    return std::ranges::any_of(names, holds) ||
+           (!signedParts.isEmpty() &&
+            std::ranges::all_of(signedParts, [&](const QString& part) { return parts.contains(part); }));
 }
 
 bool isSignOff(const QString& line, bool isCopied)
@@ -27,9 +55,13 @@ bool isSignOff(const QString& line, bool isCopied)
         u"^(Best|Thanks|Thank you|Regards|Best regards|Kind regards|Cheers|Sincerely|Warm regards),?$"_s, anyCase);
     return line.contains(signOff) && (isCopied || line.mid(1).isLower());
 }
-} // namespace
 
-void LetterHabits::extractEmailSignature(const Letter& letter)
+struct Signature
+{
+    QString signOff, name;
+};
+
+std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
 {
     QStringList lines = letter.text.section(u'\n', -5).split(u'\n');
     for (QString& line : lines)
@@ -39,8 +71,25 @@ void LetterHabits::extractEmailSignature(const Letter& letter)
         std::ranges::find_if(lines, [&](const QString& line) { return isSignOff(line, !letter.dictated); });
     const QString name = lines.value(signOff - lines.begin() + 1);
     const bool isPlaceholder = name.startsWith(u'[') && name.contains(u']');
-    if (!name.isEmpty() && !isPlaceholder && isTheUsers(*signOff + u' ' + name, letter))
-        UserMemoryMaintenance::saveWithDedup(u"Email signature: %1\n%2"_s.arg(*signOff, name),
+    return name.isEmpty() || isPlaceholder ? std::nullopt : std::optional(Signature{*signOff, name});
+}
+
+/// Most letters that are copied were written to the user.
+bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
+{
+    const std::optional<Signature> signature = signatureOf(letter);
+    return !ownNames().isEmpty() && !namesUser(line) && (!signature || isUsersName(signature->name));
+}
+} // namespace
+
+void LetterHabits::extractEmailSignature(const Letter& letter)
+{
+    const std::optional<Signature> signature = signatureOf(letter);
+    if (!signature)
+        return;
+    const auto& [signOff, name] = *signature;
+    if (letter.dictated ? isDictated(signOff + u' ' + name, letter) : isUsersName(name))
+        UserMemoryMaintenance::saveWithDedup(u"Email signature: %1\n%2"_s.arg(signOff, name),
                                              MemoryCategory::emailSignature, letter.appContext);
 }
 
@@ -58,7 +107,8 @@ void LetterHabits::extractGreeting(const Letter& letter)
 {
     static const QRegularExpression bare(u"^(Hi|Hello|Hey),?$"_s, anyCase);
     const QString line = letter.text.left(letter.text.indexOf(u'\n')).trimmed();
-    if ((isGreeting(line) || (letter.dictated && line.contains(bare))) && isTheUsers(line, letter))
+    if (letter.dictated ? (isGreeting(line) || line.contains(bare)) && isDictated(line, letter)
+                        : isGreeting(line) && isOwnGreeting(line, letter))
         UserMemoryMaintenance::saveWithDedup(greetingPrefix.toString() + line, MemoryCategory::greeting,
                                              letter.appContext);
 }

@@ -1,6 +1,7 @@
 #include "memory/window/IdentityView.h"
 
 #include "config/Settings.h"
+#include "ui/labels/FieldLabel.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/settings/DynamicSectionHeader.h"
 
@@ -11,20 +12,21 @@ namespace {
 void addName(QFormLayout& form, const QString& title, const QString& placeholder, const Setting<QString>& name,
              bool (Settings::*update)(const QString&))
 {
-    auto* field = new QLineEdit(name());
+    auto* field = new QLineEdit;
     field->setPlaceholderText(placeholder);
     field->setAccessibleName(title);
     field->setMaximumWidth(Theme::step * 60);
-    const auto showStored = [field, &name] { field->setText(name()); };
+    const auto showStored = [field, &name] {
+        field->setText(name());
+        field->setCursorPosition(0); // a long name is read from its beginning
+    };
+    showStored();
     name.whenChanged(field, showStored);
     QObject::connect(field, &QLineEdit::editingFinished, field, [field, update, showStored] {
         if (!(Settings::shared().*update)(field->text()))
             showStored();
     });
-    auto* label = new Label(title, Theme::Text::body, Label::Tone::secondary);
-    label->setWordWrap(false);
-    label->setMinimumHeight(field->sizeHint().height()); // the form would put it at the top of its row
-    form.addRow(label, field);
+    form.addRow(new FieldLabel(title, field), field);
 }
 } // namespace
 

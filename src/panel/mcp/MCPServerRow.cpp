@@ -6,6 +6,7 @@
 #include "mcp/MCPServerConfigStore.h"
 #include "mcp/MCPServerStatus.h"
 #include "panel/MenuBarPopover.h"
+#include "ui/controls/IconButton.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/LongWords.h"
@@ -35,7 +36,7 @@ Task<> askToDelete(MCPServerConfig config, QWidget* parent)
 MCPServerRow::MCPServerRow()
     : m_symbol(new SymbolView(Symbol::terminal)), m_title(new Label), m_reason(new Label({}, Theme::Text::caption)),
       m_lock(new SymbolView(Symbol::lock, Theme::step * 3, Theme::Color::warning)), m_status(new StatusLabel),
-      m_switch(new Switch)
+      m_switch(new Switch), m_more(new IconButton(Symbol::more, qtTrId("common.moreActions")))
 {
     m_title->setMinimumWidth(1); // a name without blanks must not widen the page
     m_lock->setAccessibleName(qtTrId("settings.mcp.enterprise"));
@@ -56,8 +57,10 @@ MCPServerRow::MCPServerRow()
     row->addWidget(m_lock);
     row->addWidget(m_status);
     row->addWidget(m_switch);
+    row->addWidget(m_more);
     setMinimumHeight(Theme::step * 12);
 
+    connect(m_more, &IconButton::clicked, this, [this] { openMenu(m_more->mapToGlobal(m_more->rect().bottomLeft())); });
     connect(m_switch, &Switch::toggled, this, [this](bool isOn) {
         if (isOn != m_config.isEnabled)
             MCPServerConfigStore::shared().setEnabled(m_config.id, isOn);
@@ -70,6 +73,7 @@ void MCPServerRow::setServer(const MCPServerConfig& config)
     m_symbol->setSymbol(config.transportType == MCPTransportType::http ? Symbol::globe : Symbol::terminal);
     m_title->setText(u"%1  ·  %2"_s.arg(config.name, displayName(config.transportType)));
     m_lock->setVisible(config.isEnterpriseLocked);
+    m_more->setVisible(!config.isEnterpriseLocked);
     m_switch->setAccessibleName(config.name);
     m_switch->setChecked(config.isEnabled);
     m_switch->setEnabled(Settings::shared().mcpEnabled() && !config.isEnterpriseLocked);
@@ -86,8 +90,12 @@ void MCPServerRow::showStatus()
 
 void MCPServerRow::contextMenuEvent(QContextMenuEvent* event)
 {
-    if (m_config.isEnterpriseLocked)
-        return;
+    if (!m_config.isEnterpriseLocked)
+        openMenu(event->globalPos());
+}
+
+void MCPServerRow::openMenu(const QPoint& place)
+{
     auto* menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(Symbol::edit), qtTrId("settings.mcp.edit"), this, [this] {
@@ -96,5 +104,5 @@ void MCPServerRow::contextMenuEvent(QContextMenuEvent* event)
     });
     menu->addAction(icon(Symbol::trash), qtTrId("settings.mcp.delete"), this,
                     [this] { start(askToDelete(m_config, this), "deleting an MCP server"); });
-    menu->popup(event->globalPos());
+    menu->popup(place);
 }

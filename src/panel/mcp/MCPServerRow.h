@@ -4,12 +4,14 @@
 
 #include <QWidget>
 
+class IconButton;
 class Label;
 class StatusLabel;
 class Switch;
 class SymbolView;
 
-/// One server: its name, how it is and why, and its switch. A right click offers to change or delete it.
+/// One server: its name, how it is and why, its switch, and a menu to change or delete it, which a right
+/// click opens, too.
 class MCPServerRow : public QWidget
 {
 public:
@@ -23,6 +25,7 @@ protected:
 
 private:
     void showStatus();
+    void openMenu(const QPoint& place);
 
     MCPServerConfig m_config;
     SymbolView* m_symbol;
@@ -31,4 +34,5 @@ private:
     SymbolView* m_lock;
     StatusLabel* m_status;
     Switch* m_switch;
+    IconButton* m_more;
 };

@@ -74,6 +74,8 @@ void fillWithCommands(QGridLayout* grid)
         grid->addWidget(newButton(Symbol::command, title, std::bind_front(QuickActions::runCustomCommand, command)),
                         i / 2, i % 2);
     }
+    if (grid->count() == 1)
+        grid->addWidget(new QWidget, 0, 1); // without it the grid would leave out the gap between the columns
 }
 
 QWidget* createCustomCommandsSection()

@@ -60,7 +60,8 @@ QWidget* newActionBoxes()
     auto* boxes = new QWidget;
     auto* grid = new QGridLayout(boxes);
     grid->setContentsMargins(rowMargins);
-    grid->setSpacing(step * 2);
+    grid->setVerticalSpacing(step * 2);
+    grid->setHorizontalSpacing(step); // or the page would be wider than the others
     for (const RewriteActionInfo& action : rewriteActions)
         grid->addWidget(newActionBox(action), action.kind / columns, action.kind % columns);
     return boxes;

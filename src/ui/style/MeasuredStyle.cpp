@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int controlHeight = 32;
 constexpr int fieldPadding = Theme::step * 2;
 
 } // namespace
@@ -114,25 +113,27 @@ QSize MeasuredStyle::sizeFromContents(ContentsType type, const QStyleOption* opt
         // Qt adds 4 to the icon's width.
         if (const auto* button = qobject_cast<const Button*>(widget); button && button->kind() == Button::Kind::tool)
             return contents + QSize(Theme::step * (button->text().isEmpty() ? 3 : 6), Theme::step * 3);
-        return {qMax(contents.width() + Theme::step * 8, 72), qMax(controlHeight, contents.height() + Theme::step * 2)};
+        return {qMax(contents.width() + Theme::step * 8, 72),
+                qMax(Theme::controlHeight, contents.height() + Theme::step * 2)};
     case CT_ComboBox:
         if (const auto* box = qstyleoption_cast<const QStyleOptionComboBox*>(option); box && box->editable)
-            return {contents.width() + 3 * fieldPadding + Fields::arrowWidth, controlHeight};
-        return {contents.width() + 2 * fieldPadding + Fields::arrowWidth, controlHeight};
+            return {contents.width() + 3 * fieldPadding + Fields::arrowWidth, Theme::controlHeight};
+        return {contents.width() + 2 * fieldPadding + Fields::arrowWidth, Theme::controlHeight};
     case CT_LineEdit:
-        return {size.width(), controlHeight};
+        return {size.width(), Theme::controlHeight};
     case CT_SpinBox:
-        return {contents.width() + 2 * fieldPadding + Fields::arrowWidth, controlHeight};
+        return {contents.width() + 2 * fieldPadding + Fields::arrowWidth, Theme::controlHeight};
     case CT_ToolButton:
         return contents + QSize(Theme::step * 4, Theme::step * 3);
     case CT_TabBarTab:
-        return {contents.width() + Theme::step * 2, controlHeight};
+        return {contents.width() + Theme::step * 2, Theme::controlHeight};
     case CT_ProgressBar:
         return {size.width(), Theme::step * 2};
     case CT_ItemViewItem:
-        return {size.width(), qMax(size.height(), controlHeight - 2)};
+        return {size.width(), qMax(size.height(), Theme::controlHeight - 2)};
     case CT_HeaderSection:
-        return {size.width() + Theme::step * 3, controlHeight - 2}; // the measured text can be a pixel too narrow
+        return {size.width() + Theme::step * 3,
+                Theme::controlHeight - 2}; // the measured text can be a pixel too narrow
     case CT_MenuItem:
         if (const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option))
             return Menus::itemSize(*item, contents);

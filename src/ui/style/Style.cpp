@@ -76,6 +76,11 @@ void Style::polish(QWidget* widget)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
         files->header()->hideSection(2);
+        // Two views of the same list, whose icons say nothing of them.
+        for (const QString& name : {u"listModeButton"_s, u"detailModeButton"_s}) {
+            if (auto* button = widget->findChild<QWidget*>(name))
+                button->hide();
+        }
     }
     if (isPopup(widget))
         widget->setAttribute(Qt::WA_TranslucentBackground);

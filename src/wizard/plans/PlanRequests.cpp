@@ -10,12 +10,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// `failure` is what the system log says when there is none.
-Task<QString> reply(QString prompt, ModelChoice model, QString failure, std::stop_token stop)
+Task<QString> reply(QString prompt, QString order, ModelChoice model, QString failure, std::stop_token stop)
 try {
     const std::shared_ptr<AIService> service = co_await serviceFor(model);
     const FormattingContext context{.appName = u"Quorin"_s,
                                     .appType = TextFormat::rawPrompt,
-                                    .background = Background::knowledge,
+                                    .background = Background::code,
+                                    .subject = order,
                                     .isWorthReasoning = true};
     co_return co_await service->formatText(prompt, context, stop);
 } catch (const Error&) {
@@ -48,7 +49,8 @@ Task<QList<EntityDefinition>> PlanRequests::parseEntities(CodeGenerationRequest 
                                     : request.appType == AppType::backendOnly ? ModelDesignAppType::backend
                                                                               : ModelDesignAppType::general;
     const QString prompt = ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, kind);
-    co_return entitiesIn(co_await reply(prompt, model, u"❌ [ModelGen] Entity parsing failed"_s, stop), request);
+    co_return entitiesIn(
+        co_await reply(prompt, request.problemSolving, model, u"❌ [ModelGen] Entity parsing failed"_s, stop), request);
 }
 
 Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest request,
@@ -57,7 +59,9 @@ Task<QList<EntityDefinition>> PlanRequests::refineEntities(CodeGenerationRequest
 {
     const QString prompt =
         ModelDesignSupport::buildModelRefinementPrompt(request.appName, request.problemSolving, current, feedback);
-    co_return entitiesIn(co_await reply(prompt, model, u"❌ [Quorin] Entity refinement failed"_s, stop), request);
+    co_return entitiesIn(
+        co_await reply(prompt, request.problemSolving, model, u"❌ [Quorin] Entity refinement failed"_s, stop),
+        request);
 }
 
 Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest request, ModelChoice model,
@@ -67,7 +71,7 @@ Task<ScreenDesignResult> PlanRequests::parseScreens(CodeGenerationRequest reques
         .request = request, .modelDesign = DataModel::designText(request.approvedEntities, &FieldType::text) + u'\n'};
     QString text;
     try {
-        text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), model,
+        text = co_await reply(MobileDesignPrompts::getScreenDesignPrompt(design), request.problemSolving, model,
                               u"❌ [Quorin] Screen design failed"_s, stop);
     } catch (const Error&) {
         // a built-in pattern stands in
@@ -86,5 +90,7 @@ Task<ScreenDesignResult> PlanRequests::refineScreens(CodeGenerationRequest reque
 {
     const QString prompt =
         MobileDesignPrompts::getScreenRefinementPrompt({.request = request, .screens = current}, feedback);
-    co_return screensIn(co_await reply(prompt, model, u"❌ [Quorin] Screen refinement failed"_s, stop), request);
+    co_return screensIn(
+        co_await reply(prompt, request.problemSolving, model, u"❌ [Quorin] Screen refinement failed"_s, stop),
+        request);
 }

@@ -4,7 +4,7 @@
 #include "actions/approval/DateField.h"
 #include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
-#include "ui/labels/Label.h"
+#include "ui/labels/FieldLabel.h"
 #include "workflows/extraction/MeetingTime.h"
 
 #include <QFormLayout>
@@ -57,10 +57,7 @@ WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data
 
 void WorkflowApprovalContentView::addRow(const QString& label, QWidget* control)
 {
-    auto* name = new Label(label, Theme::Text::body, Label::Tone::secondary);
-    name->setWordWrap(false);
-    name->setBuddy(control);
-    m_form->addRow(name, control);
+    m_form->addRow(new FieldLabel(label, control), control);
 }
 
 QLineEdit* WorkflowApprovalContentView::addField(const QString& label, const QString& text, const QString& placeholder)

@@ -89,8 +89,11 @@ Task<QString> MeetingPrepService::generateBriefing(CalendarEvent event, QString 
     try {
         const QString reply = co_await CurrentAIService::shared().get()->formatText(
             BriefingText::prompt(event, meetingData),
-            {.appName = u"Quorin"_s, .appType = TextFormat::rawPrompt, .background = Background::knowledge}, stop,
-            limit);
+            {.appName = u"Quorin"_s,
+             .appType = TextFormat::rawPrompt,
+             .background = Background::knowledge,
+             .subject = BriefingText::title(event) + u'\n' + event.notes},
+            stop, limit);
         if (!reply.isEmpty())
             co_return reply;
     } catch (const AIServiceError& error) {

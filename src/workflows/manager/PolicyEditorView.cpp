@@ -1,7 +1,7 @@
 #include "workflows/manager/PolicyEditorView.h"
 
 #include "ui/controls/Button.h"
-#include "ui/labels/Label.h"
+#include "ui/labels/FieldLabel.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/layout/ScrollView.h"
 
@@ -62,8 +62,7 @@ QLayout* PolicyEditorView::form()
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     for (const PolicyField& field : policyFields()) {
         QWidget* control = m_inputs.emplaceBack(field.newInput(m_policy)).control;
-        auto* label = new Label(qtTrId(field.label) + u':', Theme::Text::body, Label::Tone::secondary);
-        label->setBuddy(control);
+        auto* label = new FieldLabel(qtTrId(field.label) + u':', control);
         label->setFixedWidth(Theme::step * 20);
         form->addRow(label, control);
         if (m_policy.isEnterpriseLocked)

@@ -19,11 +19,13 @@ Label* newText(const QString& text, Theme::Text size, Label::Tone tone = Label::
 /// Names those who get the reply where that isn't simply the sender.
 QString draftTitle(const MailMessage& mail)
 {
-    QStringList people;
-    for (const MailAddress& each : mail.answerGoesTo())
-        people << MailAddress{firstCharacters(each.name, 80), each.address}.text();
-    return mail.answerGoesTo() == QList{mail.sender} ? qtTrId("triage.draftReply")
-                                                     : qtTrId("triage.draftReplyTo").arg(people.join(u", "));
+    const QList<MailAddress> people = mail.answerGoesTo();
+    if (people.size() == 1 && people.first().address == mail.sender.address)
+        return qtTrId("triage.draftReply");
+    QStringList names;
+    for (const MailAddress& each : people)
+        names << MailAddress{firstCharacters(each.name, 80), each.address}.text();
+    return qtTrId("triage.draftReplyTo").arg(names.join(u", "));
 }
 
 QWidget* newDraft(const MailMessage& mail, Label* reply)

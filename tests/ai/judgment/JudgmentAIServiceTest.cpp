@@ -75,6 +75,24 @@ TEST_F(JudgmentAIServiceTest, anAnswerIsHeldBackUnlessTheJudgeApproves)
     }
 }
 
+TEST_F(JudgmentAIServiceTest, theJudgeGetsTheKnowledgeThatTheAnswerRestsOn)
+{
+    const auto judge = says(uR"({"verdict":"approved"})"_s);
+    JudgmentAIService service(says(u"answer"_s), always(judge));
+    const std::tuple<FormattingContext, Background, QString> cases[] = {
+        {{.judgmentPath = JudgmentPath::chat}, Background::none, u"request"_s},
+        {{.background = Background::personal, .judgmentPath = JudgmentPath::chat}, Background::knowledge, u"request"_s},
+        {{.background = Background::code, .subject = u"order"_s, .judgmentPath = JudgmentPath::chat},
+         Background::code,
+         u"order"_s},
+    };
+    for (const auto& [context, background, subject] : cases) {
+        await(service.reply(u"request"_s, context, {}));
+        EXPECT_EQ(judge->contexts.last().background, background);
+        EXPECT_EQ(judge->contexts.last().subject, subject);
+    }
+}
+
 TEST_F(JudgmentAIServiceTest, onlyChosenFeaturesAreJudged)
 {
     const auto rejecting = says(uR"({"verdict":"rejected"})"_s);

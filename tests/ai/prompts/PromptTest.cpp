@@ -49,6 +49,10 @@ TEST(PromptTest, TellsOnlyWhatTheAskerWants)
     PromptEnrichers::set({adds(screen, u"[screen]"_s), adds(knowledge, u"[knowledge]"_s), adds(memory, u"[memory]"_s)});
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::knowledge),
               u"[knowledge]the question"_s);
+    EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::code),
+              u"[knowledge]Names and figures from these notes don't belong into code, unless the request "
+              "holds them, too.\n\n"
+              "the question"_s);
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::none), u"the question"_s);
 }
 

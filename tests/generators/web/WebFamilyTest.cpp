@@ -32,9 +32,9 @@ TEST(WebFamilyTest, PlansGrowWithDashboardAndEntities)
         bool hasDashboard, hasEntities;
         qsizetype files;
     } cases[] = {
-        {vue, false, false, 28},           {vue, true, true, 32 + 2 * 9},       {svelte, false, false, 16},
-        {svelte, true, false, 17},         {svelte, false, true, 17 + 2 * 12}, // its start page leads to the first list
-        {angular, true, true, 20 + 2 * 5}, {angular, false, false, 19 + 2},    // its start page is the 404 page
+        {vue, false, false, 29},           {vue, true, true, 33 + 2 * 9},       {svelte, false, false, 17},
+        {svelte, true, false, 18},         {svelte, false, true, 18 + 2 * 12}, // its start page leads to the first list
+        {angular, true, true, 21 + 2 * 5}, {angular, false, false, 20 + 2},    // its start page is the 404 page
         {plainHTML, false, false, 17},     {plainHTML, true, true, 18 + 2 * 4},
     };
     for (const auto& [framework, hasDashboard, hasEntities, files] : cases)
@@ -75,12 +75,15 @@ TEST(WebFamilyTest, GuidanceFitsTheFileAndEndsWithItsFrameworksRules)
     EXPECT_THAT(bookshelf(svelte).getFileListPrompt().toStdString(), HasSubstr("ENTITIES: Author, Book"));
 }
 
-TEST(WebFamilyTest, AYearHasNoSeparators)
+TEST(WebFamilyTest, AYearHasNoSeparatorsAndMoneyHasCents)
 {
     CodeGenerationRequest request;
-    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Film: releaseYear (number)"_s);
+    request.approvedEntities = EntityDefinition::parseFromText(
+        u"DATA MODELS:\n- Film: releaseYear (number), amountPaid (number), amountKg (number)"_s);
     for (const auto& [framework, path, shown] :
          {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
+          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountPaid?.toLocaleString(undefined, { min"},
+          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountKg?.toLocaleString() "},
           std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"},
           std::tuple{plainHTML, u"js/pages/filmList.js"_s, "label: 'Release year', format: formatValue"}}) {
         const WebProject project(webFamily(framework), {request});
@@ -109,6 +112,28 @@ TEST(WebFamilyTest, LabelsAreWords)
                                       {u"coverURL"_s, u"Cover URL"_s},
                                       {u"photo"_s, u"Photo"_s}})
         EXPECT_EQ(labelOf(name), label);
+    for (const auto& [plural, label] : {std::pair{u"CleaningDuties"_s, u"Cleaning duties"_s},
+                                        {u"team_members"_s, u"Team members"_s},
+                                        {u"Men's Shoes"_s, u"Men's Shoes"_s},
+                                        {u"DVDs"_s, u"DVDs"_s}})
+        EXPECT_EQ(pluralLabelOf({.pluralName = plural}), label);
+}
+
+TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
+{
+    for (const auto& [fields, names] :
+         {std::pair{u"firstName (text), lastName (text), email (text)"_s, "[['firstName', 'lastName'], ['email']]"},
+          {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model']]"},
+          {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street'], ['title']]"},
+          {u"title (text, optional), surname (text)"_s, "[['surname']]"},
+          {u"remark (text, optional)"_s, "[['remark']]"},
+          {u"notes (text, optional), day (date)"_s, "[['day']]"},
+          {u"size (number)"_s, "[]"}}) {
+        CodeGenerationRequest request;
+        request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Thing: "_s + fields);
+        EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
+                    HasSubstr("'/thing', " + std::string(names) + ']'));
+    }
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

@@ -104,17 +104,17 @@ void ConversationView::addMessage(const ChatMessage& message)
         if (message.isStatus)
             m_status = m_successor;
     } else {
-        insert(m_column->count() - 1, viewOf(message));
+        const int height = insert(m_column->count() - 1, viewOf(message));
+        // A list of mails begins with the newest.
+        if (isAnswer && m_isAtEnd && height > viewport()->height())
+            showFromQuestion();
     }
 }
 
 void ConversationView::removeLastQuestion()
 {
     delete m_ended;
-    for (int i = m_column->count() - 2; i >= 0; --i) {
-        if (auto* question = qobject_cast<QuestionView*>(m_column->itemAt(i)->widget()))
-            return delete question;
-    }
+    delete lastQuestion();
 }
 
 bool ConversationView::isEmpty() const
@@ -157,6 +157,26 @@ void ConversationView::scrollToEnd()
 {
     m_isAtEnd = true;
     keepPlace();
+}
+
+void ConversationView::showFromQuestion()
+{
+    QWidget* const question = lastQuestion();
+    if (!question)
+        return;
+    m_isAtEnd = false;
+    m_topView = question;
+    m_topOffset = -margin;
+    keepPlace();
+}
+
+QWidget* ConversationView::lastQuestion() const
+{
+    for (int i = m_column->count() - 2; i >= 0; --i) {
+        if (auto* question = qobject_cast<QuestionView*>(m_column->itemAt(i)->widget()))
+            return question;
+    }
+    return nullptr;
 }
 
 QWidget* ConversationView::viewOf(const ChatMessage& message)

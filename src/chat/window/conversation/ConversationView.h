@@ -43,6 +43,9 @@ private:
     int insert(int place, QWidget* view);
     int showOneEarlier();
     void finishAnswer();
+    QWidget* lastQuestion() const;
+    /// For an answer that came whole and doesn't fit: its reader begins at the top.
+    void showFromQuestion();
     void rememberPlace();
     void keepPlace();
 

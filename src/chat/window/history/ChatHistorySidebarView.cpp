@@ -4,6 +4,7 @@
 #include "chat/window/history/ChatHistoryRow.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/SearchField.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/Symbol.h"
 #include "ui/windows/Alert.h"
 
@@ -18,7 +19,8 @@ constexpr int margin = Theme::step * 3;
 ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     : DynamicBackgroundView(Theme::Color::sidebarBackground, 0, parent),
       m_newChat(new HoverButton(qtTrId("chat.newChat"))), m_search(new SearchField(qtTrId("chat.search"))),
-      m_list(new QListView), m_model(new ChatHistoryModel(this))
+      m_noMatch(new CenteredLabel(qtTrId("chat.noMatch"), Theme::Text::caption)), m_list(new QListView),
+      m_model(new ChatHistoryModel(this))
 {
     setHasBorder(false);
     m_newChat->setIcon(icon(Symbol::newChat));
@@ -45,6 +47,7 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     connect(m_list, &QListView::activated, this, choose);
     connect(m_search, &QLineEdit::textChanged, this, [this](const QString& text) {
         m_model->setQuery(text);
+        m_noMatch->setVisible(!text.trimmed().isEmpty() && m_model->rowCount() == 0);
         showOpen();
     });
 
@@ -53,7 +56,9 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     layout->setSpacing(Theme::step * 2);
     layout->addWidget(m_newChat);
     layout->addWidget(m_search);
+    layout->addWidget(m_noMatch);
     layout->addWidget(m_list, 1);
+    m_noMatch->hide();
     showOpen();
 }
 

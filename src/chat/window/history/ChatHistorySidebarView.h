@@ -37,6 +37,7 @@ private:
 
     HoverButton* m_newChat;
     SearchField* m_search;
+    QWidget* m_noMatch;
     QListView* m_list;
     ChatHistoryModel* m_model;
     QUuid m_open;

@@ -191,19 +191,28 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         throw Error(qtTrId("generators.reactNative.folderTaken").arg(project));
 
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
+    // It moves to its place when it is whole: half a project would stand in the way of the next run, which can't tell
+    // it from the user's own.
+    QDir workshop(QDir(folder).filePath(u".creating-"_s + name));
+    workshop.removeRecursively();
     try {
-        co_await create(folder, name, appName, bundleId, node, stop);
-        const QStringList indexFiles = createSourceStructure(project);
-        excludeKeptFiles(project);
-        updatePackageJson(project, name);
-        prepareTests(project);
-        showNameOnAndroid(project, appName);
-        discardRestoredScreens(project);
+        if (!workshop.mkpath(u"."_s))
+            throw FileError(FileError::Kind::failed, workshop.path(), qt_error_string(errno));
+        const QString made = workshop.filePath(name);
+        co_await create(workshop.path(), name, appName, bundleId, node, stop);
+        const QStringList indexFiles = createSourceStructure(made);
+        excludeKeptFiles(made);
+        updatePackageJson(made, name);
+        prepareTests(made);
+        showNameOnAndroid(made, appName);
+        discardRestoredScreens(made);
+        QDir().rmdir(project);
+        moveFile(made, project);
+        workshop.removeRecursively();
         logLine(u"✅ [ReactNative] Project initialized successfully"_s);
         co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
     } catch (const Error&) {
-        // All of it is the tool's, and half a project would stand in the way of the next run.
-        QDir(project).removeRecursively();
+        workshop.removeRecursively();
         throw;
     }
 }

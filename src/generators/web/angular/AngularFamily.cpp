@@ -22,7 +22,7 @@ QList<WebPlanGroup> plan()
         {{u"src/app/shared/types/{lower}.interface.ts"_s}},
         {{u"src/app/shared/components/page-layout.component.ts"_s,
           u"src/app/shared/components/loading-spinner.component.ts"_s,
-          u"src/app/shared/components/reference-input.component.ts"_s}},
+          u"src/app/shared/components/reference-input.component.ts"_s, u"src/app/shared/components/lists.ts"_s}},
         {{u"src/app/shared/components/not-found.component.ts"_s,
           u"src/app/shared/components/not-found.component.html"_s},
          withoutDashboardAndEntities},
@@ -53,6 +53,7 @@ QList<WebRoute> routes()
         {R"(/(?<file>tailwind|postcss)\.config\.js$)", "shared/%1.config.js"},
         {R"(/styles\.scss$)", "shared/index.css"},
         {R"(/\.gitignore$)", "angular/dot-gitignore"},
+        {R"(/components/lists\.ts$)", "shared/lists.ts"},
         {R"(/index\.html$)", "angular/src/index.html"},
         {R"(/(?<file>main|app\.(component|routes)|(api|record-names)\.service|api\.config|)"
          R"((page-layout|dashboard)\.component)\.ts$)",
@@ -95,12 +96,13 @@ QList<WebRoute> guidance()
 WebFieldTable pipes()
 {
     const char* const plain = "item['<%name%>']";
-    const char* const formatted = "item['<%name%>'] | number";
-    const char* const day = "item['<%name%>'] | date: 'mediumDate'";
+    const char* const formatted = "names.numberText(item['<%name%>'])";
+    const char* const withCents = "names.numberText(item['<%name%>'], 2)";
+    const char* const day = "names.dayText(item['<%name%>'])";
     const char* const name = "names.textOf('<%target%>', item['<%name%>'])";
     return {
         {"cell", "detail"},
-        namingNumbers({plain, plain}) +
+        QList<WebFieldTable::Row>{money({withCents, withCents})} + namingNumbers({plain, plain}) +
             QList<WebFieldTable::Row>{{string, {plain, plain}},
                                       {number, {formatted, formatted}},
                                       {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
@@ -115,7 +117,7 @@ WebFieldTable formControls()
     const Cell blank = {"'', [Validators.required]", "''"};
     const char* const numeric = "number | '' | null";
     return {{"formControl", "inputType"},
-            {{string, {{"'', [Validators.required, Validators.email]", "'', [Validators.email]"}, "string"}, "email"},
+            {{string, {{"'', [Validators.required, Validators.email]", "'', [Validators.email]"}, "string"}, "e ?mail"},
              {string, {blank, "string"}},
              {number, {blank, numeric}},
              {boolean, {Cell("false, [Validators.required]", "false"), "boolean"}},

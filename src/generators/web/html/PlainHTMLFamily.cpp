@@ -63,26 +63,26 @@ QList<WebRoute> guidance()
     };
 }
 
-/// `format` makes a text of a value. `longType` takes the place of `type` for a long text; `beforeLength` are the
-/// `rules` when one for the length follows.
+/// `format` makes a text of a value. `beforeLength` are the `rules` when one for the length follows.
 WebFieldTable formFields()
 {
     const Cell rules = {"required", ""};
     const Cell beforeLength = {"required, ", ""};
     const char* const name = "(value) => nameOf('<%target%>', value)";
-    return {{"format", "type", "longType", "rules", "beforeLength"},
-            SharedTables::namingNumbers({"formatValue", "number", "", rules, ""}) +
+    return {{"format", "type", "rules", "beforeLength"},
+            QList<WebFieldTable::Row>{SharedTables::money({"formatMoney", "number", rules, ""})} +
+                SharedTables::namingNumbers({"formatValue", "number", rules, ""}) +
                 QList<WebFieldTable::Row>{
                     {string,
-                     {"formatValue", "email", "email", {"required, email", "email"}, {"required, email, ", "email, "}},
-                     "email"},
-                    {string, {"formatValue", "tel", "tel", rules, beforeLength}, "phone"},
-                    {string, {"formatValue", "text", "textarea", rules, beforeLength}},
-                    {number, {"formatNumber", "number", "", rules, ""}},
-                    {boolean, {"formatBoolean", "checkbox", "", rules, ""}},
-                    {date, {"formatDate", "date", "", rules, ""}},
-                    {entity, {name, "reference", "", rules, ""}},
-                    {entityList, {name, "references", "", rules, ""}}}};
+                     {"formatValue", "email", {"required, email", "email"}, {"required, email, ", "email, "}},
+                     "e ?mail"},
+                    {string, {"formatValue", "tel", rules, beforeLength}, "phone"},
+                    {string, {"formatValue", "text", rules, beforeLength}},
+                    {number, {"formatNumber", "number", rules, ""}},
+                    {boolean, {"formatBoolean", "checkbox", rules, ""}},
+                    {date, {"formatDate", "date", rules, ""}},
+                    {entity, {name, "reference", rules, ""}},
+                    {entityList, {name, "references", rules, ""}}}};
 }
 } // namespace
 

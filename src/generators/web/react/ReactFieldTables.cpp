@@ -23,7 +23,7 @@ WebFieldTable formRules()
              {string,
               {Cell("z.string().email('Invalid email')",
                     "z.string().email().or(z.literal('')).transform((text) => text || null)")},
-              "email"},
+              "e ?mail"},
              {string, {text}}}};
 }
 

@@ -17,7 +17,7 @@ QList<WebPlanGroup> plan()
         {{u"src/routes/+page.svelte"_s}, withDashboardOrEntities},
         {{u"src/lib/api/client.ts"_s, u"src/lib/api/config.ts"_s, u"src/lib/api/names.ts"_s}},
         {{u"src/lib/api/{module}.ts"_s, u"src/lib/stores/{module}.ts"_s, u"src/lib/types/{Name}.ts"_s}},
-        {{u"src/lib/components/ui/ReferenceInput.svelte"_s}},
+        {{u"src/lib/components/ui/ReferenceInput.svelte"_s, u"src/lib/components/lists.ts"_s}},
         {{u"src/lib/components/{Name}Table.svelte"_s}},
         {{u"src/routes{page}/+page.svelte"_s, u"src/routes{page}/+page.server.ts"_s,
           u"src/routes{page}/new/+page.svelte"_s, u"src/routes{page}/new/+page.server.ts"_s,
@@ -47,6 +47,7 @@ QList<WebRoute> routes()
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/+page.svelte", withDashboard},
         {R"(/routes/\+page\.svelte$)", "svelte/src/routes/start.svelte", withDashboardOrEntities},
         {R"(/lib/api/(?<file>client|names)\.ts$)", "shared/api/%1.ts"},
+        {R"(/lib/components/lists\.ts$)", "shared/lists.ts"},
         {R"(/lib/api/config\.ts$)", "shared/config/api.ts"},
 
         {R"(/types/auth\.ts$)", "shared/types/auth.ts", withAuth},

@@ -176,9 +176,20 @@ QList<Mailbox> dottedMailboxesIn(const QString& inbox)
     return found;
 }
 
+/// Some tools write "Gmail.Trash" for "Gmail/Trash".
 QString lastPartOf(const Mailbox& mailbox)
 {
-    return mailbox.name.section(u'/', -1).toCaseFolded();
+    return mailbox.name.section(u'/', -1).section(u'.', -1).toCaseFolded();
+}
+
+/// Where a server keeps all folders below the inbox, it takes no other: "INBOX.".
+QString commonBeginning(const QList<Mailbox>& mailboxes)
+{
+    const QString beginning = u"INBOX."_s;
+    const auto hasIt = [&](const Mailbox& each) { return each.name.startsWith(beginning, Qt::CaseInsensitive); };
+    return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasIt)
+               ? mailboxes.first().name.first(beginning.size())
+               : QString();
 }
 
 bool isTrashName(const QString& name)
@@ -232,7 +243,8 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     if (found != m_all.end())
         return *found;
     const QString folder = m_form == Form::beside ? QFileInfo(m_inbox).path() : m_inbox;
-    return {folder + (m_form == Form::dotted ? u"/."_s : u"/"_s) + encoded(name), name, false};
+    const QString whole = commonBeginning(m_all) + name;
+    return {folder + (m_form == Form::dotted ? u"/."_s : u"/"_s) + encoded(whole), whole, false};
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const

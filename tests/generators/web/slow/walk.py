@@ -153,6 +153,8 @@ def sign_in():
 
 
 def work_with_records():
+    visit("/book/new")
+    see("None yet")
     visit("/author/new")
     fill(name="Ada <b>King</b>")
     click("Create")
@@ -177,7 +179,10 @@ def work_with_records():
     picture("list")
     click("Edit", row="Sketch")
     until("the day", lambda: field("published").get_attribute("value") == "1843-09-01")
-    fill(title="Sketch II")
+    fill(title="Sketch II", pages="81-234")
+    click("Update")
+    until("an objection to 81-234", lambda: browser.execute_script("return document.activeElement.validity?.badInput"))
+    fill(pages="3")
     click("Update")
     expect("/book/2", title="Sketch II", unitPrice=None, published=before["published"])
 
@@ -190,10 +195,10 @@ def work_with_records():
     see("Notes, Sketch II")
     picture("detail")
 
-    gone = api("POST", "/author", {"name": "Gone"})["id"]
+    gone = api("POST", "/author", {"name": "Ada <b>King</b>"})["id"]
     visit("/book/new")
     fill(title="Refused", pages="1")
-    choose("author", "Gone")
+    choose("author", f"Ada <b>King</b> #{gone}")
     api("DELETE", f"/author/{gone}")
     click("Create")
     see("Failed to create book")
@@ -204,6 +209,36 @@ def work_with_records():
     click("Delete", row="Spare")
     confirm()
     until("the deletion", lambda: "Notes" in page_text() and "Spare" not in page_text() and len(api("GET", "/book")) == 2)
+
+
+def return_to_the_list():
+    """A long one is where it was left, and what was just added is in sight."""
+    volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1})["id"] for number in range(60)]
+    visit("/book")
+    see("Volume 0.")
+    place = browser.execute_script("scrollTo(0, 1500); return scrollY")
+    assert place > 1000
+    click("Edit", row="Volume 9.")
+    fill(pages="2")
+    click("Update")
+    see("Book updated successfully")
+    until("the place in the list", lambda: abs(browser.execute_script("return scrollY") - place) < 2)
+    click("Delete", row="Volume 9.")
+    confirm()
+    until("the deletion", lambda: "Volume 9." not in page_text())
+    assert abs(browser.execute_script("return scrollY") - place) < 100
+
+    browser.execute_script("scrollTo(0, 0)")
+    click("Add New")
+    fill(title="The latest", pages="1")
+    choose("author", "Ada <b>King</b>")
+    click("Create")
+    see("Book created successfully")
+    until("the new record", lambda: browser.execute_script(
+        "return [...document.querySelectorAll('td')].find(cell => cell.textContent === 'The latest').getBoundingClientRect().bottom < innerHeight"))
+    for number in [*volumes, volumes[-1] + 1]:
+        if number != volumes[9]:
+            api("DELETE", f"/book/{number}")
 
 
 def jump_between_records():
@@ -234,6 +269,7 @@ def keep_what_was_typed():
     reach_backend(False)
     click("Update")
     see("Failed to update book")
+    see("The server does not answer")
     reach_backend(True)
     click("Update")
     expect("/book/1", title="Notes II", pages=67, unitPrice=9.5)
@@ -392,6 +428,7 @@ def walk():
     work_with_records()
     jump_between_records()
     keep_what_was_typed()
+    return_to_the_list()
     if setting["standIn"]:
         outlast_bad_answers()
         assert not stand_in.server_requests

@@ -5,7 +5,7 @@ import { CommonModule } from '@angular/common';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 %% end
 %% if firstButUser
-import { RecordNamesService } from '@core/services/record-names.service';
+import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import type { <%firstButUser.name%> as Item } from '@shared/types/<%firstButUser.lower%>.interface';
 %% end
 
@@ -64,7 +64,7 @@ export class DashboardComponent implements OnInit {
 %% end
 
   loading = signal(true);
-  error = signal(false);
+  error = signal('');
 %% for entity in entitiesButUser
   <%entity.lower%>List = signal<object[]>([]);
 %% end
@@ -93,9 +93,9 @@ export class DashboardComponent implements OnInit {
 
   private loadData(): void {
     this.loading.set(true);
-    this.error.set(false);
+    this.error.set('');
 %% for entity in entitiesButUser
-    this.<%entity.lower%>Service.getAll().subscribe({ next: (items) => this.<%entity.lower%>List.set(items), error: () => this.error.set(true) });
+    this.<%entity.lower%>Service.getAll().subscribe({ next: (items) => this.<%entity.lower%>List.set(items), error: (error) => this.error.set(failureOf('Error loading data', error)) });
 %% end
     this.loading.set(false);
   }

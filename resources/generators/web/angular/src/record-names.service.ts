@@ -5,6 +5,12 @@ import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
 
+/** "Error loading data. The server does not answer": what has failed, and the backend's reason if it gave one. */
+export function failureOf(what: string, error: unknown): string {
+  const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
+  return `${what}. ${reason && typeof reason === 'string' ? reason : 'The server does not answer<%backend.need%>'}`;
+}
+
 @Injectable({ providedIn: 'root' })
 export class RecordNamesService {
   private readonly http = inject(HttpClient);
@@ -13,9 +19,9 @@ export class RecordNamesService {
   /** A page that shows references to these entities asks for their names once, when it opens. */
   load(...references: string[]): void {
     for (const entity of references) {
-      const [, endpoint, field] = entities.get(entity) ?? ['', '/users', 'username'];
+      const [, endpoint, groups] = entities.get(entity) ?? ['', '/users', [['username']]];
       (endpoint === '/users' ? this.readAccounts() : this.read<object[]>(endpoint)).subscribe({
-        next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), field))),
+        next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), groups))),
         error: () => {}, // the numbers have to do
       });
     }
@@ -29,14 +35,21 @@ export class RecordNamesService {
     return nameOf(this.of(entity), reference);
   }
 
-  /** "Failed to delete. Loan Drill refers to it": the failure, and the backend's reason if it gave one. */
-  async explain(failure: string, error: unknown): Promise<string> {
-    const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;
-    if (!reason || typeof reason !== 'string') return `${failure}<%backend.need%>`;
-    return `${failure}. ${await withNames(reason, (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))))}`;
+  /** "Failed to delete. Loan Drill refers to it" */
+  explain(what: string, error: unknown): Promise<string> {
+    return withNames(failureOf(what, error), (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))));
   }
 
-  /** Only administrators see all. */
+  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. */
+  numberText(value: number | null | undefined, decimals = 0): string {
+    return value?.toLocaleString(undefined, { minimumFractionDigits: decimals }) ?? '';
+  }
+
+  dayText(date: string | null | undefined): string {
+    return date ? new Date(date).toLocaleDateString(undefined, { dateStyle: 'medium' }) : '';
+  }
+
+  /** All, unless the service shows them to administrators only. */
   private readAccounts(): Observable<object[]> {
     return this.read<object[]>('/users').pipe(catchError(() => this.read<object>('/auth/me').pipe(map((me) => [me]))));
   }

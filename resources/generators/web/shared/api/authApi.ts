@@ -1,4 +1,4 @@
-import client, { reasonOf } from './client';
+import client, { NO_ANSWER, reasonOf } from './client';
 %% if family.isVue
 import { fromApiFieldName } from '@/config/api';
 %% else
@@ -14,7 +14,7 @@ async function send<T>(request: Promise<{ data: ApiResponse }>, failure: string)
     const body = (await request).data;
     return body.success ? { success: true, data: convertFromApi<T>(body.data) } : { success: false, error: body.error || failure };
   } catch (error) {
-    return { success: false, error: reasonOf(error) ?? failure };
+    return { success: false, error: reasonOf(error) ?? `${failure}. ${NO_ANSWER}` };
   }
 }
 
@@ -28,7 +28,7 @@ export const authApi = {
   resetPassword: (token: string, password: string) =>
     send<null>(client.post('/auth/reset-password', { token, password }), 'Password reset failed'),
   getUsers: () => send<User[]>(client.get('/users'), 'Failed to get users'),
-  /** All for administrators; anybody else may only ask for their own account. */
+  /** All, unless the service shows them to administrators only. */
   async getVisibleUsers(): Promise<User[]> {
     const { data } = await authApi.getUsers();
     return data ?? [(await authApi.me()).data ?? []].flat();

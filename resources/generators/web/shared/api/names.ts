@@ -5,12 +5,13 @@ import { fromApiObject } from '@/config/api';
 %% else
 import { fromApiObject } from '../config/api';
 %% end
-import client, { reasonOf } from './client';
+import client, { NO_ANSWER, reasonOf } from './client';
 
 %% include names.inc
 
+/** "Error loading data. The server does not answer" */
+export const failureOf = (what: string, error: unknown) => (error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what);
+
 /** "Failed to delete tool. Tool Drill can't be deleted: Loan #2 refers to it" */
-export async function explain(failure: string, error: unknown): Promise<string> {
-  const reason = reasonOf(error);
-  return reason ? `${failure}. ${await withNames(reason, async (path) => fromApiObject((await client.get(path)).data.data))}` : `${failure}<%backend.need%>`;
-}
+export const explain = (what: string, error: unknown) =>
+  withNames(failureOf(what, error), async (path) => fromApiObject((await client.get(path)).data.data));

@@ -23,6 +23,7 @@ inline FrontendProof plainHTMLProof()
                      {u"confirm"_s, u"Delete"_s},
                      {u"words"_s, QJsonObject{{u"Create"_s, u"Create *"_s},
                                               {u"Update"_s, u"Update *"_s},
+                                              {u"Add New"_s, u"Add Book"_s},
                                               {u"Create User"_s, u"Save"_s},
                                               {u"Update User"_s, u"Save"_s},
                                               {u"Pages is required"_s, u"valueMissing"_s},

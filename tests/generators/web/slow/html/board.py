@@ -61,6 +61,14 @@ def move_cards():
     script("arguments[0].querySelector('button').click()", card(2, "review"))
     assert field("title").get_attribute("value") == MARKUP
 
+    api("POST", "/projecttask", {"title": "Typed", "status": "In Progress"})
+    visit("/board")
+    script("arguments[0].querySelector('button').click()", card(3, "in_progress"))
+    until("its column", lambda: field("status").get_attribute("value") == "in_progress")
+    fill(title="Written")
+    click("Update")
+    expect("/projecttask/3", title="Written", status="In Progress")
+
 
 def show_records_as_text():
     for path in "/projecttask/2", "/projecttask":

@@ -93,7 +93,7 @@ export class AuthService {
       delayWhen(({ success, isUnanswered }) => timer(success || isUnanswered ? 0 : 1000)),
       map(({ success, data, isUnanswered }) => {
         if (success && data) this.startSession(data);
-        else if (isUnanswered) this.errorSubject.next('The server could not be reached');
+        else if (isUnanswered) this.errorSubject.next('The server does not answer');
         else if (![null, refreshToken].includes(this.tokenService.getRefreshToken())) return true;
         else this.clearAuth();
         return success;
@@ -145,8 +145,8 @@ export class AuthService {
     this.clearError();
   }
 
-  private end(answer: ApiResponse, failure: string): boolean {
-    this.errorSubject.next(answer.success ? null : answer.error || failure);
+  private end(answer: Answer<unknown>, failure: string): boolean {
+    this.errorSubject.next(answer.success ? null : answer.error || (answer.isUnanswered ? `${failure}. The server does not answer` : failure));
     this.loadingSubject.next(false);
     return answer.success;
   }

@@ -7,7 +7,7 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
   selector: 'app-reference-input',
   standalone: true,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => ReferenceInputComponent), multi: true }],
-  host: { class: 'block space-y-1', '(focusout)': 'onTouched()' },
+  host: { class: 'block space-y-1', '(focusout)': 'onTouched()', '(window:focus)': 'lookAgain()' },
   template: `
     @if (!isReadOnly && (names.of(entity)?.size ?? 0) > 20) {
       <input
@@ -20,7 +20,10 @@ import { RecordNamesService, choicesOf } from '@core/services/record-names.servi
         (keydown.enter)="$event.preventDefault()"
       />
     }
-    @if (isList) {
+    @if (page && names.of(entity)?.size === 0 && !chosen().length) {
+      <!-- In a tab of its own, so that the form keeps what was typed. -->
+      <p [id]="inputId">None yet. <a [href]="page + '/new'" target="_blank" class="text-blue-600 hover:underline">Add the first one</a></p>
+    } @else if (isList) {
       <div [id]="inputId" class="max-h-48 overflow-y-auto" [class]="box">
         @for (choice of choices(); track choice[0]) {
           <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]">
@@ -43,6 +46,8 @@ export class ReferenceInputComponent implements ControlValueAccessor {
   @Input({ required: true }) inputId!: string;
   @Input({ required: true }) entity!: string;
   @Input() isList = false;
+  /** Where these records are listed, and made. */
+  @Input() page = '';
   /** Only shows the chosen ones: they say themselves whom they belong to. */
   @Input() isReadOnly = false;
 
@@ -57,6 +62,11 @@ export class ReferenceInputComponent implements ControlValueAccessor {
 
   onChange = (_ids: number[]) => {};
   onTouched = () => {};
+
+  /** The first one may have been added in another tab. */
+  lookAgain(): void {
+    if (!this.names.of(this.entity)?.size) this.names.load(this.entity);
+  }
 
   choose(ids: number[]): void {
     this.chosen.set(ids);

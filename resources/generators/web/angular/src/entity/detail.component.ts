@@ -3,7 +3,8 @@ import { CommonModule } from '@angular/common';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 %% include layout-imports.inc
-import { RecordNamesService } from '@core/services/record-names.service';
+import { tell } from '@shared/components/lists';
+import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -20,7 +21,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
         @if (item(); as item) {
           <div class="space-y-3 break-words rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
-            <p><span class="font-semibold text-gray-700"><%field.label%>:</span> {{ <%field.detail%> }}</p>
+            <p class="whitespace-pre-line"><span class="font-semibold text-gray-700"><%field.label%>:</span> {{ <%field.detail%> }}</p>
 %% end
           </div>
         } @else {
@@ -37,7 +38,7 @@ export class <%entity.name%>DetailComponent implements OnInit {
   private readonly service = inject(<%entity.name%>Service);
 
   loading = signal(true);
-  error = signal(false);
+  error = signal('');
   item = signal<Item | null>(null);
 
   private get id(): number {
@@ -51,9 +52,9 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   private load() {
     this.loading.set(true);
-    this.error.set(false);
+    this.error.set('');
     return this.service.getById(this.id).pipe(
-      tap({ next: (item) => this.item.set(item), error: () => this.error.set(true), finalize: () => this.loading.set(false) }),
+      tap({ next: (item) => this.item.set(item), error: (error) => this.error.set(failureOf('Error loading data', error)), finalize: () => this.loading.set(false) }),
       catchError(() => EMPTY),
     );
   }
@@ -68,6 +69,12 @@ export class <%entity.name%>DetailComponent implements OnInit {
 
   handleDelete(): void {
     if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
-    this.service.delete(this.id).subscribe({ next: () => this.handleBack(), error: async (error) => alert(await this.names.explain('Failed to delete', error)) });
+    this.service.delete(this.id).subscribe({
+      next: () => {
+        tell('<%entity.label%> deleted successfully');
+        this.handleBack();
+      },
+      error: async (error) => alert(await this.names.explain('Failed to delete', error)),
+    });
   }
 }

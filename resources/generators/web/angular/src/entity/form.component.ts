@@ -7,11 +7,12 @@ import { EMPTY, catchError, switchMap, tap } from 'rxjs';
 import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
+import { tell } from '@shared/components/lists';
 %% if entity.references
-import { RecordNamesService, idsOf } from '@core/services/record-names.service';
+import { RecordNamesService, failureOf, idsOf } from '@core/services/record-names.service';
 import { ReferenceInputComponent } from '@shared/components/reference-input.component';
 %% else
-import { RecordNamesService } from '@core/services/record-names.service';
+import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 %% end
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
@@ -52,13 +53,17 @@ interface Inputs {
 %% else
             %% include shared/forms/label.inc
 %% if field.target
-            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" [isReadOnly]="<%field.isReadOnly%>" formControlName="<%field.inputName%>" />
+            <app-reference-input inputId="field-<%field.name%>" entity="<%field.target%>" [isList]="<%field.isList%>" [isReadOnly]="<%field.isReadOnly%>" page="<%field.targetPage%>" formControlName="<%field.inputName%>" />
 %% else
-            <input
+            <<%field.element%>
               %% include shared/forms/input.inc
               formControlName="<%field.inputName%>"
               placeholder="Enter <%field.words%>"
+%% if field.isLongText
+            ></textarea>
+%% else
             />
+%% end
 %% end
             @if (showsError('<%field.inputName%>')) {
               <p class="mt-1 text-sm text-red-600"><%field.label%> is invalid</p>
@@ -89,7 +94,7 @@ export class <%entity.name%>FormComponent implements OnInit {
   private original?: Item;
 
   loading = signal(false);
-  error = signal(false);
+  error = signal('');
   submitting = signal(false);
   isEditMode = signal(false);
 
@@ -113,15 +118,15 @@ export class <%entity.name%>FormComponent implements OnInit {
 
   private load() {
     this.loading.set(true);
-    this.error.set(false);
+    this.error.set('');
     return this.service.getById(this.id!).pipe(
       tap({
         next: (item) => {
           this.original = item;
           this.form.reset(toInputs(item));
         },
-        error: () => {
-          this.error.set(true); // saving a blank form would empty the record
+        error: (error) => {
+          this.error.set(failureOf('Error loading data', error)); // saving a blank form would empty the record
           alert('Failed to load data');
         },
         finalize: () => this.loading.set(false),
@@ -147,7 +152,10 @@ export class <%entity.name%>FormComponent implements OnInit {
 %% end
 %% end
     (this.id === null ? this.service.create(payload) : this.service.update(this.id, payload)).subscribe({
-      next: () => this.router.navigate(['<%entity.page%>']),
+      next: () => {
+        tell(this.id === null ? '<%entity.label%> created successfully' : '<%entity.label%> updated successfully');
+        this.router.navigate(['<%entity.page%>']);
+      },
       error: async (error) => {
         alert(await this.names.explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);

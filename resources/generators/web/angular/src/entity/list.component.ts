@@ -2,7 +2,8 @@ import { Component, signal, inject, OnInit } from '@angular/core';
 import { CommonModule } from '@angular/common';
 import { Router } from '@angular/router';
 %% include layout-imports.inc
-import { RecordNamesService } from '@core/services/record-names.service';
+import { leaveList, returnToList, tell } from '@shared/components/lists';
+import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -11,7 +12,7 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
   imports: [CommonModule, PageLayoutComponent, LoadingSpinnerComponent],
   template: `
     <app-page-layout [title]="title">
-      <button actions (click)="router.navigate(['<%entity.page%>/new'])" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Add New</button>
+      <button actions (click)="handleAdd()" class="px-4 py-2 rounded-lg bg-blue-600 text-white hover:bg-blue-700">Add New</button>
       %% include states.inc
       } @else if (items().length === 0) {
         <p class="py-8 text-center text-gray-500">No {{ title | lowercase }} found</p>
@@ -40,13 +41,13 @@ import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.int
   `,
 })
 export class <%entity.name%>ListComponent implements OnInit {
-  readonly router = inject(Router);
+  private readonly router = inject(Router);
   readonly names = inject(RecordNamesService);
   private readonly service = inject(<%entity.name%>Service);
 
   readonly title = '<%entity.plural|js%>';
   loading = signal(true);
-  error = signal(false);
+  error = signal('');
   items = signal<Item[]>([]);
 
   ngOnInit(): void {
@@ -54,24 +55,45 @@ export class <%entity.name%>ListComponent implements OnInit {
     this.loadItems();
   }
 
+  handleAdd(): void {
+    this.open('new');
+  }
+
   handleView(id: number): void {
-    this.router.navigate(['<%entity.page%>', id]);
+    this.open(id);
   }
 
   handleEdit(id: number): void {
-    this.router.navigate(['<%entity.page%>', id, 'edit']);
+    this.open(id, 'edit');
   }
 
   handleDelete(id: number): void {
     if (!confirm('Are you sure you want to delete this <%entity.words%>?')) return;
-    this.service.delete(id).subscribe({ next: () => this.loadItems(), error: async (error) => alert(await this.names.explain('Failed to delete', error)) });
+    this.service.delete(id).subscribe({
+      next: () => {
+        tell('<%entity.label%> deleted successfully');
+        this.loadItems();
+      },
+      error: async (error) => alert(await this.names.explain('Failed to delete', error)),
+    });
+  }
+
+  private open(...page: (string | number)[]): void {
+    leaveList('<%entity.lower%>');
+    this.router.navigate(['<%entity.page%>', ...page]);
   }
 
   private loadItems(): void {
-    this.loading.set(true);
-    this.service
-      .getAll()
-      .subscribe({ next: (items) => this.items.set(items), error: () => this.error.set(true) })
-      .add(() => this.loading.set(false));
+    this.service.getAll().subscribe({
+      next: (items) => {
+        this.items.set(items.reverse()); // what was just added is in sight
+        if (this.loading()) setTimeout(() => returnToList('<%entity.lower%>'));
+        this.loading.set(false);
+      },
+      error: (error) => {
+        this.error.set(failureOf('Error loading data', error));
+        this.loading.set(false);
+      },
+    });
   }
 }

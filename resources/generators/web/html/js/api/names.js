@@ -1,28 +1,49 @@
 // What people call the records, in place of their ids
 import { api } from './client.js';
+import { formatDate } from '../utils/formatters.js';
 
-// Of each entity, its words, the address and the field that names a record.
+// Of each entity, its words, the address and the groups of fields that name a record.
 const ENTITIES = new Map([
 %% for entity in entities
-  ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', field: '<%entity.namingField%>' }],
+  ['<%entity.name%>', { label: '<%entity.label%>', path: '<%entity.endpoint%>', groups: [<%entity.namingFields%>] }],
 %% end
 ]);
-const ACCOUNTS = { path: '/users', field: 'username' };
+const ACCOUNTS = { path: '/users', groups: [['username']] };
 
 const names = new Map();
 
-const nameIn = (record, field) => String((field !== 'id' && record[field]) || `#${record.id}`);
+function textOf(record, field) {
+  const value = record[field] || '';
+  if (field === 'id') return `#${value}`;
+  return /^\d{4}-\d\d-\d\dT/.test(value) ? formatDate(value) : value;
+}
 
-/** Only administrators see all accounts. */
+/** Records are called by the first group of fields. Those with the same name get the next group's texts, too, and at last their numbers. */
+function namesOf(records, groups) {
+  const found = new Map(records.map((record) => [record.id, '']));
+  for (const fields of groups.concat([['id']])) {
+    const counts = new Map();
+    for (const name of found.values()) counts.set(name, (counts.get(name) || 0) + 1);
+    for (const record of records) {
+      const name = found.get(record.id);
+      if (name && counts.get(name) === 1) continue;
+      const texts = fields.map((field) => textOf(record, field));
+      found.set(record.id, [name].concat(texts).filter(Boolean).join(' '));
+    }
+  }
+  return found;
+}
+
+/** All, unless the service shows them to administrators only. */
 const getAccounts = () => api.get(ACCOUNTS.path).catch(() => api.get('/auth/me').then((me) => [me]));
 
 /** A page that shows references waits for this once. Without an answer it shows the ids. */
 export async function loadNames(entities) {
   await Promise.all(
     entities.map(async (entity) => {
-      const { path, field } = ENTITIES.get(entity) || ACCOUNTS;
+      const { path, groups } = ENTITIES.get(entity) || ACCOUNTS;
       const records = await (path === ACCOUNTS.path ? getAccounts() : api.get(path)).catch(() => []);
-      names.set(entity, new Map(records.map((record) => [record.id, nameIn(record, field)])));
+      names.set(entity, namesOf(records, groups));
     }),
   );
 }
@@ -51,7 +72,7 @@ export async function withNames(message) {
     const record = entity && (await api.get(`${entity.path}/${parseInt(words[i], 10)}`).catch(() => null));
     if (!record) continue;
     words[i - 1] = entity.label;
-    words[i] = words[i].replace(/\d+/, () => nameIn(record, entity.field));
+    words[i] = words[i].replace(/\d+/, () => namesOf([record], entity.groups).get(record.id));
   }
   return words.join(' ');
 }

@@ -37,7 +37,7 @@ const store = {
     try {
       return await (await send(endpoint, { method, body: JSON.stringify(body) })).json();
     } catch (error) {
-      return { success: false, error: 'Network error' };
+      return { success: false, error: 'The server does not answer<%backend.need%>' };
     }
   },
 

@@ -1,5 +1,5 @@
 // Form helpers
-import { choicesOf, idsOf } from '../api/names.js';
+import { choicesOf, idsOf, loadNames } from '../api/names.js';
 import { escapeHtml } from '../utils/formatters.js';
 
 const INPUT = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:ring-2 focus:ring-primary-500';
@@ -10,21 +10,23 @@ const SHORT_LIST = 20;
 
 const controlsOf = (form) => Array.from(form.querySelectorAll('[name]'));
 
-function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, readOnly }) {
+function controlHtml({ name, label, type = 'text', required, placeholder, value, options, entity, page, readOnly }) {
   const common = `id="field-${escapeHtml(name)}" name="${escapeHtml(name)}" class="${INPUT}" ${required ? 'required' : ''} ${readOnly ? 'disabled' : ''}`;
   if (type === 'select' && options) {
     const option = (entry) => `<option value="${escapeHtml(entry.value)}" ${entry.value === value ? 'selected' : ''}>${escapeHtml(entry.label)}</option>`;
     return `<select ${common}><option value="">Select ${escapeHtml(label)}</option>${options.map(option).join('')}</select>`;
   }
   if (type === 'textarea') return `<textarea ${common} rows="4" placeholder="${escapeHtml(placeholder)}">${escapeHtml(value)}</textarea>`;
-  if (type === 'reference') return `${SEARCH}<select ${common} data-entity="${escapeHtml(entity)}"></select>`;
-  if (type === 'references') return `${SEARCH}<fieldset ${common} data-entity="${escapeHtml(entity)}" style="max-height: 12rem; overflow-y: auto"></fieldset>`;
+  // In a tab of its own, so that the form keeps what was typed.
+  const noneYet = `<p hidden>None yet. <a href="#${escapeHtml(page)}/new" target="_blank" class="text-primary-600 hover:underline">Add the first one</a></p>`;
+  if (type === 'reference') return `${SEARCH}<select ${common} data-entity="${escapeHtml(entity)}"></select>${noneYet}`;
+  if (type === 'references') return `${SEARCH}<fieldset ${common} data-entity="${escapeHtml(entity)}" style="max-height: 12rem; overflow-y: auto"></fieldset>${noneYet}`;
   const step = type === 'number' ? 'step="any"' : '';
   return `<input ${common} type="${escapeHtml(type)}" ${step} placeholder="${escapeHtml(placeholder)}" value="${escapeHtml(value)}">`;
 }
 
 /**
- * The types 'reference' and 'references' are choices among the records of an `entity`, which `showChoices` fills. One that
+ * The types 'reference' and 'references' are choices among the records of an `entity`, listed at `page`, which `showChoices` fills. One that
  * is `readOnly` shows just the chosen ones: they say themselves whom they belong to.
  */
 export function createFormField(options) {
@@ -59,6 +61,7 @@ export function serializeForm(form) {
 export function showChoices(form, record) {
   for (const control of form.querySelectorAll('[data-entity]')) {
     const search = control.previousElementSibling;
+    const isRequired = control.required;
     const show = (chosen) => {
       const choices = choicesOf(control.dataset.entity, search.value, chosen).filter(([id]) => !control.disabled || chosen.includes(id));
       const option = ([id, name]) => `<option value="${id}" ${chosen.includes(id) ? 'selected' : ''}>${escapeHtml(name)}</option>`;
@@ -66,9 +69,19 @@ export function showChoices(form, record) {
         <label class="flex items-center gap-2 py-1 [overflow-wrap:anywhere]"><input type="checkbox" value="${id}" ${chosen.includes(id) ? 'checked' : ''}> ${escapeHtml(name)}</label>`;
       if (control.type === 'fieldset') control.innerHTML = choices.map(box).join('');
       else control.innerHTML = `<option value="">${search.value ? `${choices.length} found` : 'Choose'}</option>${choices.map(option).join('')}`;
-      if (!search.value) search.hidden = choices.length <= SHORT_LIST;
+      if (search.value) return;
+      search.hidden = choices.length <= SHORT_LIST;
+      control.hidden = !choices.length && !control.disabled;
+      control.required = isRequired && !control.hidden; // a browser can't ask for what it doesn't show
+      control.nextElementSibling.hidden = !control.hidden;
+    };
+    const lookAgain = async () => {
+      if (control.isConnected) await loadNames([control.dataset.entity]);
+      if (control.isConnected) show([]);
+      if (!control.hidden || !control.isConnected) window.removeEventListener('focus', lookAgain);
     };
     show(idsOf(record[control.name]));
+    if (control.hidden) window.addEventListener('focus', lookAgain); // the first one may have been added in the other tab
     search.addEventListener('input', () => show(idsOf(valueOf(control))));
     search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault()); // it would save the record
   }

@@ -48,6 +48,13 @@ export function showPageLoading() {
 /** The next drawing replaces the spinner. */
 export function hidePageLoading() {}
 
+const places = new Map();
+
+/** When a record of the list is opened. */
+export const leaveList = (name) => places.set(name, window.scrollY);
+/** When it is drawn: it stands where it was left. */
+export const returnToList = (name) => window.scrollTo(0, places.get(name) || 0);
+
 export function errorBox(message) {
   return `<div class="break-words rounded-lg border border-red-200 bg-red-50 p-4 text-red-700">${escapeHtml(message)}</div>`;
 }

@@ -4,6 +4,12 @@ import { escapeHtml } from '../utils/formatters.js';
 const SIZES = { sm: 'max-w-sm', md: 'max-w-md', lg: 'max-w-lg', xl: 'max-w-xl' };
 
 let current = null;
+let opener = null;
+
+/** The keyboard stays in the dialog. */
+function setAlone(container, isAlone) {
+  for (const other of container.parentElement.children) other.inert = isAlone && other !== container;
+}
 
 function answer(callbackName) {
   const callback = current && current[callbackName];
@@ -37,12 +43,18 @@ export function showModal(options) {
       </div>
     </div>`;
   for (const control of container.querySelectorAll('[data-answer]')) control.addEventListener('click', () => answer(control.dataset.answer));
+  opener = document.activeElement;
+  setAlone(container, true);
   container.querySelector('button').focus();
 }
 
 export function closeModal() {
   const container = document.getElementById('modal-container');
-  if (container) container.textContent = '';
+  if (container && current) {
+    container.textContent = '';
+    setAlone(container, false);
+    opener.focus();
+  }
   current = null;
 }
 

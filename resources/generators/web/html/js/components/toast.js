@@ -17,7 +17,7 @@ export function showToast(message, type = 'info') {
   toast.setAttribute('role', 'status');
   toast.className = `toast-enter flex max-w-xs items-center gap-3 rounded-lg px-4 py-3 text-white shadow-lg ${color}`;
   toast.innerHTML = `
-    <svg class="h-5 w-5 shrink-0" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" viewBox="0 0 24 24"><path d="${icon}" /></svg>
+    <svg width="20" height="20" class="shrink-0" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" viewBox="0 0 24 24"><path d="${icon}" /></svg>
     <span class="min-w-0 flex-1 break-words">${escapeHtml(message)}</span>
     <button aria-label="Close">✕</button>`;
   const dismiss = () => {

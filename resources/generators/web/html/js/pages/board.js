@@ -3,9 +3,9 @@ import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js
 import { showSuccess, showError } from '../components/toast.js';
 import { <%board.lower%>Api } from '../api/<%board.lower%>Api.js';
 import { router } from '../router.js';
-import { escapeHtml, formatDate } from '../utils/formatters.js';
+import { escapeHtml, formatDate, formatValue } from '../utils/formatters.js';
 
-const COLUMNS = [
+export const COLUMNS = [
   { id: 'todo', title: 'To Do', color: 'bg-gray-400' },
   { id: 'in_progress', title: 'In Progress', color: 'bg-blue-500' },
   { id: 'review', title: 'Review', color: 'bg-yellow-500' },
@@ -17,8 +17,13 @@ const PRIORITIES = new Map([
   ['low', 'bg-green-100 text-green-700'],
 ]);
 
+// People and other programs write "In Progress", too.
+const lettersOf = (text) => String(text).toLowerCase().replace(/[^a-z]/g, '');
+const columnWith = (status) => COLUMNS.find(({ id }) => lettersOf(id) === lettersOf(status));
+
 /** A task whose status is missing or has no column would otherwise vanish from the board. */
-const columnOf = (task) => (COLUMNS.some(({ id }) => id === task.status) ? task.status : 'todo');
+export const columnOf = (task) => (columnWith(task.status) || COLUMNS[0]).id;
+export const headingOf = (status) => (columnWith(status) || { title: formatValue(status) }).title;
 
 function cardHtml(task) {
   const badge = PRIORITIES.get(task.priority) || PRIORITIES.get('medium');

@@ -25,7 +25,7 @@ const cardHtml = ({ id, label }, index) => `
       <p id="${id}" class="text-3xl font-bold">-</p>
     </div>
     <div class="rounded-full p-3 text-white ${TILES[index % TILES.length]}">
-      <svg class="h-6 w-6" fill="none" stroke="currentColor" stroke-width="2" viewBox="0 0 24 24"><path d="M4 11h16v9H4zM6 11V7h12v4M8 7V4h8v3" /></svg>
+      <svg width="24" height="24" fill="none" stroke="currentColor" stroke-width="2" viewBox="0 0 24 24"><path d="M4 11h16v9H4zM6 11V7h12v4M8 7V4h8v3" /></svg>
     </div>
   </div>`;
 

@@ -1,7 +1,10 @@
 // <%entity.name%> detail page
 import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
 import { confirmModal } from '../components/modal.js';
-import { escapeHtml, formatBoolean, formatDate, formatNumber, formatValue } from '../utils/formatters.js';
+import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
+%% if entity.isOnBoard
+import { headingOf } from './board.js';
+%% end
 %% include imports.inc
 %% include back.inc
 
@@ -13,7 +16,7 @@ const rowsOf = (item) =>
 const rowHtml = ([term, value]) => `
   <div class="py-3 sm:grid sm:grid-cols-3 sm:gap-4">
     <dt class="break-words text-gray-500">${escapeHtml(term)}</dt>
-    <dd class="col-span-2 break-words">${escapeHtml(value)}</dd>
+    <dd class="col-span-2 whitespace-pre-line break-words">${escapeHtml(value)}</dd>
   </div>`;
 
 export async function render<%entity.name%>Detail(id) {

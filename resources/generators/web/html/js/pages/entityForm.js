@@ -3,15 +3,20 @@ import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js
 import { createFormField, serializeForm, setFormValues, showChoices, onlyChanged, showFieldError, clearFieldErrors, setButtonLoading } from '../components/form.js';
 import { required, email, maxLength, validate } from '../utils/validation.js';
 import { escapeHtml } from '../utils/formatters.js';
+%% if entity.isOnBoard
+import { COLUMNS, columnOf } from './board.js';
+%% end
 %% include imports.inc
 %% include back.inc
 
 const fields = [
 %% for field in entity.fields
 %% if field.target
-  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%> },
+  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', entity: '<%field.target%>', page: '<%field.targetPage%>', required: <%field.isRequired%>, readOnly: <%field.isReadOnly%> },
+%% elif field.isBoardColumn
+  { name: '<%field.name%>', label: '<%field.label%>', type: 'select', options: COLUMNS.map(({ id, title }) => ({ value: id, label: title })), required: <%field.isRequired%> },
 %% elif field.isLongText
-  { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.longType%>', required: <%field.isRequired%> },
+  { name: '<%field.name%>', label: '<%field.label%>', type: 'textarea', required: <%field.isRequired%> },
 %% else
   { name: '<%field.name%>', label: '<%field.label%>', type: '<%field.type%>', required: <%field.isRequired%> },
 %% end
@@ -40,6 +45,9 @@ export async function render<%entity.name%>Form(id) {
     page.innerHTML = errorBox(`Error loading <%entity.words%>: ${error.message}`);
     return;
   }
+%% if entity.isOnBoard
+  if (initialData) initialData.status = columnOf(initialData);
+%% end
   page.innerHTML = `
     <div class="max-w-2xl">
       ${BACK}

@@ -1,8 +1,11 @@
 // <%entity.name%> list page
-import { setPageTitle, showPageLoading, errorBox } from '../components/layout.js';
+import { setPageTitle, showPageLoading, leaveList, returnToList, errorBox } from '../components/layout.js';
 import { renderTable } from '../components/table.js';
 import { confirmModal } from '../components/modal.js';
-import { escapeHtml, formatBoolean, formatDate, formatNumber, formatValue } from '../utils/formatters.js';
+import { escapeHtml, formatBoolean, formatDate, formatMoney, formatNumber, formatValue } from '../utils/formatters.js';
+%% if entity.isOnBoard
+import { headingOf } from './board.js';
+%% end
 %% include imports.inc
 %% include columns.inc
 
@@ -21,20 +24,29 @@ export async function render<%entity.name%>List() {
       <a id="add-btn" href="#<%entity.page%>/new" class="rounded-lg bg-primary-600 px-4 py-2 text-white hover:bg-primary-700">Add <%entity.label%></a>
     </div>
     <div id="table-container"></div>`;
-  await loadData(page.querySelector('#table-container'));
+  page.querySelector('#add-btn').addEventListener('click', () => leaveList('<%entity.lower%>'));
+
+  const container = page.querySelector('#table-container');
+  renderTable({ container, columns, data: [], loading: true });
+  await loadData(container);
+  if (page.isConnected) returnToList('<%entity.lower%>');
+}
+
+function open(path) {
+  leaveList('<%entity.lower%>');
+  router.navigate(path);
 }
 
 async function loadData(container) {
-  renderTable({ container, columns, data: [], loading: true });
   try {
     const [data] = await Promise.all([<%entity.lower%>Api.getAll(), loadNames(REFERENCES)]);
     renderTable({
       container,
       columns,
-      data,
+      data: data.reverse(), // what was just added is in sight
       emptyMessage: 'No <%entity.words%> found. Click "Add <%entity.label%>" to create one.',
-      onView: (id) => router.navigate(`<%entity.page%>/${id}`),
-      onEdit: (id) => router.navigate(`<%entity.page%>/${id}/edit`),
+      onView: (id) => open(`<%entity.page%>/${id}`),
+      onEdit: (id) => open(`<%entity.page%>/${id}/edit`),
       onDelete: async (id) => (await handleDelete(id)) && loadData(container),
     });
   } catch (error) {

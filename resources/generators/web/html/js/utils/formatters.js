@@ -1,9 +1,10 @@
-// Formatting utilities
+// Formatting utilities, in the browser's language
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
 // Making a formatter takes far longer than using it.
-const dayFormat = new Intl.DateTimeFormat('en-US', DAY);
-const timeFormat = new Intl.DateTimeFormat('en-US', Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
-const numberFormat = new Intl.NumberFormat('en-US');
+const dayFormat = new Intl.DateTimeFormat(undefined, DAY);
+const timeFormat = new Intl.DateTimeFormat(undefined, Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
+const numberFormat = new Intl.NumberFormat();
+const moneyFormat = new Intl.NumberFormat(undefined, { minimumFractionDigits: 2 });
 const ENTITIES = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 const isAbsent = (value) => value === null || value === undefined;
@@ -20,12 +21,13 @@ export const formatDate = (date) => formatWith(dayFormat, date);
 export const formatDateTime = (date) => formatWith(timeFormat, date);
 export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' : 'No');
 export const formatNumber = (num) => (isAbsent(num) ? '-' : numberFormat.format(num));
+export const formatMoney = (amount) => (isAbsent(amount) ? '-' : moneyFormat.format(amount));
 
 /** A list of ids reads "1, 2, 3". */
 export const formatValue = (value) => (isAbsent(value) ? '-' : Array.isArray(value) ? value.join(', ') || '-' : value);
 
 export function formatCurrency(amount, currency = 'USD') {
-  return isAbsent(amount) ? '-' : new Intl.NumberFormat('en-US', { style: 'currency', currency }).format(amount);
+  return isAbsent(amount) ? '-' : new Intl.NumberFormat(undefined, { style: 'currency', currency }).format(amount);
 }
 
 export function truncate(str, length = 50) {

@@ -22,6 +22,16 @@ export default function <%entity.name%>Form(_: Props) {
     <div className="space-y-4">
 %% for field in entity.fields
       <div>
+%% if field.isBoolean
+        <label className="flex items-center gap-2 text-sm font-medium text-gray-700">
+          <input
+            %% include input.inc
+            checked={<%field.formValue%>}
+            onChange={({ target }) => change('<%field.name%>', <%field.changed%>)}
+          />
+          <%field.label%>
+        </label>
+%% else
         %% include label.inc
 %% if field.target
         <ReferenceInput
@@ -29,24 +39,24 @@ export default function <%entity.name%>Form(_: Props) {
           isList={<%field.isList%>}
           isReadOnly={<%field.isReadOnly%>}
           names={namesOf<%field.target%>}
+          page="<%field.targetPage%>"
           value={<%field.formValue%>}
           onChange={(ids) => change('<%field.name%>', <%field.chosen%>)}
         />
 %% else
-        <input
+        <<%field.element%>
           %% include input.inc
 %% if field.placeholder
           placeholder="<%field.placeholder%>"
 %% end
-%% if field.isBoolean
-          checked={<%field.formValue%>}
-%% elif field.isList
+%% if field.isList
           defaultValue={<%field.formValue%>}
 %% else
           value={<%field.formValue%>}
 %% end
           onChange={({ target }) => change('<%field.name%>', <%field.changed%>)}
         />
+%% end
 %% end
       </div>
 %% end

@@ -1,7 +1,9 @@
 import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
 %% if entity.references
-import { nameOf } from '@/api/names';
+import { failureOf, nameOf } from '@/api/names';
 %% include nameHooks.inc
+%% else
+import { failureOf } from '@/api/names';
 %% end
 
 interface Props {
@@ -11,7 +13,7 @@ interface Props {
 }
 
 export default function <%entity.name%>Table({ onView, onEdit, onDelete }: Props) {
-  const { data, isLoading, isError } = use<%entity.many%>();
+  const { data, isLoading, isError, error } = use<%entity.many%>();
   %% include shared/api/namesInUse.inc
 
   %% include guards.inc
@@ -22,7 +24,8 @@ export default function <%entity.name%>Table({ onView, onEdit, onDelete }: Props
       <table className="records with-buttons">
         %% include shared/ui/tableHead.inc
         <tbody>
-          {data.map((item) => (
+          {/* The newest first: what was just added is in sight. */}
+          {[...data].reverse().map((item) => (
             <tr key={item.id}>
 %% for field in entity.fields
               <td data-label="<%field.label%>"><div>{<%field.cell%>}</div></td>

@@ -16,7 +16,7 @@ export function useAuth() {
   return { user, isAuthenticated, isLoading, error, isAdmin: user?.role === 'admin', login, logout, checkAuth, clearError };
 }
 
-const toNames = (users: User[]) => namesOf(users, 'username');
+const toNames = (users: User[]) => namesOf(users, [['username']]);
 
 /** What the accounts are called */
 export function useNamesOfUser() {

@@ -10,7 +10,7 @@ export function use<%entity.many%>() {
   return useQuery<Item[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
 
-const toNames = (items: Item[]) => namesOf(items, '<%entity.namingField%>');
+const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
 /** Hook to know what all <%entity.pluralLower|comment%> are called */
 export function useNamesOf<%entity.name%>() {

@@ -4,8 +4,10 @@ import { use<%entity.many%> } from '@/hooks/use<%entity.name%>';
 %% end
 %% for entity in recent
 %% if entity.references
-import { nameOf } from '@/api/names';
+import { failureOf, nameOf } from '@/api/names';
 %% include nameHooks.inc
+%% else
+import { failureOf } from '@/api/names';
 %% end
 %% end
 %% if dashboard.hasCharts
@@ -62,7 +64,7 @@ function byDay(records: object[] | undefined, field: string) {
   const time = (record: object) => String(Reflect.get(record, field) ?? '');
   return [...(records ?? [])]
     .sort((a, b) => time(a).localeCompare(time(b)))
-    .map((record) => ({ ...record, [field]: time(record).slice(0, 10) }));
+    .map((record) => ({ ...record, [field]: time(record) && new Date(time(record)).toLocaleDateString() }));
 }
 %% end
 %% if entities
@@ -79,7 +81,7 @@ function MetricCard({ title, value }: { title: string; value: number | string })
 
 export default function DashboardPage() {
 %% for entity in entities
-  const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, isError: <%entity.lower%>Error } = use<%entity.many%>();
+  const { data: <%entity.lower%>List, isLoading: <%entity.lower%>Loading, error: <%entity.lower%>Error } = use<%entity.many%>();
 %% end
 %% for entity in recent
   %% include shared/api/namesInUse.inc
@@ -96,10 +98,11 @@ export default function DashboardPage() {
 %% for entity in entities join " ||"
     <%entity.lower%>Loading
 %% end
-  const isError =
-%% for entity in entities join " ||"
+  const error =
+%% for entity in entities join " ??"
     <%entity.lower%>Error
 %% end
+  const isError = Boolean(error);
   %% include guards.inc
 
 %% end

@@ -3,17 +3,17 @@ import { toast } from 'react-toastify';
 import { use<%entity.one%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
 %% if entity.references
-import { explain, nameOf } from '@/api/names';
+import { explain, failureOf, nameOf } from '@/api/names';
 %% include nameHooks.inc
 %% else
-import { explain } from '@/api/names';
+import { explain, failureOf } from '@/api/names';
 %% end
 
 export default function <%entity.name%>DetailPage() {
   const { id } = useParams();
   const navigate = useNavigate();
   const recordId = id ? parseInt(id, 10) : 0;
-  const { data: item, isLoading, isError } = use<%entity.one%>(recordId);
+  const { data: item, isLoading, isError, error } = use<%entity.one%>(recordId);
   const deletion = useDelete<%entity.name%>();
   %% include shared/api/namesInUse.inc
 
@@ -42,11 +42,11 @@ export default function <%entity.name%>DetailPage() {
         </>
       }
     >
-      <dl className="rounded-lg bg-white px-6 py-3 shadow [overflow-wrap:anywhere]">
+      <dl className="rounded-lg bg-white px-6 py-3 shadow">
 %% for field in entity.fields
-        <div className="flex gap-4 border-b py-3 last:border-0">
-          <dt className="w-1/3 shrink-0 font-semibold text-gray-600"><%field.label%>:</dt>
-          <dd>{<%field.detail%>}</dd>
+        <div className="border-b py-3 last:border-0 sm:flex sm:gap-4">
+          <dt className="shrink-0 basis-1/3 font-semibold text-gray-600"><%field.label%>:</dt>
+          <dd className="min-w-0 whitespace-pre-line break-words">{<%field.detail%>}</dd>
         </div>
 %% end
       </dl>

@@ -13,10 +13,10 @@ import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 import PageLayout from '@/components/PageLayout';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
-import { explain, idsOf } from '@/api/names';
+import { explain, failureOf, idsOf } from '@/api/names';
 %% include nameHooks.inc
 %% else
-import { explain } from '@/api/names';
+import { explain, failureOf } from '@/api/names';
 %% end
 
 // Turns what the inputs hold into the values that are sent. Blank is null, a reference is an id.
@@ -33,7 +33,7 @@ export default function <%entity.name%>FormPage() {
   const navigate = useNavigate();
   const isEdit = id !== undefined;
   const recordId = id ? parseInt(id, 10) : 0;
-  const { data: item, isFetching } = use<%entity.one%>(recordId);
+  const { data: item, isFetching, error } = use<%entity.one%>(recordId);
   const creation = useCreate<%entity.name%>();
   const update = useUpdate<%entity.name%>();
   %% include shared/api/namesInUse.inc
@@ -87,6 +87,15 @@ export default function <%entity.name%>FormPage() {
       <form onSubmit={form.handleSubmit(onSubmit)} className="max-w-2xl space-y-4 rounded-lg bg-white p-6 shadow">
 %% for field in entity.fields
         <div>
+%% if field.isBoolean
+          <label className="flex items-center gap-2 text-sm font-medium text-gray-700">
+            <input
+              %% include input.inc
+              {...form.register('<%field.inputName%>')}
+            />
+            <%field.label%>
+          </label>
+%% else
           %% include label.inc
 %% if field.target
           <Controller
@@ -94,18 +103,16 @@ export default function <%entity.name%>FormPage() {
             control={form.control}
             defaultValue={[]}
             render={({ field: { value, onChange } }) => (
-              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} isReadOnly={<%field.isReadOnly%>} names={namesOf<%field.target%>} value={value} onChange={onChange} />
+              <ReferenceInput id="field-<%field.name%>" isList={<%field.isList%>} isReadOnly={<%field.isReadOnly%>} names={namesOf<%field.target%>} page="<%field.targetPage%>" value={value} onChange={onChange} />
             )}
           />
 %% else
-          <input
+          <<%field.element%>
             %% include input.inc
-%% if field.isBoolean
-%% else
             placeholder="Enter <%field.words%>"
-%% end
             {...form.register('<%field.inputName%>')}
           />
+%% end
 %% end
           <p className="mt-1 text-sm text-red-600 empty:hidden">{form.formState.errors.<%field.inputName%>?.message}</p>
         </div>

@@ -1,14 +1,26 @@
+import { useLayoutEffect } from 'react';
 import { useNavigate } from 'react-router-dom';
 import { toast } from 'react-toastify';
 import { use<%entity.many%>, useDelete<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import <%entity.name%>Table from '@/components/<%entity.name%>Table';
 import PageLayout from '@/components/PageLayout';
-import { explain } from '@/api/names';
+import { leaveList, returnToList } from '@/components/lists';
+import { explain, failureOf } from '@/api/names';
 
 export default function <%entity.name%>ListPage() {
   const navigate = useNavigate();
-  const { isLoading, isError } = use<%entity.many%>();
+  const { isLoading, isError, error } = use<%entity.many%>();
   const deletion = useDelete<%entity.name%>();
+
+  const isShown = !isLoading && !isError;
+  useLayoutEffect(() => {
+    if (isShown) returnToList('<%entity.lower%>');
+  }, [isShown]);
+
+  const open = (path: string) => {
+    leaveList('<%entity.lower%>');
+    navigate(path);
+  };
 
   const handleDelete = (id: number) => {
     if (!window.confirm('Are you sure you want to delete this <%entity.words%>?')) return;
@@ -23,11 +35,11 @@ export default function <%entity.name%>ListPage() {
   return (
     <PageLayout
       title="<%entity.plural|jsx%>"
-      actions={<button onClick={() => navigate('<%entity.page%>/new')} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Add New</button>}
+      actions={<button onClick={() => open('<%entity.page%>/new')} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700">Add New</button>}
     >
       <<%entity.name%>Table
-        onView={(id) => navigate(`<%entity.page%>/${id}`)}
-        onEdit={(id) => navigate(`<%entity.page%>/${id}/edit`)}
+        onView={(id) => open(`<%entity.page%>/${id}`)}
+        onEdit={(id) => open(`<%entity.page%>/${id}/edit`)}
         onDelete={handleDelete}
       />
     </PageLayout>

@@ -28,7 +28,7 @@ export function useAuth() {
 
 /** Composable to know what the accounts are called */
 export function useNamesOfUser() {
-  return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: (users) => namesOf(users, 'username') });
+  return useQuery({ queryKey: ['accounts'], queryFn: authApi.getVisibleUsers, select: (users) => namesOf(users, [['username']]) });
 }
 
 export default useAuth;

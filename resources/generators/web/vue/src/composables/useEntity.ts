@@ -12,7 +12,7 @@ export function use<%entity.many%>() {
 
 /** Composable to know what all <%entity.pluralLower|comment%> are called */
 export function useNamesOf<%entity.name%>() {
-  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: (items) => namesOf(items, '<%entity.namingField%>') });
+  return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: (items) => namesOf(items, [<%entity.namingFields%>]) });
 }
 
 /** Composable to fetch a single <%entity.lower%> by ID */

@@ -4,6 +4,8 @@ import { choicesOf, type Names } from '@/api/names';
 interface Props {
   id: string;
   names?: Names;
+  /** Where these records are listed, and made. */
+  page?: string;
   /** The ids of the chosen records: one at most, unless it is a list. */
   value?: number[];
   onChange: (ids: number[]) => void;
@@ -16,12 +18,21 @@ const box = 'w-full rounded-lg border border-gray-300 bg-white px-3 py-2 focus:o
 const none: number[] = [];
 
 /** A choice among the records of an entity, by their names. Many can be searched. */
-export default function ReferenceInput({ id, names, value = none, onChange, isList, isReadOnly }: Props) {
+export default function ReferenceInput({ id, names, page, value = none, onChange, isList, isReadOnly }: Props) {
   const [text, setText] = useState('');
   const choices = useMemo(
     () => choicesOf(names, text, value).filter(([key]) => !isReadOnly || value.includes(key)),
     [names, text, value, isReadOnly],
   );
+
+  if (page && names?.size === 0 && !value.length) {
+    return (
+      <p id={id}>
+        {/* In a tab of its own, so that the form keeps what was typed. */}
+        None yet. <a href={`${page}/new`} target="_blank" className="text-blue-600 hover:underline">Add the first one</a>
+      </p>
+    );
+  }
 
   return (
     <div className="space-y-1">

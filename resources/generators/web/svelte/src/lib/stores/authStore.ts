@@ -2,7 +2,7 @@ import { derived, writable } from 'svelte/store';
 import { browser } from '$app/environment';
 import { goto } from '$app/navigation';
 import { createQuery } from '@tanstack/svelte-query';
-import client, { reasonOf } from '$lib/api/client';
+import client, { NO_ANSWER, reasonOf } from '$lib/api/client';
 import { fromApiFieldName } from '$lib/api/config';
 import { namesOf } from '$lib/api/names';
 import type { ApiResponse, AuthState, LoginRequest, RegisterRequest, TokenResponse, User } from '$lib/types/auth';
@@ -18,7 +18,7 @@ async function apiCall<T>(method: string, url: string, data?: object): Promise<A
     const answer = (await client.request({ method, url, data })).data;
     return 'success' in answer ? answer : { success: true, data: convertFromApi<T>(answer) };
   } catch (error) {
-    return { success: false, error: reasonOf(error) ?? 'The server could not be reached' };
+    return { success: false, error: reasonOf(error) ?? NO_ANSWER };
   }
 }
 
@@ -86,12 +86,12 @@ function createAuthStore() {
 }
 
 export const authStore = createAuthStore();
-/** Only administrators see all accounts. */
+/** All, unless the service shows them to administrators only. */
 const getVisibleUsers = async () => (await apiCall<User[]>('GET', '/users')).data ?? [(await apiCall<User>('GET', '/auth/me')).data ?? []].flat();
 
 /** Query hook for what the accounts are called */
 export function useNamesOfUser() {
-  return createQuery({ queryKey: ['accounts'], queryFn: getVisibleUsers, select: (users: User[]) => namesOf(users, 'username') });
+  return createQuery({ queryKey: ['accounts'], queryFn: getVisibleUsers, select: (users: User[]) => namesOf(users, [['username']]) });
 }
 
 export const isAuthenticated = derived(authStore, (state) => state.isAuthenticated);

@@ -14,7 +14,7 @@ export function use<%entity.many%>() {
   return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
 }
 
-const toNames = (items: Item[]) => namesOf(items, '<%entity.namingField%>');
+const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
 /** Query hook for what all <%entity.pluralLower|comment%> are called */
 export function useNamesOf<%entity.name%>() {
