@@ -87,11 +87,13 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
     QString problem = qtTrId("dictation.emptyReply");
     try {
         const AIReply reply = co_await service->reply(transcript.text, context, stop);
-        if (const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords))
-            co_return {.purpose = *word == AgreedWord::question ? Transcript::Purpose::question
-                                                                : Transcript::Purpose::request};
-        const QString text = textOfReply(
-            reply.text, {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+        const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
+        if (word && word != AgreedWord::text)
+            co_return {.purpose =
+                           word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
+        const QString text =
+            textOfReply(withoutAgreedWord(reply.text),
+                        {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
         const bool isLost = transcript.source == Transcript::Source::spoken &&
                             keepsOwnWords(transcript.text, context) &&
                             (reply.isCutOff || isAboutSomethingElse(text, transcript));
@@ -103,8 +105,9 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
             problem = qtTrId("aiService.cutOff");
         else if (!text.isEmpty() && !isLost)
             co_return {.text = text,
-                       .purpose = isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
-                                                                                     : Transcript::Purpose::text};
+                       .purpose = !word && isRepeatedOverSelection(text, transcript, context)
+                                      ? Transcript::Purpose::unknown
+                                      : Transcript::Purpose::text};
     } catch (const AIServiceError& error) {
         if (error.kind == AIServiceError::Kind::cancelled)
             co_return {fallback(transcript, stop)}; // whoever cancelled it knows
