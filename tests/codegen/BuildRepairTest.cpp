@@ -31,7 +31,7 @@ struct BuildRepairTest : testing::Test
     std::stop_source stop;
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
-    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
+    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>());
     std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(
         ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files, .texts = {{u"run.sh"_s, bad}}});
 
@@ -80,6 +80,25 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
     }
 }
 
+TEST_F(BuildRepairTest, AStumpIsNoRepair)
+{
+    const QString line = u"  echo \"one of many lines\"\n"_s;
+    const QString body = u"#!/bin/bash\nmain() {\n"_s + line.repeated(20);
+    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    const QString whole = body + u"  if true; then echo hello; fi\n}\nmain"_s;
+    const auto model = says({good, whole});
+    validate(model);
+    EXPECT_EQ(text(), whole);
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+    EXPECT_THAT(model->prompts[1].toStdString(), testing::EndsWith("Return all of it, also what needs no change."));
+    EXPECT_EQ(model->prompts.size(), 2);
+
+    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    validate(says(
+        {u"Only this changed:\n```bash\n"_s + good + u"\n```\nThe whole file:\n```bash\n"_s + whole + u"\n```"_s}));
+    EXPECT_EQ(text(), whole);
+}
+
 TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
 {
     delegate->action = {Action::switchModel, says({good})};
@@ -122,11 +141,22 @@ TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
 {
-    stack->results = {failure(1), failure(2), failure(2), failure(3)};
-    validate(says({good, bad, good}));
-    EXPECT_EQ(stack->checks, 4);
+    stack->results = {failure(3), failure(2), failure(4), failure(4), failure(5)};
+    const QString better = good + u"\nmain"_s;
+    validate(says({better, good, bad, good}));
+    EXPECT_EQ(stack->checks, 5);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
+    EXPECT_EQ(text(), better) << "the version with the fewest errors";
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+}
+
+TEST_F(BuildRepairTest, TheLastRepairIsCheckedToo)
+{
+    stack->results = std::deque(5, failure(1));
+    validate(says({good + u"\nmain"_s, good, good + u"\nmain"_s, good, good + u"\nmain"_s}));
+    EXPECT_EQ(stack->checks, 6);
+    EXPECT_EQ(run->stats.buildValidated, true);
 }
 
 TEST_F(BuildRepairTest, TakesTheFirstErrorsOfAFile)

@@ -1,5 +1,7 @@
 #include "dictation/PasteManager.h"
 
+#include "ai/AIServiceFactory.h"
+#include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "config/Settings.h"
 #include "dictation/Dictation.h"
@@ -12,6 +14,7 @@
 #include "support/HttpServer.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedModel.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
@@ -252,6 +255,22 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
     }
 }
 
+TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
+{
+    const auto refuse = []() -> AIReply {
+        throw AIServiceError(AIServiceError::Kind::refusedKey, u"Groq refuses the key."_s);
+    };
+    AIServiceFactory::setRemoteMachine(
+        {.createService = [=] { return std::make_shared<ScriptedModel>(refuse, AIProvider::groq); },
+         .pairedModel = [] { return std::optional(QString()); }});
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->model() == u"scripted"_s; }));
+    await(PasteManager::shared().processAndPasteText({.text = u"as it was heard"_s}, {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"as it was heard"_s});
+    EXPECT_TRUE(shownText().contains(u"Groq refuses the key."_s)) << shownText().toStdString();
+    press(u"OK"_s);
+}
+
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)
 {
     model.answer("/api/generate", R"({"error": "model not found"})", 404);
@@ -441,6 +460,11 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
         {u"Was kostet das?"_s, nullptr, other, {u"chat: Clause 7"_s}, {}},
         {u"lösch die letzte Mail"_s, "QUORIN_ORDER", mail, {u"chat: Clause 7"_s}, {}},
         {u"shorter please"_s, "C. 7", other, {}, {u"C. 7"_s}},
+        {u"you can leave within a month"_s,
+         "QUORIN_TEXT You can leave within a month.",
+         other,
+         {},
+         {u"You can leave within a month."_s}},
         {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
     };
     for (const auto& [typed, answer, kind, expected, pasted] : cases) {
