@@ -96,7 +96,7 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
             const std::optional<std::chrono::milliseconds> pause = pauses.next(failure->pause);
             run->isModelAway = !pause;
             if (pause) {
-                run->log(u"⏳ %1 Trying again in %2 s..."_s.arg(failure->message()).arg(ceil<seconds>(*pause).count()));
+                run->log(u"⏳ %1 Waiting %2 s..."_s.arg(failure->message()).arg(ceil<seconds>(*pause).count()));
                 co_await sleepFor(*pause, run->stop);
             }
         } else if (failure->kind == Kind::connection && !std::exchange(wasAway, true)) {

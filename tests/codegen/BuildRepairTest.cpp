@@ -31,7 +31,7 @@ struct BuildRepairTest : testing::Test
     std::stop_source stop;
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
-    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
+    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>());
     std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(
         ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files, .texts = {{u"run.sh"_s, bad}}});
 

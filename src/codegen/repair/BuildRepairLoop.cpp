@@ -83,6 +83,7 @@ Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<Proje
     }
     co_return hasTried;
 }
+
 /// The part at one of its checks.
 struct Version
 {

@@ -15,7 +15,10 @@ TEST(OrderedLanguageTest, IsTheScriptsOwnAndNotThatOfItsFiles)
         {"Rename my photos by date, in C++.", Language::cpp},
         {"Ein Python-Skript, das Fotos umbenennt", Language::python},
         {"Un script en JavaScript para renombrar fotos", Language::javascript},
-        {"Turn my Perl module into Python", std::nullopt},
+        {"Write a program in C that sorts its input", Language::c},
+        {"Turn my Perl module into Python", Language::python},
+        {"Write a script that formats my JavaScript files", std::nullopt},
+        {"a script for Python packages that are too old", std::nullopt},
         {"Copy drive C to the backup of Ruby Miller", std::nullopt},
         {"Rename my photos", std::nullopt},
     };
