@@ -31,7 +31,10 @@ function namesOf(records, groups) {
     }
     for (const [name, alike] of namesakes) {
       if (name && alike.length === 1) continue;
-      const longer = alike.map((record) => [name].concat(fields.map((field) => textOf(record, field))).filter(Boolean).join(' '));
+      const longer = alike.map((record) => {
+        const text = fields.map((field) => textOf(record, field)).filter(Boolean).join(' ');
+        return name ? `${name} ${text.replace(/^(.{30}).{2,}$/su, '$1…')}`.trim() : text;
+      });
       if (name && new Set(longer).size === 1) continue;
       alike.forEach((record, i) => found.set(record.id, longer[i]));
     }
