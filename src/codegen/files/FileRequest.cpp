@@ -7,6 +7,9 @@
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
+#include <numeric>
+#include <QSet>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -46,7 +49,22 @@ FileReply unusable(const FileRequest& file, const QString& text)
     const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
     return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
+
+/// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
+qsizetype contentSize(const QString& text)
+{
+    QSet<QString> lines;
+    for (const QString& line : text.split(u'\n'))
+        lines << line.trimmed();
+    return std::accumulate(lines.begin(), lines.end(), qsizetype(0),
+                           [](qsizetype size, const QString& line) { return size + line.size(); });
+}
 } // namespace
+
+bool FileRequest::isStump(const QString& text) const
+{
+    return replacesFile && contentSize(text) < contentSize(before) / 2;
+}
 
 void FileRequest::log(const QString& line) const
 {
