@@ -104,6 +104,15 @@ TEST_F(BuildRepairTest, AStumpIsNoRepair)
     EXPECT_EQ(text(), whole) << "the script had been written twice";
 }
 
+TEST_F(BuildRepairTest, ARepairThatEndsTooEarlyIsContinuedWithTheFileInView)
+{
+    const auto model = says({good.chopped(7), u"}\nmain"_s});
+    validate(model);
+    EXPECT_EQ(text(), good);
+    ASSERT_EQ(model->prompts.size(), 2);
+    EXPECT_THAT(model->prompts[1].toStdString(), HasSubstr(model->prompts[0].toStdString()));
+}
+
 TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
 {
     delegate->action = {Action::switchModel, says({good})};

@@ -84,7 +84,7 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     if (!CodeParser::isValidCodeResponse(code, file.before))
         co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // maybe it asks something
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
-    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code);
+    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
     if (!whole)
         co_return unusable(file, code);
     code = *whole;
