@@ -1,6 +1,6 @@
 // What people call the records, in place of their ids
 import { api } from './client.js';
-import { formatDate } from '../utils/formatters.js';
+import { formatDate, isAbsent } from '../utils/formatters.js';
 
 // Of each entity, its words, the address, the groups of fields that name a record, and the entity that lends it its names.
 const ENTITIES = new Map([
@@ -13,22 +13,27 @@ const ACCOUNTS = { path: '/users', groups: [['username']] };
 const names = new Map();
 
 function textOf(record, field) {
-  const value = record[field] || '';
+  const value = isAbsent(record[field]) ? '' : record[field];
   if (field === 'id') return `#${value}`;
+  if (typeof value === 'number') return value.toLocaleString(undefined, { useGrouping: false });
   return /^\d{4}-\d\d-\d\dT/.test(value) ? formatDate(value) : value;
 }
 
-/** Records are called by the first group of fields. Those with the same name get the next group's texts, too, and at last their numbers. */
+/** Records are called by the first group of fields. To those of the same name the next ones add what tells them apart, and at last their numbers. */
 function namesOf(records, groups) {
-  const found = new Map(records.map((record) => [record.id, '']));
+  const found = new Map();
   for (const fields of groups.concat([['id']])) {
-    const counts = new Map();
-    for (const name of found.values()) counts.set(name, (counts.get(name) || 0) + 1);
+    const longer = new Map();
+    const namesakes = new Map();
     for (const record of records) {
-      const name = found.get(record.id);
-      if (name && counts.get(name) === 1) continue;
-      const texts = fields.map((field) => textOf(record, field));
-      found.set(record.id, [name].concat(texts).filter(Boolean).join(' '));
+      const name = found.get(record.id) || '';
+      const text = [name].concat(fields.map((field) => textOf(record, field))).filter(Boolean).join(' ');
+      longer.set(record.id, text);
+      namesakes.set(name, (namesakes.get(name) || new Set()).add(text));
+    }
+    for (const [id, text] of longer) {
+      const name = found.get(id);
+      if (!name || namesakes.get(name).size > 1) found.set(id, text);
     }
   }
   return found;
