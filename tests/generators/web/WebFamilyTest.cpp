@@ -139,7 +139,7 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
         u"DATA MODELS:\n- Order: code (text), items ([OrderItem])\n"
         "- OrderItem: order (Order), dish (Dish), count (number)\n- Dish: name (text)"_s);
     EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
-                HasSubstr("'/orderitem', [['dish']], 'Dish']"));
+                HasSubstr("'/orderitem', [['dish'], ['count']], 'Dish']"));
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

@@ -23,17 +23,20 @@ function textOf(record, field) {
 function namesOf(records, groups) {
   const found = new Map();
   for (const fields of groups.concat([['id']])) {
-    const longer = new Map();
     const namesakes = new Map();
     for (const record of records) {
       const name = found.get(record.id) || '';
-      const text = [name].concat(fields.map((field) => textOf(record, field))).filter(Boolean).join(' ');
-      longer.set(record.id, text);
-      namesakes.set(name, (namesakes.get(name) || new Set()).add(text));
+      if (!namesakes.has(name)) namesakes.set(name, []);
+      namesakes.get(name).push(record);
     }
-    for (const [id, text] of longer) {
-      const name = found.get(id);
-      if (!name || namesakes.get(name).size > 1) found.set(id, text);
+    for (const [name, alike] of namesakes) {
+      if (name && alike.length === 1) continue;
+      const longer = alike.map((record) => {
+        const text = fields.map((field) => textOf(record, field)).filter(Boolean).join(' ');
+        return name ? `${name} ${text.replace(/^(.{30}).{2,}$/su, '$1…')}`.trim() : text;
+      });
+      if (name && new Set(longer).size === 1) continue;
+      alike.forEach((record, i) => found.set(record.id, longer[i]));
     }
   }
   return found;
@@ -70,11 +73,13 @@ export const nameOf = (entity, reference) =>
   idsOf(reference).map((id) => names.get(entity).get(id) || `#${id}`).join(', ') || '-';
 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
+// In lower case, "İzmir" holds a mark that nobody types.
+const plain = (text) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replace(/ı/g, 'i');
 
-/** What can be chosen, in alphabetical order: the records whose names hold the text, and those that are chosen already. */
+/** What can be chosen, in alphabetical order: the records whose names hold the text, with or without its accents, and those that are chosen already. */
 export function choicesOf(entity, text, chosen) {
-  const sought = text.trim().toLowerCase();
-  const found = Array.from(names.get(entity)).filter(([id, name]) => !chosen.includes(id) && name.toLowerCase().includes(sought));
+  const sought = plain(text.trim());
+  const found = Array.from(names.get(entity)).filter(([id, name]) => !chosen.includes(id) && plain(name).includes(sought));
   return chosen.map((id) => [id, nameOf(entity, id)]).concat(found).sort((a, b) => compare(a[1], b[1]));
 }
 
