@@ -47,6 +47,8 @@ Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<E
         data.insert(TriggerKey::location, event.location);
         if (invitation->repeats)
             data.insert(TriggerKey::repeats, u"true"_s);
+        if (invitation->isChange)
+            data.insert(TriggerKey::isChange, u"true"_s);
     }
     co_return data;
 }

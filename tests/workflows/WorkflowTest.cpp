@@ -130,14 +130,17 @@ TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
     invite("Called off", "REQUEST", "UID:a\nDTSTART:20310115T140000Z");
     invite("Moved", "REQUEST", "UID:b\nDTSTART:20310115T140000Z");
     const QString cancellation = invite("Called off", "CANCEL", "UID:a\nDTSTART:20310115T140000Z");
-    invite("Moved", "REQUEST", "UID:b\nDTSTART:20310116T140000Z");
+    invite("Moved", "REQUEST", "UID:b\nSEQUENCE:1\nDTSTART:20310116T140000Z");
     invite("One day of the trip", "CANCEL", "UID:t\nRECURRENCE-ID;VALUE=DATE:20320115\nDTSTART;VALUE=DATE:20320115");
     for (const bool isSeries : {false, true}) {
         Task<> road = listInbox();
         ASSERT_TRUE(waitUntil(shownAlert));
         const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
-        EXPECT_EQ(std::ranges::any_of(labels, [](const QLabel* label) { return label->text().contains(u"repeats"); }),
-                  isSeries);
+        const auto isTold = [&labels](const QString& words) {
+            return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(words); });
+        };
+        EXPECT_EQ(isTold(u"repeats"_s), isSeries);
+        EXPECT_EQ(isTold(u"has been changed"_s), !isSeries);
         press(approve);
         await(std::move(road));
     }
