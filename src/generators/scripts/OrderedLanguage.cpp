@@ -24,26 +24,26 @@ const QMap<QString, ScriptLanguage>& languagesByName()
     return languages;
 }
 
-/// In the order in which the text mentions them. `%1` in the pattern stands for any name.
-QList<ScriptLanguage> languagesIn(const QString& text, const QString& pattern)
-{
-    QStringList names;
-    for (const QString& name : languagesByName().keys())
-        names.prepend(QRegularExpression::escape(name)); // "c++" before "c"
-    const QRegularExpression mention(pattern.arg(names.join(u'|')), options);
-    QList<ScriptLanguage> found;
-    for (const QRegularExpressionMatch& match : mention.globalMatch(text))
-        found << languagesByName()[match.captured(1).toLower()];
-    return found;
-}
+/// What an order calls the script itself, in many languages.
+const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚本|스크립트)\\w*"_s;
+
+/// Where it names the script's own language, `%1` being any name. "A script that counts Python files" doesn't.
+const QString places[] = {
+    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
+    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
+    uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
+};
 } // namespace
 
 std::optional<ScriptLanguage> orderedLanguage(const QString& order)
 {
-    // "A Bash script that counts Python files".
-    if (const auto own = languagesIn(order, uR"((?<![\w-])(%1)[\s-]+(?:s[ck]ript|program))"_s); !own.isEmpty())
-        return own.first();
-    // These names also mean other things.
-    const auto named = languagesIn(order, uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)(?![\w+#-]))"_s);
-    return !named.isEmpty() && named.count(named.first()) == named.size() ? std::optional(named.first()) : std::nullopt;
+    QStringList names;
+    for (const QString& name : languagesByName().keys())
+        names.prepend(QRegularExpression::escape(name)); // "c++" before "c"
+    for (const QString& place : places) {
+        const QRegularExpression mention(place.arg(names.join(u'|')), options);
+        if (const QRegularExpressionMatch match = mention.match(order); match.hasMatch())
+            return languagesByName()[match.captured(1).toLower()];
+    }
+    return {};
 }
