@@ -53,7 +53,7 @@ TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
                                {"run.sh", "echo"}};
     plant(folder, untouched);
     plant(folder, {{"invoice.txt", "March"}, {"photo.jpg", "picture"}, {"x.csv", "1,2"}});
-    plant(folder, {{"photo_copy.jpg", "picture"}, {"vacation/2019/beach.jpg", "picture"}});
+    plant(folder, {{"photo (copy).jpg", "picture"}, {"vacation/2019/beach.jpg", "picture"}});
     const FolderTree before = treeOf(folder);
 
     ASSERT_NO_FATAL_FAILURE(openPreview());
@@ -62,14 +62,14 @@ TEST_F(OrganizerTest, AFolderChangesOnlyAsFarAsItsPreviewIsApplied)
     ASSERT_NO_FATAL_FAILURE(openPreview());
     EXPECT_EQ(treeOf(folder), before);
 
-    ASSERT_TRUE(user.click(u"keep.md"_s));
+    ASSERT_TRUE(user.click(u"keep.md (checked)"_s));
     ASSERT_TRUE(user.sees(u"Apply 5 of 7 Changes"_s)); // the picture in the album is left to the user
-    ASSERT_TRUE(user.click(u"Mess/vacation/2019/beach.jpg"_s));
+    ASSERT_TRUE(user.click(u"Mess/vacation/2019/beach.jpg (not checked)"_s));
     ASSERT_TRUE(user.click(u"Apply 6 of 7 Changes"_s));
     ASSERT_TRUE(user.sees(u"2 files moved, 1 file renamed, 2 duplicates trashed, 1 failed."_s));
     FolderTree after = untouched;
     after.insert({{"finance/invoice-2.txt", "March"}, {"images/photo.jpg", "picture"}, {"prices.csv", "1,2"}});
     EXPECT_EQ(treeOf(folder), after);
     EXPECT_EQ(treeOf(quorin.home() + u"/.local/share/Trash/files"_s),
-              (FolderTree{{"beach.jpg", "picture"}, {"photo_copy.jpg", "picture"}}));
+              (FolderTree{{"beach.jpg", "picture"}, {"photo (copy).jpg", "picture"}}));
 }
