@@ -3,15 +3,21 @@
 #include "base/EnumTable.h"
 #include "base/Error.h"
 
+#include <chrono>
+
 /// A request that got no answer. The message is for the user; code goes by the kind.
 class AIServiceError : public Error
 {
 public:
     enum class Kind { connection, refusedKey, rateLimit, promptTooLarge, cancelled, other };
 
-    AIServiceError(Kind kind, const QString& message) : Error(message), kind(kind) {}
+    AIServiceError(Kind kind, const QString& message, std::chrono::seconds pause = {})
+        : Error(message), kind(kind), pause(pause)
+    {
+    }
 
     const Kind kind;
+    const std::chrono::seconds pause; ///< that a busy service asks for; none when it doesn't say
 };
 
 inline constexpr auto aiServiceErrorNames = enumTable<AIServiceError::Kind, QStringView>({

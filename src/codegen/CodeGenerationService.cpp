@@ -33,6 +33,7 @@ Task<> checkConnection(std::shared_ptr<GenerationRun> run)
         if (action.kind == FailedFilesAction::Kind::switchModel)
             throw CodeGenerationError(Kind::connectionFailed, u"Please restart generation with new model"_s);
         user.generationDidLog(u"⚠ Continuing despite connection warning..."_s);
+        run->isModelAway = true;
     } else {
         user.generationDidLog(u"✓ AI service connected"_s);
     }

@@ -5,6 +5,47 @@
 #include "codegen/CodeGenerationError.h"
 
 #include <algorithm>
+#include <QDeadlineTimer>
+
+using namespace Qt::StringLiterals;
+using std::chrono::milliseconds;
+using std::chrono::seconds;
+
+namespace {
+/// False when the model stays away.
+Task<bool> comesBack(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service)
+{
+    const QDeadlineTimer end(run->isModelAway ? 0ms : run->patience.absence);
+    while (co_await service->checkConnection(run->stop)) {
+        if (end.hasExpired() || !co_await sleepFor(run->patience.pause, run->stop))
+            co_return false;
+    }
+    co_return true;
+}
+
+/// How long to wait for a busy model, one time after the other.
+class Pauses
+{
+public:
+    explicit Pauses(const GenerationRun& run)
+        : m_next(run.patience.pause), m_left(run.isModelAway ? 0ms : run.patience.busyness)
+    {
+    }
+
+    /// What the model has asked for, else a little longer than before; nothing when that is too long.
+    std::optional<milliseconds> next(seconds asked)
+    {
+        const milliseconds pause = asked > 0s ? asked : m_next;
+        m_next = std::min<milliseconds>(2 * m_next, 1min);
+        m_left -= pause;
+        return m_left >= 0ms ? std::optional(pause) : std::nullopt;
+    }
+
+private:
+    milliseconds m_next;
+    milliseconds m_left;
+};
+} // namespace
 
 void GenerationRun::log(const QString& line, GenerationLogStyle style) const
 {
@@ -29,6 +70,7 @@ void rethrowIfItEndsRun(const Error& error)
 
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt)
 {
+    using Kind = AIServiceError::Kind;
     const FormattingContext context{.appName = QStringLiteral("Quorin"),
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::code,
@@ -36,12 +78,37 @@ Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AISer
                                     .judgmentPath = JudgmentPath::codeGen,
                                     .longestAnswer = service->maxOutputTokens(),
                                     .isWorthReasoning = true};
-    try {
-        co_return co_await service->reply(prompt, context, run->stop);
-    } catch (const AIServiceError& error) {
-        if (error.kind == AIServiceError::Kind::cancelled)
-            throw CodeGenerationError(CodeGenerationError::Kind::stopped, error.message());
-        throw;
+    bool wasAway = false;
+    Pauses pauses(*run);
+    while (true) {
+        std::optional<AIServiceError> failure; // no handler can wait
+        try {
+            const AIReply reply = co_await service->reply(prompt, context, run->stop);
+            run->isModelAway = false;
+            co_return reply;
+        } catch (const AIServiceError& error) {
+            failure.emplace(error);
+        }
+        if (failure->kind == Kind::cancelled)
+            throw CodeGenerationError(CodeGenerationError::Kind::stopped, failure->message());
+
+        if (failure->kind == Kind::rateLimit) {
+            const std::optional<std::chrono::milliseconds> pause = pauses.next(failure->pause);
+            run->isModelAway = !pause;
+            if (pause) {
+                run->log(u"⏳ %1 Waiting %2 s..."_s.arg(failure->message()).arg(ceil<seconds>(*pause).count()));
+                co_await sleepFor(*pause, run->stop);
+            }
+        } else if (failure->kind == Kind::connection && !std::exchange(wasAway, true)) {
+            run->log(u"⏳ %1 Waiting for the model..."_s.arg(failure->message()));
+            run->isModelAway = !co_await comesBack(run, service);
+        } else {
+            throw *failure;
+        }
+        if (run->stop.stop_requested())
+            throw CodeGenerationError::cancelled();
+        if (run->isModelAway)
+            throw *failure;
     }
 }
 

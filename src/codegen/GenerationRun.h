@@ -5,6 +5,14 @@
 #include "codegen/GenerationStats.h"
 #include "codegen/stack/Stack.h"
 
+/// How long a run waits for a model before a question to it counts as failed.
+struct Patience
+{
+    std::chrono::milliseconds pause = 2s;     ///< before it is tried again; each one for a busy model is longer
+    std::chrono::milliseconds absence = 1min; ///< of a model that can't be reached
+    std::chrono::milliseconds busyness = 10min;
+};
+
 /// Everything that one run needs and has made so far.
 struct GenerationRun
 {
@@ -17,6 +25,8 @@ struct GenerationRun
     /// The hashes of files that earlier runs wrote, by their paths. While one has it, nobody's work is in it.
     QMap<QString, QByteArray> earlierFiles = {};
     QMap<QString, QString> displaced = {}; ///< the new paths of files that stood in the way, by their old ones
+    Patience patience = {};
+    bool isModelAway = false; ///< it has been waited for in vain, and is only looked for until it answers again
 
     void log(const QString& line, GenerationLogStyle style = GenerationLogStyle::normal) const;
     /// Keeps what has come of a part. The run's `buildValidated` follows the worst outcome of all parts.
@@ -27,8 +37,9 @@ struct GenerationRun
 /// the judge's refusal do.
 void rethrowIfItEndsRun(const Error& error);
 
-/// The model's reply as it came; the prompt goes out alone, without an instruction around it. A CodeGenerationError of
-/// the kind `stopped` means that the user doesn't want it sent.
+/// The model's reply as it came; the prompt goes out alone, without an instruction around it. Waits for a model that is
+/// busy or away, as long as the run's patience lasts. A CodeGenerationError of the kind `stopped` means that the user
+/// doesn't want it sent, or has ended the run.
 Task<AIReply> askModel(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);
 /// The model's reply to a prompt, for one that is read as a whole: without what the model thought aloud.
 Task<QString> askForText(std::shared_ptr<GenerationRun> run, std::shared_ptr<AIService> service, QString prompt);

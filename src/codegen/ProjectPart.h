@@ -17,7 +17,8 @@ struct ProjectPart
     std::shared_ptr<Stack> stack = {};
     QString folder = {};
     QList<PlannedFile> plan = {};
-    QMap<QString, QString> texts = {}; ///< of the files written so far, by their paths
+    QMap<QString, QString> texts = {};   ///< of the files written so far, by their paths
+    QMap<QString, QString> remarks = {}; ///< on the last replies that couldn't repair these files
     QStringList scaffoldFiles = {};
     bool isCheckable = true; ///< this machine has the tools
     BuildResult::Outcome outcome = BuildResult::Outcome::notChecked;

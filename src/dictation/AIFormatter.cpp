@@ -80,41 +80,30 @@ bool isRepeatedOverSelection(const QString& text, const Transcript& transcript, 
     return (said & written).size() * 4 >= std::max(said.size(), written.size()) * 3;
 }
 
-/// Without a text when the model failed.
+/// Throws an AIServiceError when the model fails.
 Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, FormattingContext context,
                     std::stop_token stop)
 {
-    QString problem = qtTrId("dictation.emptyReply");
-    try {
-        const AIReply reply = co_await service->reply(transcript.text, context, stop);
-        const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
-        if (word && word != AgreedWord::text)
-            co_return {.purpose =
-                           word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
-        const QString text =
-            textOfReply(withoutAgreedWord(reply.text),
-                        {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
-        const bool isLost = transcript.source == Transcript::Source::spoken &&
-                            keepsOwnWords(transcript.text, context) &&
-                            (reply.isCutOff || isAboutSomethingElse(text, transcript));
-        if (isLost && canStandAsHeard(transcript)) {
-            logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
-            co_return {transcript.text};
-        }
-        if (reply.isCutOff)
-            problem = qtTrId("aiService.cutOff");
-        else if (!text.isEmpty() && !isLost)
-            co_return {.text = text,
-                       .purpose = !word && isRepeatedOverSelection(text, transcript, context)
-                                      ? Transcript::Purpose::unknown
-                                      : Transcript::Purpose::text};
-    } catch (const AIServiceError& error) {
-        if (error.kind == AIServiceError::Kind::cancelled)
-            co_return {fallback(transcript, stop)}; // whoever cancelled it knows
-        problem = error.message();
+    const AIReply reply = co_await service->reply(transcript.text, context, stop);
+    const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
+    if (word && word != AgreedWord::text)
+        co_return {.purpose =
+                       word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
+    const QString text =
+        textOfReply(withoutAgreedWord(reply.text),
+                    {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+    const bool isLost = transcript.source == Transcript::Source::spoken && keepsOwnWords(transcript.text, context) &&
+                        (reply.isCutOff || isAboutSomethingElse(text, transcript));
+    if (isLost && canStandAsHeard(transcript)) {
+        logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
+        co_return {transcript.text};
     }
-    logLine(u"[Quorin] AI formatting failed: "_s + problem);
-    co_return {.problem = problem};
+    if (reply.isCutOff || text.isEmpty() || isLost)
+        throw AIServiceError(AIServiceError::Kind::other,
+                             reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
+    co_return {.text = text,
+               .purpose = !word && isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
+                                                                                      : Transcript::Purpose::text};
 }
 
 /// The clipboard has the words only until the next ones.
@@ -166,17 +155,25 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
     const std::shared_ptr<AIService> service = current.get();
     if (!current.isAvailable())
         co_return {withoutModel(*co_await service->checkConnection(), transcript, stop)};
-    Result attempt = co_await format(service, transcript, context, stop);
-    if (attempt.problem.isEmpty() || stop.stop_requested())
-        co_return attempt;
-    if (service->provider() == AIProvider::ollama) {
-        // The user can start it or fetch the model while the question is open.
-        PasteManager::giveBack(transcript.text);
-        start(offerAgain(transcript, attempt.problem), "offering to finish a text once more");
-        co_return attempt;
+    try {
+        co_return co_await format(service, transcript, context, stop);
+    } catch (const AIServiceError& error) {
+        const QString problem = error.message();
+        if (error.kind == AIServiceError::Kind::cancelled || stop.stop_requested())
+            co_return {fallback(transcript, stop)}; // whoever cancelled it knows
+        logLine(u"[Quorin] AI formatting failed: "_s + problem);
+        // All that follow would be pasted as they were heard, and nobody would know why.
+        if (error.kind == AIServiceError::Kind::refusedKey)
+            co_return {withoutModel(problem, transcript, stop)};
+        if (service->provider() == AIProvider::ollama) {
+            // The user can start it or fetch the model while the question is open.
+            PasteManager::giveBack(transcript.text);
+            start(offerAgain(transcript, problem), "offering to finish a text once more");
+            co_return {};
+        }
+        const QString words = fallback(transcript, stop);
+        if (words.isEmpty())
+            tell(qtTrId("route.failed.title"), withWords(problem, transcript), transcript);
+        co_return {words};
     }
-    attempt.text = fallback(transcript, stop);
-    if (attempt.text.isEmpty())
-        tell(qtTrId("route.failed.title"), withWords(attempt.problem, transcript), transcript);
-    co_return attempt;
 }

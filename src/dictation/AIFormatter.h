@@ -8,8 +8,7 @@
 namespace AIFormatter {
 struct Result
 {
-    QString text = {};    ///< empty when there is nothing to paste
-    QString problem = {}; ///< why the model failed, for the user
+    QString text = {}; ///< empty when there is nothing to paste
     /// What the model takes the words for. Unknown when it has only repeated a typed line, which may be an order, and
     /// the text would take the place of the selection.
     Transcript::Purpose purpose = Transcript::Purpose::text;

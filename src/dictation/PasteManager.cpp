@@ -150,7 +150,7 @@ void PasteManager::offerAs(Transcript::Purpose purpose, Transcript transcript)
 Task<Transcript::Purpose> PasteManager::formatAndPaste(Transcript transcript, std::stop_token stop)
 {
     const FormattingContext context = createFormattingContext(transcript);
-    const auto [text, problem, purpose] = co_await AIFormatter::finishedText(transcript, context, stop);
+    const auto [text, purpose] = co_await AIFormatter::finishedText(transcript, context, stop);
     if (stop.stop_requested())
         co_return Transcript::Purpose::unknown;
     // Not awaited: the next line need not wait until this has been read.

@@ -1,5 +1,6 @@
 #include "remote/RemoteQuorinError.h"
 
+#include "ai/backends/PauseAskedFor.h"
 #include "base/text/Text.h"
 
 #include <QJsonDocument>
@@ -28,9 +29,9 @@ AIServiceError RemoteQuorinError::invalidResponse()
     return {Kind::other, qtTrId("remote.error.invalidResponse")};
 }
 
-AIServiceError RemoteQuorinError::rateLimited()
+AIServiceError RemoteQuorinError::rateLimited(std::chrono::seconds pause)
 {
-    return {Kind::rateLimit, qtTrId("remote.error.rateLimited")};
+    return {Kind::rateLimit, qtTrId("remote.error.rateLimited"), pause};
 }
 
 void RemoteQuorinError::throwIfClocksDiffer(const HttpResponse& response)
@@ -62,7 +63,7 @@ AIServiceError RemoteQuorinError::ofStatus(const HttpResponse& response)
     case 403:
         return providerError(403, qtTrId("remote.error.forbidden"));
     case 429:
-        return rateLimited();
+        return rateLimited(pauseAskedFor(response).value_or(0s));
     case 502:
     case 504:
         return providerError(response.status, qtTrId("remote.error.ollamaUnreachable"));

@@ -9,7 +9,7 @@ namespace RemoteQuorinError {
 AIServiceError notPaired();
 AIServiceError modelNotSelected();
 AIServiceError invalidResponse();
-AIServiceError rateLimited();
+AIServiceError rateLimited(std::chrono::seconds pause = {});
 AIServiceError unauthorized();
 AIServiceError providerError(int statusCode, const QString& message);
 

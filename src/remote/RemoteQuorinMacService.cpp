@@ -46,7 +46,7 @@ AIReply replyIn(const HttpResponse& response, const QString& model)
         throw RemoteQuorinError::ofStatus(response);
     const QJsonObject answer = QJsonDocument::fromJson(response.body).object();
     // The relay has sent its status before it learns that Ollama fails.
-    if (const AIServiceError failure = OllamaFailure::from(200, response.body, model);
+    if (const AIServiceError failure = OllamaFailure::from(response, model);
         failure.kind == AIServiceError::Kind::promptTooLarge)
         throw failure;
     if (const QJsonValue error = answer[u"error"]; error.isString())

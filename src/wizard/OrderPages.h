@@ -46,6 +46,7 @@ private:
     void showStep();
 
     CodeGenerationRequest m_request;
+    QString m_readDescription; ///< from which the language was preselected
     PageOrder m_order;
     QMap<WizardPage, WizardStepView*> m_pages;
 };

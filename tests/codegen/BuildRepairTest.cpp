@@ -31,7 +31,7 @@ struct BuildRepairTest : testing::Test
     std::stop_source stop;
     std::shared_ptr<ScriptedStack> stack = std::make_shared<ScriptedStack>();
     std::shared_ptr<ScriptedDelegate> delegate = std::make_shared<ScriptedDelegate>();
-    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>();
+    std::shared_ptr<GenerationRun> run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>());
     std::shared_ptr<ProjectPart> part = std::make_shared<ProjectPart>(
         ProjectPart{.stack = stack, .folder = folder.path(), .plan = stack->files, .texts = {{u"run.sh"_s, bad}}});
 
@@ -80,6 +80,39 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
     }
 }
 
+TEST_F(BuildRepairTest, AStumpIsNoRepair)
+{
+    QString body = u"#!/bin/bash\nmain() {\n"_s;
+    for (int line = 1; line <= 20; ++line)
+        body += u"  echo \"line %1\"\n"_s.arg(line);
+    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    const QString whole = body + u"  if true; then echo hello; fi\n}\nmain"_s;
+    const auto model = says({good, whole});
+    validate(model);
+    EXPECT_EQ(text(), whole);
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+    EXPECT_THAT(model->prompts[1].toStdString(), testing::EndsWith("Return all of it, also what needs no change."));
+    EXPECT_EQ(model->prompts.size(), 2);
+
+    writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
+    validate(says(
+        {u"Only this changed:\n```bash\n"_s + good + u"\n```\nThe whole file:\n```bash\n"_s + whole + u"\n```"_s}));
+    EXPECT_EQ(text(), whole);
+
+    writeFile(script(), QString(whole + u'\n' + whole + u"\nfi"_s).toUtf8());
+    validate(says({whole}));
+    EXPECT_EQ(text(), whole) << "the script had been written twice";
+}
+
+TEST_F(BuildRepairTest, ARepairThatEndsTooEarlyIsContinuedWithTheFileInView)
+{
+    const auto model = says({good.chopped(7), u"}\nmain"_s});
+    validate(model);
+    EXPECT_EQ(text(), good);
+    ASSERT_EQ(model->prompts.size(), 2);
+    EXPECT_THAT(model->prompts[1].toStdString(), HasSubstr(model->prompts[0].toStdString()));
+}
+
 TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
 {
     delegate->action = {Action::switchModel, says({good})};
@@ -122,11 +155,39 @@ TEST_F(BuildRepairTest, AnErrorWithoutAFileIsAFailureAllTheSame)
 
 TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
 {
-    stack->results = {failure(1), failure(2), failure(2), failure(3)};
-    validate(says({good, bad, good}));
-    EXPECT_EQ(stack->checks, 4);
+    stack->results = {failure(3), failure(2), failure(4), failure(4), failure(5)};
+    const QString better = good + u"\nmain"_s;
+    validate(says({better, good, bad, good}));
+    EXPECT_EQ(stack->checks, 5);
     EXPECT_EQ(run->stats.buildValidated, false);
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
+    EXPECT_EQ(text(), better) << "the version with the fewest errors";
+    EXPECT_EQ(run->stats.errorsFixed, 1);
+}
+
+TEST_F(BuildRepairTest, AVersionThatCantBeReadIsTheWorst)
+{
+    for (const QString& error :
+         {u"./main.go:3:1: syntax error: unexpected }, expected expression"_s, u"A.java:[1,31] ';' expected"_s,
+          u"A.java:1: error: reached end of file while parsing"_s, u"a.tsx(9,5): error TS1005: ',' expected."_s,
+          u"a.tsx(7,6): error TS17008: JSX element 'View' has no corresponding closing tag."_s,
+          u"File \"a.py\", line 3: IndentationError: unexpected indent"_s}) {
+        const BuildResult unreadable{Outcome::failed, {{u"run.sh"_s, error}}};
+        const QString repaired = good + u"\nmain"_s;
+        writeFile(script(), bad.toUtf8());
+        stack->results = {unreadable, failure(3), failure(4)};
+        validate(says({repaired, good}));
+        EXPECT_EQ(text(), repaired) << error.toStdString();
+        EXPECT_EQ(delegate->failing.first().errors.size(), 3);
+    }
+}
+
+TEST_F(BuildRepairTest, TheLastRepairIsCheckedToo)
+{
+    stack->results = std::deque(5, failure(1));
+    validate(says({good + u"\nmain"_s, good, good + u"\nmain"_s, good, good + u"\nmain"_s}));
+    EXPECT_EQ(stack->checks, 6);
+    EXPECT_EQ(run->stats.buildValidated, true);
 }
 
 TEST_F(BuildRepairTest, TakesTheFirstErrorsOfAFile)

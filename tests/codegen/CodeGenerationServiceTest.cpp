@@ -189,10 +189,12 @@ TEST_F(CodeGenerationServiceTest, AFailedFileDoesntEndTheRun)
     EXPECT_TRUE(QFile::exists(path(u"lib/more.sh"_s)));
     EXPECT_TRUE(QFile::exists(path(u"README.md"_s)));
 
-    generate({u"Say hello."_s, script, script, AIServiceError(AIServiceError::Kind::other, u"no words"_s)});
-    EXPECT_EQ(run->stats.filesCreated, 2);
-    EXPECT_EQ(run->stats.filesFailed, 1);
-    EXPECT_EQ(run->stats.buildValidated, true);
+    for (const AIServiceError::Kind kind : {AIServiceError::Kind::other, AIServiceError::Kind::connection}) {
+        generate({u"Say hello."_s, script, script, AIServiceError(kind, u"no words"_s)});
+        EXPECT_EQ(run->stats.filesCreated, 2);
+        EXPECT_EQ(run->stats.filesFailed, 1);
+        EXPECT_EQ(run->stats.buildValidated, true);
+    }
 }
 
 TEST_F(CodeGenerationServiceTest, WithoutToolsTheProjectIsMadeButNotChecked)
@@ -245,7 +247,7 @@ TEST_F(CodeGenerationServiceTest, APlaceholderIsWrittenWithoutAQuestionAndCounts
     generate({AIServiceError(AIServiceError::Kind::connection, u"gone"_s), u"No."_s}, {web});
     EXPECT_EQ(readFile(path(u"frontend/run.sh"_s)), "# later\n");
     EXPECT_EQ(run->stats.filesFailed, 1);
-    EXPECT_THAT(model->prompts, ElementsAre(u"full"_s, u"simple"_s));
+    EXPECT_THAT(model->prompts, ElementsAre(u"full"_s, u"full"_s, u"simple"_s));
     EXPECT_TRUE(delegate->unusable.isEmpty());
 }
 
@@ -263,8 +265,8 @@ TEST_F(CodeGenerationServiceTest, EndsWithAnErrorThatTellsAStopFromAFailure)
     };
     using Answers = std::deque<std::variant<QString, AIServiceError>>;
     const AIServiceError lost(AIServiceError::Kind::connection, u"gone"_s);
-    EXPECT_EQ(errorOf(Answers{u"Say hello."_s, lost}), Kind::connectionFailed) << "a dead server is asked once";
-    EXPECT_EQ(model->prompts.size(), 2);
+    EXPECT_EQ(errorOf(Answers{u"Say hello."_s, lost}), Kind::connectionFailed) << "one that breaks off again";
+    EXPECT_EQ(model->prompts.size(), 3);
     EXPECT_EQ(errorOf(Answers{AIServiceError(AIServiceError::Kind::cancelled, u"declined"_s)}), Kind::stopped);
 
     stack->compiles = false;

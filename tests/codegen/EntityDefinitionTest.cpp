@@ -284,6 +284,10 @@ TEST(EntityDefinitionTest, AListIsAnsweredFromTheReferenceThatSaysTheSame)
         {u"- Boot: ausfahrten ([Ausfahrt])\n- Regał: książki ([Książka])\n- Usta: siparişler ([Sipariş]), işler "
          u"([Sipariş])\n- Ausfahrt: boot (Boot)\n- Książka: regał (Regał)\n- Sipariş: usta (Usta)"_s,
          u"Boot.ausfahrten boot, Regał.książki regał, Usta.siparişler usta"_s},
+        // Shortened in other languages
+        {u"- Rechnung: posten ([Rechnungsposten]), offen ([Rechnungsposten])\n- Rechnungsposten: rechnung (Rechnung)\n"
+         u"- Pedido: lineas ([LineaPedido])\n- LineaPedido: pedido (Pedido)"_s,
+         u"Rechnung.posten rechnung, Pedido.lineas pedido"_s},
     };
     for (const auto& [outline, expected] : cases) {
         const auto entities = DataModel::parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + outline);

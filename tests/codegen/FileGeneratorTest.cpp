@@ -28,7 +28,9 @@ struct FileGeneratorTest : testing::Test
 
     std::shared_ptr<GenerationRun> runWith(std::shared_ptr<AIService> model)
     {
-        return std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(), std::move(model), delegate);
+        const auto run = std::make_shared<GenerationRun>(std::make_shared<ProjectDesign>(), std::move(model), delegate);
+        run->patience = {.pause = 1ms, .absence = 0ms, .busyness = 0ms};
+        return run;
     }
 
     Task<QString> generate(std::shared_ptr<AIService> model)
@@ -124,12 +126,12 @@ TEST_F(FileGeneratorTest, AsksTheUserWhenNothingUsableComes)
          Action::keepAsIs,
          Kind::connectionFailed,
          {UnusableResponse::Kind::lostConnection, u"Connection error: offline"_s},
-         2},
+         3},
         {{offline},
          Action::cancel,
          Kind::stopped,
          {UnusableResponse::Kind::lostConnection, u"Connection error: offline"_s},
-         1},
+         2},
     };
     for (const auto& [answers, action, kind, shown, requests] : cases) {
         delegate = std::make_shared<ScriptedDelegate>();
@@ -155,6 +157,55 @@ TEST_F(FileGeneratorTest, TriesTheModelThatTheUserChose)
 
     delegate->action.service = says({AIServiceError(Failure::connection, u"offline"_s), script});
     EXPECT_EQ(await(generate(says({refusal}))), script) << "after one more question";
+}
+
+TEST_F(FileGeneratorTest, AModelThatIsAwayOrBusyForAWhileCostsNoAttempt)
+{
+    const AIServiceError busy(Failure::rateLimit, u"busy"_s);
+    const AIServiceError busyForLong(Failure::rateLimit, u"busy"_s, 1h);
+    const AIServiceError offline(Failure::connection, u"offline"_s);
+    const struct
+    {
+        std::deque<std::variant<QString, AIServiceError>> answers;
+        int silentChecks;
+        qsizetype requests;
+        Patience patience;
+        bool isModelAway = false;
+    } cases[] = {
+        {{offline, script}, 3, 2, {1ms, 1h, 0ms}},      {{busy, busy, busy, script}, 0, 4, {1ms, 0ms, 1h}},
+        {{offline, busy, script}, 1, 3, {1ms, 1h, 1h}}, {{offline}, 100, 1, {1ms, 10ms, 0ms}, true},
+        {{busyForLong}, 0, 1, {1ms, 0ms, 1min}, true},
+    };
+    for (const auto& [answers, silentChecks, requests, patience, isModelAway] : cases) {
+        const auto model = says(answers);
+        model->silentChecks = silentChecks;
+        const auto run = runWith(model);
+        run->patience = patience;
+        try {
+            await(askModel(run, model, u"Write."_s));
+            EXPECT_FALSE(isModelAway);
+        } catch (const AIServiceError&) {
+            EXPECT_TRUE(isModelAway);
+        }
+        EXPECT_EQ(model->prompts.size(), requests);
+        EXPECT_EQ(run->isModelAway, isModelAway) << "the next file doesn't wait as long again";
+    }
+}
+
+TEST_F(FileGeneratorTest, AStopEndsAnyWaiting)
+{
+    for (const Failure kind : {Failure::rateLimit, Failure::connection}) {
+        const auto model = says({AIServiceError(kind, u"later"_s)});
+        model->silentChecks = 100;
+        std::stop_source stop;
+        const auto run = runWith(model);
+        run->stop = stop.get_token();
+        run->patience = {1h, 2h, 2h};
+        Task<AIReply> reply = askModel(run, model, u"Write."_s);
+        EXPECT_FALSE(reply.isReady());
+        stop.request_stop();
+        EXPECT_THROW(await(std::move(reply)), CodeGenerationError);
+    }
 }
 
 TEST_F(FileGeneratorTest, EndsWhenARequestIsCancelled)

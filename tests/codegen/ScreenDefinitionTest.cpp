@@ -40,7 +40,17 @@ NAVIGATION: TabBar
         outline({{u"HomeScreen"_s, u"Manage tasks"_s, {u"Task"_s}, {u"DetailPage"_s}, {u"ListView"_s, u"DetailView"_s}},
                  {u"DetailPage"_s, u"Screen functionality"_s, {}, {}, {u"Text"_s}},
                  {u"TodoScreen"_s, u"Shows the todo list"_s}}));
-    EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"- HomeScreen:\n  - Purpose: No heading"_s).isEmpty());
+}
+
+TEST(ScreenDefinitionTest, TheHeadingAboveTheScreensMayBeMissing)
+{
+    const std::string home = outline({{u"HomeScreen"_s, u"Lists plants"_s}});
+    for (const char* reply : {"- HomeScreen\n- Purpose: Lists plants", "HomeScreen:\n  - Purpose: Lists plants",
+                              "Here are the screens.\n\n### 1. Home Screen\n- **Purpose**: Lists plants\n\n"
+                              "SettingsScreen could be added later.",
+                              "=== DESIGN ===\n1. **HomeScreen**\n   - Purpose: Lists plants\n\nNAVIGATION: tabs"})
+        EXPECT_EQ(outline(ScreenDefinition::parseFromDesign(QString::fromUtf8(reply))), home) << reply;
+    EXPECT_TRUE(ScreenDefinition::parseFromDesign(u"HomeScreen would be a good start. Which app is it?"_s).isEmpty());
 }
 
 TEST(ScreenDefinitionTest, AScreenMayBeNumberedOrInQuotes)

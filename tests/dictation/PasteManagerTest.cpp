@@ -1,5 +1,7 @@
 #include "dictation/PasteManager.h"
 
+#include "ai/AIServiceFactory.h"
+#include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "config/Settings.h"
 #include "dictation/Dictation.h"
@@ -12,6 +14,7 @@
 #include "support/HttpServer.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedModel.h"
 #include "support/ScriptedPasteboard.h"
 #include "support/ScriptedPointerWatcher.h"
 #include "support/ScriptedSecretStore.h"
@@ -250,6 +253,22 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
         EXPECT_EQ(pasteboard->pasted.size(), 2) << nothing;
         EXPECT_EQ(await(pasteboard->text()), transcript.text);
     }
+}
+
+TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
+{
+    const auto refuse = []() -> AIReply {
+        throw AIServiceError(AIServiceError::Kind::refusedKey, u"Groq refuses the key."_s);
+    };
+    AIServiceFactory::setRemoteMachine(
+        {.createService = [=] { return std::make_shared<ScriptedModel>(refuse, AIProvider::groq); },
+         .pairedModel = [] { return std::optional(QString()); }});
+    Settings::shared().aiProvider.set(int(AIProvider::quorinRemote));
+    ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->model() == u"scripted"_s; }));
+    await(PasteManager::shared().processAndPasteText({.text = u"as it was heard"_s}, {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"as it was heard"_s});
+    EXPECT_TRUE(shownText().contains(u"Groq refuses the key."_s)) << shownText().toStdString();
+    press(u"OK"_s);
 }
 
 TEST_F(PasteManagerTest, TheQuestionSaysWhatOllamaLacks)

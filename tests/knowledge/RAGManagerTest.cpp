@@ -153,14 +153,15 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
 TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
 {
     writeFile(path("copy/tea.txt"), "tea steeps");
-    for (const char* name : {"garden", "bread.txt", "copy"})
+    writeFile(path("salt.txt"), "salt melts");
+    for (const char* name : {"garden", "salt.txt", "bread.txt", "copy"})
         await(add(name));
     const auto move = [this](const char* from, const char* to) {
         QDir().rename(path(from), path(to));
         return std::pair(path(from), path(to));
     };
     QDir().mkdir(path("Food"));
-    const QHash<QString, QString> newPaths{move("bread.txt", "Food/loaf.txt"),
+    const QHash<QString, QString> newPaths{move("bread.txt", "Food/loaf.txt"), move("salt.txt", "bread.txt"),
                                            move("garden/beans.md", "garden/peas.md"),
                                            move("copy/tea.txt", "Food/tea.txt")};
     QDir().rmdir(path("copy"));
@@ -168,8 +169,8 @@ TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
     EXPECT_TRUE(await(manager->retrieveContext(u"bread"_s, {})).value().contains(u"From loaf.txt:"));
 
     await(manager->reindexAll());
-    EXPECT_EQ(states(), "2, 1, 1");
-    for (const QString& word : {u"bread"_s, u"beans"_s, u"tea"_s})
+    EXPECT_EQ(states(), "2, 1, 1, 1");
+    for (const QString& word : {u"bread"_s, u"salt"_s, u"beans"_s, u"tea"_s})
         EXPECT_TRUE(knows(word)) << word.toStdString();
 }
 

@@ -8,6 +8,7 @@ struct ScriptedModel : AIService
     std::function<AIReply()> answer;
     QStringList prompts = {};
     QList<FormattingContext> contexts = {};
+    int silentChecks = 0; ///< so many times it can't be reached
 
     explicit ScriptedModel(std::function<AIReply()> answer, AIProvider provider = AIProvider::ollama,
                            QString name = QStringLiteral("scripted"))
@@ -21,7 +22,10 @@ struct ScriptedModel : AIService
         contexts << context;
         co_return answer();
     }
-    Task<std::optional<QString>> checkConnection(std::stop_token) override { co_return std::nullopt; }
+    Task<std::optional<QString>> checkConnection(std::stop_token) override
+    {
+        co_return silentChecks-- > 0 ? std::optional(QStringLiteral("offline")) : std::nullopt;
+    }
     AIProvider provider() const override { return m_provider; }
     QString model() const override { return m_name; }
     bool isSmallModel() const override { return false; }

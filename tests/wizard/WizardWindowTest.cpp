@@ -88,6 +88,18 @@ TEST_F(WizardWindowTest, ReturnGoesOnOrToWhatIsMissing)
     }
 }
 
+TEST_F(WizardWindowTest, TheLanguageOfTheOrderIsPreselectedAndTheUsersChoiceStays)
+{
+    open(u"write a python script that greets"_s);
+    shown<QLineEdit>()->setText(u"greet"_s);
+    click(u"Next"_s);
+    ASSERT_EQ(shown<QComboBox>()->currentText(), u"Python"_s);
+    shown<QComboBox>()->setCurrentText(u"Ruby"_s);
+    click(u"Back"_s);
+    click(u"Next"_s);
+    EXPECT_EQ(shown<QComboBox>()->currentText(), u"Ruby"_s);
+}
+
 TEST_F(WizardWindowTest, TabLeadsFromThePageToNextAndLastToCancel)
 {
     open(u"Greet people"_s);

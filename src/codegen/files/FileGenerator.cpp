@@ -50,24 +50,21 @@ Task<Attempts> attempt(FileRequest file, Ladder ladder)
     const LadderTexts& texts = ladder.placeholder ? beforePlaceholder : beforeQuestion;
     const qsizetype count = ladder.prompts.size();
     Attempts result;
-    QString remark;
     for (qsizetype number = 1; number <= count; ++number) {
         if (const QStringView announcement = number < count ? texts.reduced : texts.minimal;
             number > 1 && !announcement.isEmpty())
             file.log(announcement.toString());
         QString problem = texts.invalid.toString();
         try {
-            const QString advice =
-                remark.isEmpty() ? QString() : u"\n\nAn earlier reply to this couldn't be used as it was: "_s + remark;
-            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1) + advice);
-            remark = file.stack->remark(file.planned, reply.text);
+            const FileReply reply = co_await requestFile(file, ladder.prompts.at(number - 1));
+            file.remark = reply.remark;
             if (reply.isUsable) {
                 result.code = reply.text;
-                if (remark.isEmpty())
+                if (reply.remark.isEmpty())
                     co_return result;
             }
-            if (!remark.isEmpty())
-                problem = u": "_s + remark;
+            if (!reply.remark.isEmpty())
+                problem = u": "_s + reply.remark;
             if (!reply.text.isEmpty())
                 result.last = {UnusableResponse::Kind::reply, reply.text};
             logAttempt(file, u"Invalid code response for", number, count);
@@ -171,9 +168,10 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
     const FileSource source = part->stack->source(file, *part);
     if (std::holds_alternative<Ladder>(source) &&
         part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
-        const Decomposition pieces = part->stack->decomposition(file, *part).value();
-        if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, pieces))
-            co_return {*text};
+        if (const std::optional<Decomposition> pieces = part->stack->decomposition(file, *part)) {
+            if (const std::optional<QString> text = co_await generateDecomposedBackendFile(request, *pieces))
+                co_return {*text};
+        }
     }
     co_return co_await std::visit([&](const auto& source) { return generate(request, source); }, source);
 }

@@ -7,6 +7,11 @@
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
+#include <numeric>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
 namespace {
 bool isJson(const QString& text)
 {
@@ -23,7 +28,8 @@ std::optional<QString> accepted(const FileRequest& file, const QString& code)
 {
     if (file.planned.path.endsWith(u".json", Qt::CaseInsensitive) && !isJson(code))
         return {};
-    return file.stack->accept(file.planned, code, file.before);
+    const std::optional<QString> text = file.stack->accept(file.planned, code, file.before); // may put it into the rest
+    return text && file.isStump(*text) ? std::nullopt : text;
 }
 
 /// Of several blocks of code, the first that can be the file.
@@ -37,7 +43,28 @@ QString codeIn(const FileRequest& file, const AIReply& reply)
     }
     return candidates.value(0);
 }
+
+FileReply unusable(const FileRequest& file, const QString& text)
+{
+    const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
+    return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
+}
+
+/// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
+qsizetype contentSize(const QString& text)
+{
+    QSet<QString> lines;
+    for (const QString& line : text.split(u'\n'))
+        lines << line.trimmed();
+    return std::accumulate(lines.begin(), lines.end(), qsizetype(0),
+                           [](qsizetype size, const QString& line) { return size + line.size(); });
+}
 } // namespace
+
+bool FileRequest::isStump(const QString& text) const
+{
+    return replacesFile && contentSize(text) < contentSize(before) / 2;
+}
 
 void FileRequest::log(const QString& line) const
 {
@@ -47,18 +74,22 @@ void FileRequest::log(const QString& line) const
 
 Task<FileReply> requestFile(FileRequest file, QString prompt)
 {
+    if (!file.remark.isEmpty())
+        prompt += u"\n\nAn earlier reply to this couldn't be used as it was: "_s + file.remark;
     const AIReply reply = co_await askModel(file.run, file.service, prompt);
     QString code = codeIn(file, reply);
     logLine(QStringLiteral("🧹 [CodeGen] After cleanCodeResponse: %1 chars (was %2)")
                 .arg(characterCount(code))
                 .arg(characterCount(reply.text)));
     if (!CodeParser::isValidCodeResponse(code, file.before))
-        co_return {code.isEmpty() ? withoutReasoning(reply.text) : code}; // maybe it asks something
+        co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // maybe it asks something
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
-    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code);
+    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
     if (!whole)
-        co_return {code};
+        co_return unusable(file, code);
     code = *whole;
     const std::optional<QString> text = accepted(file, code);
-    co_return {text.value_or(code), text.has_value()};
+    if (!text)
+        co_return unusable(file, code);
+    co_return {*text, true, file.stack->remark(file.planned, *text)};
 }

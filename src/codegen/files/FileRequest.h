@@ -10,7 +10,11 @@ struct FileRequest
     PlannedFile planned;
     std::shared_ptr<AIService> service; ///< the run's, or one that the user chose in its place
     QString before = {};                ///< what stands in the file now
+    bool replacesFile = false;          ///< `before` is a whole file, not the gap of a skeleton
+    QString remark = {};                ///< what was wrong with the last reply, for the next prompt
 
+    /// Models like to give only the lines that they changed, which may well pass the check.
+    bool isStump(const QString& text) const;
     /// Tells the user. Of what a chosen model does only the outcome is told.
     void log(const QString& line) const;
 };
@@ -19,6 +23,7 @@ struct FileReply
 {
     QString text;
     bool isUsable = false; ///< as this file
+    QString remark = {};   ///< why the model should be asked again
 };
 
 /// Sends the prompt, takes the code out of the reply, has it continued when it was cut off, and shows it to the stack.

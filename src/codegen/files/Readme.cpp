@@ -58,8 +58,6 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
             if (const QString text = fromHeading(withoutOuterFence(reply)); !text.isEmpty())
                 co_return {text};
         } catch (const AIServiceError& error) {
-            if (error.kind == AIServiceError::Kind::connection && !ladder.placeholder)
-                throw;
             problem = error.message();
         }
     }

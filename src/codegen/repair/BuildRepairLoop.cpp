@@ -1,5 +1,6 @@
 #include "codegen/repair/BuildRepairLoop.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/process/Process.h"
 #include "base/text/Text.h"
@@ -7,6 +8,8 @@
 #include "codegen/repair/FileRepair.h"
 
 #include <algorithm>
+#include <QFileInfo>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
@@ -71,15 +74,62 @@ void reportMissingSchema(const ProjectPart& part, BuildResult& result)
 
 /// False when there is no repair to try for any of these files.
 Task<bool> repairFiles(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
-                       std::shared_ptr<AIService> service, QList<FileValidationResult> failing)
+                       std::shared_ptr<AIService> service, QList<FileValidationResult> failing, bool isLastTry)
 {
     bool hasTried = false;
     for (const FileValidationResult& file : std::as_const(failing)) {
         endIfStopped(*run);
-        if (!file.filePath.isEmpty() && co_await repairFile(run, part, service, file))
+        if (!file.filePath.isEmpty() && co_await repairFile(run, part, service, file, isLastTry))
             hasTried = true;
     }
     co_return hasTried;
+}
+
+/// The part at one of its checks.
+struct Version
+{
+    QList<FileValidationResult> failing = {};
+    BuildResult result = {};
+    int errorsFixed = 0;
+    QMap<QString, QByteArray> texts = {}; ///< of the files that may have changed since
+
+    /// Before a repair of these files.
+    void keepTexts(const ProjectPart& part, const QList<FileValidationResult>& files)
+    {
+        for (const FileValidationResult& file : files) {
+            const QString& path = file.filePath;
+            if (part.owns(path) && !texts.contains(path) && QFileInfo(part.fullPath(path)).isFile())
+                texts[path] = readFile(part.fullPath(path));
+        }
+    }
+
+    bool isWorseThan(const Version& other) const
+    {
+        if (canBeRead() != other.canBeRead())
+            return !canBeRead();
+        return result.errors.size() > other.result.errors.size();
+    }
+
+private:
+    /// Where the syntax is wrong, most compilers tell nothing else: any number of errors may lie behind it.
+    bool canBeRead() const
+    {
+        static const QRegularExpression wrongSyntax(
+            uR"((?i:syntax ?error|unterminated|unclosed)|IndentationError|TabError|error TS17\d{3}:)"
+            uR"(|\bexpected\.?$|illegal start of|while parsing$|not a statement$)"_s);
+        return result.errorLines().filter(wrongSyntax).isEmpty();
+    }
+};
+
+void bringBack(const Version& version, GenerationRun& run, ProjectPart& part)
+{
+    for (const auto& [path, text] : version.texts.asKeyValueRange()) {
+        writeFile(part.fullPath(path), text);
+        part.texts[path] = QString::fromUtf8(text);
+    }
+    part.lastCheck = version.result;
+    run.stats.errorsFixed = version.errorsFixed;
+    run.log(u"Brought back the best version, which has %1 error(s)"_s.arg(version.result.errors.size()));
 }
 } // namespace
 
@@ -111,48 +161,57 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
                                                       std::shared_ptr<ProjectPart> part,
                                                       std::shared_ptr<AIService> service)
 {
-    QList<FileValidationResult> failing;
+    std::optional<Version> best;
+    Version latest;
     std::optional<qsizetype> previousCount;
     bool hasRisen = false;
     int builds = 0;
-    for (int round = 1; round <= maximalRounds; ++round) {
-        // No file has changed, so a build would find the same errors. The model may do better this time.
-        if (round > 1 && part->lastCheck) {
-            co_await repairFiles(run, part, service, failing);
-            continue;
-        }
-        ++builds;
-        run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"),
-                                             qtTrId("codeGen.buildAttempt").arg(builds),
-                                             u"Build attempt #%1..."_s.arg(builds));
-        const BuildResult result = co_await checkProject(run, part);
-        if (result.outcome == Outcome::notChecked)
-            co_return {};
-        if (result.outcome == Outcome::passed) {
-            run->log(u"✓ Build succeeded"_s);
-            co_return {};
-        }
-
-        const qsizetype count = result.errors.size();
-        run->log(u"Found %1 error(s) to fix"_s.arg(count));
-        if (previousCount && count > *previousCount) {
-            run->log(u"⚠ Error count increased (%1 → %2)"_s.arg(*previousCount).arg(count));
-            if (hasRisen) {
-                run->log(u"⚠ Stopping validation: Fixes are making errors worse. Manual intervention may be needed."_s);
-                logLine(u"⚠️ [CodeGen] Validation stopped: Error count increased twice consecutively (%1 → %2)"_s
-                            .arg(*previousCount)
-                            .arg(count));
-                co_return failing;
+    for (int round = 1; round <= maximalRounds + 1; ++round) {
+        // While no file has changed, a build would find the same errors. The model may do better this time.
+        if (round == 1 || !part->lastCheck) {
+            ++builds;
+            run->delegate->generationDidProgress(qtTrId("codeGen.validatingProject"),
+                                                 qtTrId("codeGen.buildAttempt").arg(builds),
+                                                 u"Build attempt #%1..."_s.arg(builds));
+            const BuildResult result = co_await checkProject(run, part);
+            if (result.outcome == Outcome::notChecked)
+                co_return {};
+            if (result.outcome == Outcome::passed) {
+                run->log(u"✓ Build succeeded"_s);
+                co_return {};
             }
-            hasRisen = true;
-        } else if (previousCount && count < *previousCount) {
-            hasRisen = false;
-        }
-        previousCount = count;
 
-        failing = byFile(*run, *part, result.errors);
-        if (!co_await repairFiles(run, part, service, failing))
+            latest = {.result = result, .errorsFixed = run->stats.errorsFixed};
+            const qsizetype count = result.errors.size();
+            run->log(u"Found %1 error(s) to fix"_s.arg(count));
+            if (previousCount && count > *previousCount) {
+                run->log(u"⚠ Error count increased (%1 → %2)"_s.arg(*previousCount).arg(count));
+                if (hasRisen) {
+                    run->log(
+                        u"⚠ Stopping validation: Fixes are making errors worse. Manual intervention may be needed."_s);
+                    logLine(u"⚠️ [CodeGen] Validation stopped: Error count increased twice consecutively (%1 → %2)"_s
+                                .arg(*previousCount)
+                                .arg(count));
+                    break;
+                }
+                hasRisen = true;
+            } else if (previousCount && count < *previousCount) {
+                hasRisen = false;
+            }
+            previousCount = count;
+
+            latest.failing = byFile(*run, *part, result.errors);
+            if (!best || !latest.isWorseThan(*best))
+                best = latest;
+        }
+        if (round > maximalRounds)
+            break;
+        best->keepTexts(*part, latest.failing);
+        const bool hasTried = co_await repairFiles(run, part, service, latest.failing, round == maximalRounds);
+        if (!hasTried && part->lastCheck)
             break;
     }
-    co_return failing;
+    if (latest.isWorseThan(*best))
+        bringBack(*best, *run, *part);
+    co_return best->failing;
 }

@@ -11,42 +11,42 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Fix
 {
-    QString text;
-    QString verdict; ///< what the log calls it
+    QString text = {};    ///< empty when there is no better one
+    QString verdict = {}; ///< what the log calls it
+    QString remark = {};  ///< on the reply that is none, for the next prompt
 };
 
-Task<std::optional<Fix>> fixFrom(FileRequest file, FixedText fixed)
+Task<Fix> fixFrom(FileRequest file, FixedText fixed)
 {
-    if (fixed.text.trimmed() == file.before.trimmed())
-        co_return std::nullopt;
-    co_return Fix{fixed.text, u"Fixed (deterministic)"_s};
+    co_return fixed.text.trimmed() == file.before.trimmed() ? Fix() : Fix{fixed.text, u"Fixed (deterministic)"_s};
 }
 
 /// A placeholder is no better than the file that stands there.
-Task<std::optional<Fix>> fixFrom(FileRequest file, Ladder ladder)
+Task<Fix> fixFrom(FileRequest file, Ladder ladder)
 {
     logLine(u"🔧 [CodeGen] Attempting LLM fix for: "_s + file.planned.path);
     for (const QString& prompt : std::as_const(ladder.prompts)) {
         logLine(u"📤 [CodeGen] Sending prompt to LLM (%1 chars)..."_s.arg(characterCount(prompt)));
         const FileReply reply = co_await requestFile(file, prompt);
         if (reply.isUsable && reply.text.trimmed() != file.before.trimmed())
-            co_return Fix{reply.text, u"Fixed"_s};
+            co_return {reply.text, u"Fixed"_s};
+        file.remark = reply.isUsable ? u"It was the file as it is. Change what the error is about."_s : reply.remark;
     }
     file.run->log(u"⚠ AI returned invalid fix for %1, keeping original"_s.arg(file.planned.path));
-    co_return std::nullopt;
+    co_return {.remark = file.remark};
 }
 
 /// Nor is a skeleton with a gap left.
-Task<std::optional<Fix>> fixFrom(FileRequest file, Skeleton skeleton)
+Task<Fix> fixFrom(FileRequest file, Skeleton skeleton)
 {
     for (const Gap& gap : std::as_const(skeleton.gaps)) {
         file.before = gap.marker;
-        const std::optional<Fix> piece = co_await fixFrom(file, Ladder{{gap.prompt, gap.prompt}});
-        if (!piece)
-            co_return std::nullopt;
-        skeleton.text.replace(gap.marker, piece->text);
+        const Fix piece = co_await fixFrom(file, Ladder{{gap.prompt, gap.prompt}});
+        if (piece.text.isEmpty())
+            co_return piece;
+        skeleton.text.replace(gap.marker, piece.text);
     }
-    co_return Fix{skeleton.text, u"Fixed"_s};
+    co_return {skeleton.text, u"Fixed"_s};
 }
 
 void replace(ProjectPart& part, const QString& path, const QString& text)
@@ -79,7 +79,8 @@ void keep(GenerationRun& run, ProjectPart& part, const QString& path, const Fix&
     run.log(u"✓ %1: %2"_s.arg(fix.verdict, path));
 }
 
-/// False when the file stays: it has no pieces, or they give no other text than the one that fails.
+/// Writes the file anew from its pieces, which know nothing of what was special about it. False when it stays: it has
+/// none, or they give no other text than the one that fails.
 Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
 {
     const QString path = file.planned.path;
@@ -89,7 +90,7 @@ Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
     file.run->log(u"🔄 Regenerating %1 using decomposed generation..."_s.arg(path));
     try {
         const std::optional<QString> text = co_await generateDecomposedBackendFile(file, *pieces);
-        if (text && text->trimmed() != file.before.trimmed()) {
+        if (text && text->trimmed() != file.before.trimmed() && !file.isStump(*text)) {
             keep(*file.run, *part, path, {*text, u"Regenerated"_s});
             co_return true;
         }
@@ -102,30 +103,32 @@ Task<bool> regenerate(FileRequest file, std::shared_ptr<ProjectPart> part)
 } // namespace
 
 Task<bool> repairFile(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part,
-                      std::shared_ptr<AIService> service, FileValidationResult failing)
+                      std::shared_ptr<AIService> service, FileValidationResult failing, bool isLastTry)
 {
     const QString path = failing.filePath;
     run->log(u"Fixing: %1..."_s.arg(firstCharacters(failing.errors.first(), 100)));
     try {
         FileRequest file{run, part->stack, part->file(path), service};
         // The errors are about what is on the disk, which a tool may have changed.
-        if (part->owns(path))
+        file.replacesFile = part->owns(path);
+        file.remark = part->remarks.take(path);
+        if (file.replacesFile)
             part->texts[path] = file.before = QString::fromUtf8(readFile(part->fullPath(path)));
         // A file that the model didn't give is asked for again.
-        const Repair repair = part->owns(path) ? part->stack->repair(file.planned, failing.errors, *part)
-                                               : Repair{part->stack->source(file.planned, *part)};
+        const Repair repair = file.replacesFile ? part->stack->repair(file.planned, failing.errors, *part)
+                                                : Repair{part->stack->source(file.planned, *part)};
         if (!repair.note.isEmpty())
             run->log(repair.note);
         if (repair.withSyntaxFixes)
             keepSyntaxFixes(*run, *part, path, *repair.withSyntaxFixes);
         if (!repair.source)
             co_return false;
-        if (std::holds_alternative<Ladder>(*repair.source) && co_await regenerate(file, part))
+        if (isLastTry && std::holds_alternative<Ladder>(*repair.source) && co_await regenerate(file, part))
             co_return true;
-        const std::optional<Fix> fix =
-            co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
-        if (fix)
-            keep(*run, *part, path, *fix);
+        const Fix fix = co_await std::visit([&](const auto& source) { return fixFrom(file, source); }, *repair.source);
+        part->remarks[path] = fix.remark;
+        if (!fix.text.isEmpty())
+            keep(*run, *part, path, fix);
     } catch (const Error& error) {
         rethrowIfItEndsRun(error);
         logLine(u"❌ [CodeGen] Failed to fix "_s + path);

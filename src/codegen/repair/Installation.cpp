@@ -50,7 +50,7 @@ Task<BuildResult> repairManifest(std::shared_ptr<GenerationRun> run, std::shared
     const auto manifest = std::ranges::find(std::as_const(part->plan), FileRole::manifest, &PlannedFile::role);
     if (manifest == part->plan.cend() || !part->owns(manifest->path))
         co_return failure;
-    const FileRequest file{run, part->stack, *manifest, run->service, part->text(manifest->path)};
+    const FileRequest file{run, part->stack, *manifest, run->service, part->text(manifest->path), true};
     const QString path = file.planned.path;
     const QString prompt = part->stack->manifestFixPrompt(file.before, failure);
     if (prompt.isEmpty())

@@ -1,6 +1,7 @@
 #include "generators/backend/BackendStack.h"
 
 #include "codegen/CodeGenerationError.h"
+#include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
 #include "generators/backend/BackendPrompts.h"
@@ -23,6 +24,9 @@ bool holdsDataModel(const PlannedFile& file)
     return file.role == FileRole::model || file.role == FileRole::schema ||
            file.path.endsWith(u".sql", Qt::CaseInsensitive);
 }
+
+/// Ends a schema without tables: some databases refuse a script that has no statement.
+const QString emptyStatement = u"\nSELECT 1;"_s;
 } // namespace
 
 StackTraits BackendStack::traits() const
@@ -34,7 +38,7 @@ StackTraits BackendStack::traits() const
             .configuration = u"Backend: %1, Database: %2"_s.arg(name, displayName(databaseOf(request()).type)),
             .folder = isFullStack ? u"backend"_s : QString(),
             .label = u"Backend"_s,
-            .codePatterns = backend.codePatterns.toString().split(u'|'),
+            .codePatterns = backend.codePatterns.toString().split(u'|') << u"-- "_s, // in the schema
             .lock = {backend.lock.first.toString(), backend.lock.second.toString()},
             .sourceSuffixes = backend.sourceSuffix.toString().split(u' ', Qt::SkipEmptyParts),
             .planning = Planning::backend,
@@ -110,8 +114,13 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
                                              QRegularExpression::CaseInsensitiveOption);
     if (file.role != FileRole::schema)
         return reply;
-    if (!reply.contains(creation))
-        return {};
+    if (!reply.contains(creation)) {
+        static const QRegularExpression comments(uR"(\A(\s*--.*)+\s*\z)"_s);
+        const bool storesNothing = reply.contains(comments) && CodeParser::placeholder(reply, u"--"_s).isEmpty();
+        if (!storesNothing)
+            return {};
+        reply += emptyStatement;
+    }
     reply.replace(creation, u"\\1 IF NOT EXISTS "_s); // it runs at every start
     if (!request().includeAuth)
         return reply;
@@ -119,6 +128,14 @@ std::optional<QString> BackendStack::accept(const PlannedFile& file, QString rep
     const QString accounts =
         BackendTemplates::fill(BackendTemplates::schemaName(request()), BackendValues::of(design()));
     return accounts + u'\n' + reply.remove(accounts);
+}
+
+QString BackendStack::remark(const PlannedFile& file, const QString& code) const
+{
+    if (file.role != FileRole::schema || code.contains(u"CREATE TABLE"_s, Qt::CaseInsensitive) ||
+        code.contains(emptyStatement))
+        return {};
+    return u"It creates no table. If nothing is to be stored, write one comment that says so in a whole sentence."_s;
 }
 
 Repair BackendStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const

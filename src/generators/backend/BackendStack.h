@@ -20,6 +20,7 @@ public:
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
+    QString remark(const PlannedFile& file, const QString& code) const override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
     QStringList usedFiles(const PlannedFile& file, const ProjectPart& part) const override;
     QString manifestFixPrompt(const QString& manifest, const BuildResult& failure) const override;

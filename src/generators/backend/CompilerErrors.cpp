@@ -10,8 +10,10 @@ QList<BuildError> CompilerErrors::parseBuildErrors(const QString& output, const 
 {
     static const QRegularExpression place(uR"(([^\s\[('"]+\.(?:go|java|mod|xml|gradle))(?:\]|' line)?:\s?\[?\d)"_s);
     static const QRegularExpression remark(uR"(^\[(WARNING|INFO)\]|^Note: |:\d+: warning: )"_s);
+    static const QRegularExpression symbol(uR"(^(\[ERROR\])?\s+symbol:\s*(.+))"_s); // that javac can't find
     const QDir root(folder);
     QList<BuildError> errors;
+    bool isInError = false;
     for (QString line : output.split(u'\n')) {
         // The folder goes first, since its name may hold anything. Tools resolve links in it.
         for (const QString& spelling : {root.canonicalPath(), root.absolutePath()}) {
@@ -19,11 +21,20 @@ QList<BuildError> CompilerErrors::parseBuildErrors(const QString& output, const 
                 line.remove(spelling + u'/');
         }
         const QRegularExpressionMatch match = place.match(line);
-        const BuildError error{QDir::cleanPath(match.captured(1)), line.trimmed()};
-        if (match.hasMatch() && !line.contains(remark) && !errors.contains(error))
-            errors << error;
+        if (match.hasMatch()) {
+            isInError = !line.contains(remark);
+            if (isInError)
+                errors << BuildError{QDir::cleanPath(match.captured(1)), line.trimmed()};
+        } else if (const QRegularExpressionMatch missing = symbol.match(line); isInError && missing.hasMatch()) {
+            errors.last().line += u": "_s + missing.captured(2).simplified();
+        }
     }
-    return errors;
+    QList<BuildError> different; // Maven tells them twice
+    for (const BuildError& error : std::as_const(errors)) {
+        if (!different.contains(error))
+            different << error;
+    }
+    return different;
 }
 
 BuildResult CompilerErrors::resultOf(const ProcessResult& tool, const QString& folder)

@@ -4,6 +4,7 @@
 #include "codegen/names/AppIdentifier.h"
 #include "generators/backend/java/ApplicationProperties.h"
 
+#include <algorithm>
 #include <QCryptographicHash>
 #include <QDir>
 #include <QRegularExpression>
@@ -30,6 +31,13 @@ QString standingPrefix(const CodeGenerationRequest& request)
         settings += QString::fromUtf8(readFileIfPresent(folder.filePath(path)).value_or(QByteArray())) + u'\n';
     return addresses[request.databaseType].match(settings).captured(1);
 }
+
+/// Of names such as "Склад" and "Книги" nothing would be left to tell them apart.
+bool hasOtherLetters(const QString& appName)
+{
+    return std::ranges::any_of(appName.normalized(QString::NormalizationForm_KD),
+                               [](QChar character) { return character > u'~' && character.isLetterOrNumber(); });
+}
 } // namespace
 
 QString databasePrefix(const CodeGenerationRequest& request)
@@ -39,9 +47,9 @@ QString databasePrefix(const CodeGenerationRequest& request)
     QString prefix = AppIdentifier::packageName(request.appName);
     if (prefix.startsWith(u"pg_")) // PostgreSQL keeps such users for itself
         prefix.prepend(u"app_");
-    if (prefix.size() > longest) {
+    if (prefix.size() > longest || hasOtherLetters(request.appName)) {
         const QByteArray whole = QCryptographicHash::hash(request.appName.toUtf8(), QCryptographicHash::Sha256);
-        prefix = prefix.first(longest - 7) + u'_' + QString::fromLatin1(whole.toHex().first(6));
+        prefix = prefix.left(longest - 7) + u'_' + QString::fromLatin1(whole.toHex().first(6));
     }
     return prefix;
 }

@@ -20,6 +20,26 @@ QString placeholder(const QString& code, ScriptLanguage language)
     return found.isEmpty() && language == ScriptLanguage::python ? emptyFunction.match(code).captured() : found;
 }
 
+/// "python" for "#!/usr/bin/env -S python3 -u", maybe below a title; empty without such a line.
+QString interpreterIn(const QString& code)
+{
+    static const QRegularExpression program(
+        uR"(\A(?:(?:#(?!!)|//).*\n|\s*\n)*+#!\s*(?:\S*/env\s+(?:-\S+\s+)*)?(?:\S*/)?([a-z]+))"_s);
+    return program.match(code).captured(1);
+}
+
+/// The language that the first line names, unless it is this one.
+std::optional<ScriptLanguage> otherLanguage(const QString& code, ScriptLanguage language)
+{
+    const QString interpreter = interpreterIn(code);
+    for (size_t i = 0; i < std::size(optionNames<ScriptLanguage>) && !interpreter.isEmpty(); ++i) {
+        const auto other = ScriptLanguage(i);
+        if (other != language && interpreterIn(traitsOf(other).firstLine.toString()) == interpreter)
+            return other;
+    }
+    return {};
+}
+
 /// How scripts of a language come to do something. Models forget it behind the functions that they have written.
 struct EntryPoint
 {
@@ -98,6 +118,8 @@ QString ScriptReplies::rejection(const QString& reply, ScriptLanguage language)
     const QString code = reply.trimmed();
     if (const qsizetype count = characterCount(code); count < 20)
         return u"Response too short to be valid code: %1 chars"_s.arg(count);
+    if (const std::optional<ScriptLanguage> other = otherLanguage(code, language))
+        return u"It is written in %1. Write it in %2."_s.arg(displayName(*other), displayName(language));
     if (std::ranges::none_of(ScriptWords::signs(language), [&](const QString& sign) { return code.contains(sign); }))
         return u"No recognizable %1 code found"_s.arg(displayName(language));
     if (const QString found = placeholder(code, language); !found.isEmpty())

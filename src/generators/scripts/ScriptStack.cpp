@@ -58,11 +58,8 @@ std::optional<InterpreterHint> hintFor(ScriptLanguage language)
 }
 
 /// Why a reply can't be the file; empty when it can.
-QString rejection(const QString& path, const QString& reply, const QString& before)
+QString rejection(const QString& path, const QString& reply)
 {
-    // Models like to give only the lines that they changed, which may well pass the check.
-    if (reply.size() < before.size() / 2)
-        return u"Response is only a part of the script"_s;
     const std::optional<ScriptLanguage> language = ScriptFiles::getLanguage(QFileInfo(path).suffix());
     if (language == ScriptLanguage::bash && CodeParser::callsItself(reply, path))
         return u"Script calls itself"_s;
@@ -115,13 +112,18 @@ FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part)
     return Ladder{{prompt, prompt, ScriptPrompts::completion(design())}};
 }
 
-std::optional<QString> ScriptStack::accept(const PlannedFile& file, QString reply, const QString& before) const
+std::optional<QString> ScriptStack::accept(const PlannedFile& file, QString reply, const QString&) const
 {
-    const QString reason = rejection(file.path, reply, before);
+    const QString reason = rejection(file.path, reply);
     if (reason.isEmpty())
         return withFirstLine(reply, traitsOf(request().scriptLanguage).firstLine);
     logLine(u"⚠️ [%1] %2"_s.arg(traitsOf(request().scriptLanguage).logTag, reason));
     return {};
+}
+
+QString ScriptStack::remark(const PlannedFile& file, const QString& code) const
+{
+    return rejection(file.path, code);
 }
 
 Task<BuildResult> ScriptStack::check(ProjectPart part, std::stop_token stop)
@@ -132,7 +134,13 @@ Task<BuildResult> ScriptStack::check(ProjectPart part, std::stop_token stop)
 Repair ScriptStack::repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const
 {
     const QString prompt = ScriptPrompts::repair(design(), part.text(file.path), errors.join(u'\n'));
-    return prompt.isEmpty() ? Stack::repair(file, errors, part) : Repair{Ladder{{prompt}}};
+    if (!prompt.isEmpty())
+        return {Ladder{{prompt}}};
+    Repair repair = Stack::repair(file, errors, part);
+    // The file may hold another language, whose errors alone would keep it there.
+    std::get<Ladder>(*repair.source).prompts.first() +=
+        u"\n\nThe file is a %1, whatever it holds now."_s.arg(traits().name);
+    return repair;
 }
 
 Task<StackFinish> ScriptStack::finish(ProjectPart part, std::stop_token stop)
@@ -142,7 +150,8 @@ Task<StackFinish> ScriptStack::finish(ProjectPart part, std::stop_token stop)
         makeExecutable(part.fullPath(ScriptFiles::source(request())));
     else if (co_await ScriptTools::compile(part.folder, request(), stop))
         finish.addedFiles = compiled;
-    log(u"✓ Scripts ready"_s);
+    if (part.outcome != BuildResult::Outcome::failed)
+        log(u"✓ Scripts ready"_s);
 
     const std::optional<InterpreterHint> hint = hintFor(request().scriptLanguage);
     if (hint && !(co_await ScriptTools::missingTool(request().scriptLanguage, stop)).isEmpty()) {

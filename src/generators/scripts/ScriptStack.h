@@ -14,6 +14,7 @@ public:
     QList<PlannedFile> plan(const QStringList& suggested) const override;
     FileSource source(const PlannedFile& file, const ProjectPart& part) const override;
     std::optional<QString> accept(const PlannedFile& file, QString reply, const QString& before) const override;
+    QString remark(const PlannedFile& file, const QString& code) const override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
     Repair repair(const PlannedFile& file, const QStringList& errors, const ProjectPart& part) const override;
     Task<StackFinish> finish(ProjectPart part, std::stop_token stop) override;

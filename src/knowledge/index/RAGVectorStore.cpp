@@ -155,12 +155,13 @@ void RAGVectorStore::keepFinished(const QUuid& sourceId, const QList<ChunkBlock>
 
 void RAGVectorStore::followFiles(const QHash<QString, QString>& newPaths)
 {
+    for (RAGSource& source : m_index.configuration.sources)
+        source.path = newPaths.value(source.path, source.path);
+    QSet<QString> known;
     for (const RAGSource& source : QList(m_index.configuration.sources)) {
-        const QString path = newPaths.value(source.path);
-        if (std::ranges::count(m_index.configuration.sources, path, &RAGSource::path) > 0)
-            removeSource(source.id); // the equal of another that stays
-        else if (!path.isEmpty())
-            find(source.id)->path = path;
+        if (known.contains(source.path))
+            removeSource(source.id); // a duplicate that went to the trash
+        known.insert(source.path);
     }
     for (ChunkBlock& block : m_index.blocks) {
         if (const QString path = newPaths.value(block->front().sourcePath); !path.isEmpty())

@@ -127,6 +127,23 @@ TEST(BackendStackTest, WithoutEntitiesThePromptsSayWhatExists)
     EXPECT_THAT(prompt(u"Generate a README.md"_s), AllOf(HasSubstr("frontend/ - Vue.js"), Not(HasSubstr("React"))));
 }
 
+TEST(BackendStackTest, AServiceMayStoreNothing)
+{
+    for (const QString& schema :
+         {u"-- This service stores nothing, so it needs no tables."_s, u"-- TODO: the tables of the service"_s,
+          u"This service stores nothing, so it needs no tables."_s}) {
+        BackendJob job(u"backend"_s);
+        job.replies = {
+            {u"List the files"_s, u"src/routes/convert.js"_s},
+            {u"Write the file src/db/schema.sql"_s, schema},
+            {u"contents of src/routes/convert.js"_s, u"const router = express.Router();\nmodule.exports = router;"_s}};
+        const bool isRight = schema.startsWith(u"-- This"_s);
+        EXPECT_EQ(job.generate(withoutTools).filesFailed, isRight ? 0 : 1) << schema.toStdString();
+        if (isRight)
+            EXPECT_EQ(job.text(u"src/db/schema.sql"_s), schema.toStdString() + "\nSELECT 1;\n");
+    }
+}
+
 TEST(BackendStackTest, AServiceThatAnswersNothingIsAFailure)
 {
     BackendJob job(u"backend"_s);
@@ -177,11 +194,12 @@ TEST(BackendStackTest, EachProjectHasADatabaseOfItsOwn)
                     AllOf(HasSubstr(copying), HasSubstr(setting), HasSubstr(" database server\n\n## Database Setup ("),
                           HasSubstr("python3 -m venv venv"), HasSubstr("- ReDoc: http://localhost:8000/redoc")));
     }
-    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most.
+    // PostgreSQL keeps names with "pg_", and MySQL's users have 32 characters at most. Not all letters are ASCII's.
     const auto prefixOf = [](const QString& appName) { return databasePrefix({.appName = appName}); };
     EXPECT_EQ(prefixOf(u"PG 2"_s), u"app_pg_2"_s);
     const QString longName = u"The boats of our rowing club in "_s;
     EXPECT_NE(prefixOf(longName + u"Kiel"_s), prefixOf(longName + u"Bonn"_s));
+    EXPECT_NE(prefixOf(u"Склад"_s), prefixOf(u"Книги"_s));
     EXPECT_LE(prefixOf(longName).size() + qstrlen("_user"), 32);
 }
 

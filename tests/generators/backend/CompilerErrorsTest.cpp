@@ -27,6 +27,21 @@ TEST(CompilerErrorsTest, EachLineLeadsToItsFile)
     }
 }
 
+TEST(CompilerErrorsTest, AnErrorNamesTheSymbolThatIsMissing)
+{
+    const std::pair<const char*, const char*> outputs[] = {
+        {"[ERROR] /a/A.java:[5,9] cannot find symbol\n[ERROR]   symbol:   class Book\n[ERROR]   location: class A\n",
+         "[ERROR] A.java:[5,9] cannot find symbol: class Book"},
+        {"/a/A.java:5: error: cannot find symbol\n  Book b;\n  ^\n  symbol:   class Book\n  location: class A\n",
+         "A.java:5: error: cannot find symbol: class Book"},
+    };
+    for (const auto& [output, line] : outputs) {
+        const auto errors = CompilerErrors::parseBuildErrors(QString::fromLatin1(output).repeated(2), u"/a"_s);
+        ASSERT_EQ(errors.size(), 1);
+        EXPECT_EQ(errors.first().line.toStdString(), line);
+    }
+}
+
 TEST(CompilerErrorsTest, WithoutItsRegistryAToolHasCheckedNothing)
 {
     for (const char* output : {"go: github.com/gin-gonic/gin@v1.9.1: Get \"x\": dial tcp: lookup x: no such host",

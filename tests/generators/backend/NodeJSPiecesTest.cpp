@@ -51,11 +51,11 @@ struct NodeJSPiecesTest : testing::Test
     }
 
     /// With a model that isn't small.
-    std::string repair(const QString& path, const QString& before, Answers answers)
+    std::string repair(const QString& path, const QString& before, Answers answers, bool isLastTry = true)
     {
         prepare(path, says(answers));
         writeFile(part->fullPath(path), before.toUtf8());
-        await(repairFile(run, part, model, {.filePath = path, .errors = {u"SyntaxError"_s}}));
+        await(repairFile(run, part, model, {.filePath = path, .errors = {u"SyntaxError"_s}}, isLastTry));
         return readFile(part->fullPath(path)).toStdString();
     }
 
@@ -264,6 +264,16 @@ TEST_F(NodeJSPiecesTest, CancellingBetweenOperationsAsksNoMore)
                                                 true));
     EXPECT_THROW(await(generateSingleFile(run, part, part->file(route))), CodeGenerationError);
     EXPECT_EQ(model->prompts.size(), 2);
+}
+
+TEST_F(NodeJSPiecesTest, ARouteKeepsItsPurposeAsLongAsItCanBeRepaired)
+{
+    const QString convert = u"src/routes/convert.js"_s; // no table has this name
+    const QString broken = head + u"const = 1;"_s + foot;
+    EXPECT_EQ(repair(route, broken, {ordinary}, false), ordinary.toStdString() + '\n');
+    EXPECT_EQ(repair(convert, broken, {ordinary}), ordinary.toStdString() + '\n');
+    EXPECT_EQ(generate(convert, {ordinary}), ordinary.toStdString());
+    EXPECT_EQ(model->prompts.size(), 1);
 }
 
 TEST_F(NodeJSPiecesTest, AFailingFileIsRepairedAsWhatItIs)

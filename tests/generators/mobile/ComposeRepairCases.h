@@ -70,9 +70,14 @@ inline const RepairCase all[] = {
     {"Column { if (true) { Spacer(Modifier.align(Alignment.Center)) } }",
      "Column { if (true) { Spacer(Modifier.align(Alignment.CenterHorizontally)) } }"},
     {"Column { Box { Spacer(Modifier.align(Alignment.Center)) } }"},
-    {"val today = AppService.getCurrentDate()\nText(today.minusDays(7) + item.date.plusWeeks(1).plusDays(2))",
-     "val today = AppService.getCurrentDate()\nText(LocalDate.parse(today).minusDays(7).toString() + "
-     "LocalDate.parse(item.date).plusWeeks(1).plusDays(2).toString())"},
+    {"Text(AppService.getCurrentDate().minusDays(7) + item.date.plusWeeks(1).plusDays(2))",
+     "Text(LocalDate.parse(AppService.getCurrentDate()).minusDays(7).toString() + "
+     "AppService.toDateTime(item.date).toLocalDate().plusWeeks(1).plusDays(2).toString() + item.date.drop(10))"},
+    {"val day = AppService.getCurrentDate()\nval next = item.copy(date = day.plusDays(1).toString())\n"
+     "item.date.plusDays(30).isBefore(LocalDate.now())",
+     "val day = AppService.getCurrentDate()\n"
+     "val next = item.copy(date = AppService.toDateTime(day).toLocalDate().plusDays(1).toString() + day.drop(10))\n"
+     "AppService.toDateTime(item.date).toLocalDate().plusDays(30).isBefore(LocalDate.now())"},
     {"class Week(val date: LocalDate)\nfun next(week: Week) = week.date.plusDays(7)"},
     {"run { val day = AppService.getCurrentDate() }\nrun { val day = LocalDate.now(); day.minusDays(1) }"},
     {"val day = LocalDate.now()\nday.minusDays(7)\njava.util.Calendar.getInstance()"},

@@ -84,6 +84,15 @@ TEST_F(ReactNativeStackTest, ACompletedServiceIsRepairedAndATemplateIsNot)
     EXPECT_EQ(generate().buildValidated, false);
 }
 
+TEST_F(ReactNativeStackTest, HalfAProjectOfARunThatWasKilledIsClearedAway)
+{
+    // What stands where the project comes must be whole, or somebody's own.
+    standInForNpx("[ -e \"" + folder.filePath(u"HabitKeeper"_s).toUtf8() + "\" ] && exit 8", "");
+    writeFile(folder.filePath(u".creating-a1B2c3/HabitKeeper/App.tsx"_s), "half");
+    EXPECT_EQ(generate().filesFailed, 0);
+    EXPECT_THAT(QDir(folder.path()).entryList({u".creating*"_s}, QDir::AllEntries | QDir::Hidden), testing::IsEmpty());
+}
+
 TEST_F(ReactNativeStackTest, WithoutScreensTheModelPlansTheSourcesAlone)
 {
     replies[0].second = replies[1].second = u"Nothing to say."_s;

@@ -16,6 +16,10 @@ TEST(ScriptRepliesTest, TellsAWholeScriptFromAFragment)
     } cases[] = {
         {Language::bash, "#!/bin/bash\necho hi", "too short"},
         {Language::bash, "#!/bin/bash\necho hey", ""},
+        {Language::bash, "#!/usr/bin/env python3\nfor name in range(3):\n    print(name)", "Write it in Bash"},
+        {Language::python, "# photos.py\n#!/bin/bash\nfor i in 1 2 3; do echo $i; done", "Write it in Python"},
+        {Language::python, "#!/usr/bin/env -S python3 -u\nprint('hello')", ""},
+        {Language::bash, "#!/bin/sh -e\ncat <<END\n#!/usr/bin/env python3\nEND", ""},
         {Language::c, "A program that counts the lines of each file and prints them.", "No recognizable C code"},
         {Language::python, "import os\n# TODO: count the lines\n", "stub pattern: # TODO"},
         {Language::python, "# Todo list for the terminal\n# Implements undo\nprint(1)", ""},

@@ -54,6 +54,17 @@ TEST(ScriptStackTest, EveryScriptStartsByItsName)
     EXPECT_TRUE(QFileInfo(folder.filePath(u"files"_s)).isDir());
 }
 
+TEST(ScriptStackTest, AFaultyScriptIsNotCalledReady)
+{
+    const QTemporaryDir folder;
+    for (const auto& [end, isReady] : {std::pair(u"fi"_s, true), {u""_s, false}}) {
+        const auto run = generate({.appName = u"Hello"_s, .outputPath = folder.path()},
+                                  u"#!/bin/bash\nif true; then\n  echo hello\n"_s + end);
+        const auto& log = std::static_pointer_cast<ScriptedDelegate>(run->delegate)->log;
+        EXPECT_EQ(log.contains(u"✓ Scripts ready"_s), isReady);
+    }
+}
+
 TEST(ScriptStackTest, AProgramThatStandsInTheWayIsKept)
 {
     const QTemporaryDir folder;

@@ -1,10 +1,10 @@
 #include "ai/backends/cloud/CloudFailure.h"
 
+#include "ai/backends/PauseAskedFor.h"
 #include "ai/models/ModelCatalog.h"
 #include "base/Json.h"
 
 #include <algorithm>
-#include <cmath>
 #include <QCoreApplication>
 #include <QJsonArray>
 #include <QRegularExpression>
@@ -46,13 +46,16 @@ constexpr struct
 };
 
 /// The vendor's own words follow where the text has a place for them.
-AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& words = {})
+AIServiceError failure(const AIService& service, Kind kind, const char* text, const QString& words = {},
+                       std::chrono::seconds pause = {})
 {
-    return {kind, qtTrId(text)
-                      .replace(u"%1"_s, info(service.provider()).displayName.toString())
-                      .replace(u"%2"_s, service.model())
-                      .replace(u"%4"_s, ModelCatalog::settingName(service.provider()))
-                      .replace(u"%3"_s, words.isEmpty() ? u"."_s : u": "_s + words)};
+    return {kind,
+            qtTrId(text)
+                .replace(u"%1"_s, info(service.provider()).displayName.toString())
+                .replace(u"%2"_s, service.model())
+                .replace(u"%4"_s, ModelCatalog::settingName(service.provider()))
+                .replace(u"%3"_s, words.isEmpty() ? u"."_s : u": "_s + words),
+            pause};
 }
 
 /// What a vendor says about a failure.
@@ -130,7 +133,7 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
         return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
     });
     if (sign != std::end(signs))
-        return failure(service, sign->kind, sign->text, words);
+        return failure(service, sign->kind, sign->text, words, pauseAskedFor(response).value_or(0s));
     return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.other"),
                    words.isEmpty() ? QString::number(response.status) : words);
 }
@@ -147,21 +150,6 @@ AIServiceError CloudFailure::from(const AIService& service, CloudAnswer::End end
     case CloudAnswer::End::unreadable:
         return failure(service, Kind::other, QT_TRID_NOOP("cloudFailure.unreadable"));
     }
-}
-
-std::optional<std::chrono::seconds> CloudFailure::pauseAskedFor(const HttpResponse& response)
-{
-    if (response.status != 429 && response.status != 503 && response.status != 529)
-        return std::nullopt;
-    // Google writes it into the body, as "37.5s".
-    static const QRegularExpression inBody(uR"("retryDelay"\s*:\s*"([\d.]+)s")"_s);
-    const QByteArray header = response.headers.value("Retry-After");
-    const QString written =
-        header.isEmpty() ? inBody.match(QString::fromUtf8(response.body)).captured(1) : QString::fromLatin1(header);
-    bool isNumber = false;
-    const double seconds = written.toDouble(&isNumber);
-    return isNumber && seconds >= 0 ? std::optional(std::chrono::seconds(int(std::ceil(std::min(seconds, 3600.0)))))
-                                    : std::nullopt;
 }
 
 AIServiceError CloudFailure::missingModel(const AIService& service)

@@ -14,8 +14,5 @@ AIServiceError from(const AIService& service, const HttpResponse& response);
 /// From an answer that brought no text to use.
 AIServiceError from(const AIService& service, CloudAnswer::End end);
 
-/// How long to wait before the same request, where a vendor says so about a limit that was reached.
-std::optional<std::chrono::seconds> pauseAskedFor(const HttpResponse& response);
-
 AIServiceError missingModel(const AIService& service);
 } // namespace CloudFailure

@@ -1,6 +1,7 @@
 #include "ai/backends/cloud/CloudService.h"
 
 #include "ai/backends/cloud/CloudFailure.h"
+#include "ai/backends/PauseAskedFor.h"
 #include "ai/models/ModelCatalog.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Json.h"
@@ -83,7 +84,7 @@ Task<QJsonObject> CloudService::fetch(HttpRequest request, bool isPatient, std::
     try {
         response = co_await Http::fetch(request, stop);
         for (int tries = 1; isPatient && tries < mostTries; ++tries) {
-            const std::optional<std::chrono::seconds> wait = CloudFailure::pauseAskedFor(response);
+            const std::optional<std::chrono::seconds> wait = pauseAskedFor(response);
             if (!wait || *wait > 60s || !co_await sleepFor(*wait, stop))
                 break;
             response = co_await Http::fetch(request, stop);

@@ -1,5 +1,6 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 
+#include "ai/backends/PauseAskedFor.h"
 #include "base/text/Text.h"
 
 #include <QJsonDocument>
@@ -30,17 +31,18 @@ AIServiceError OllamaFailure::from(const HttpError& error)
     Q_UNREACHABLE();
 }
 
-AIServiceError OllamaFailure::from(int status, const QByteArray& document, const QString& model)
+AIServiceError OllamaFailure::from(const HttpResponse& response, const QString& model)
 {
-    const QString reason = QJsonDocument::fromJson(document)[u"error"].toString();
+    const int status = response.status;
+    if (status == 429 || status == 503) // which a proxy before it says with a page
+        return {Kind::rateLimit, qtTrId("ollamaFailure.busy"), pauseAskedFor(response).value_or(0s)};
+    const QString reason = QJsonDocument::fromJson(response.body)[u"error"].toString();
     if (reason.isEmpty())
         return unreadable();
     if (status == 404 && !model.isEmpty())
         return notInstalled(model);
     if (status == 401 || status == 403)
         return {Kind::refusedKey, qtTrId("ollamaFailure.refused").arg(model)};
-    if (status == 429 || status == 503)
-        return {Kind::rateLimit, qtTrId("ollamaFailure.busy")};
 
     // Not "context" alone: "context canceled" and "context deadline exceeded" are Go's messages for a cancellation and
     // a timeout.

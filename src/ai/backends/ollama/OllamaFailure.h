@@ -1,14 +1,14 @@
 #pragma once
 
 #include "ai/AIServiceError.h"
-#include "base/http/HttpError.h"
+#include "base/http/Http.h"
 
 /// What went wrong with Ollama, in words that tell the user what to do.
 namespace OllamaFailure {
 AIServiceError from(const HttpError& error);
 
-/// From the JSON body of Ollama's error response.
-AIServiceError from(int status, const QByteArray& document, const QString& model);
+/// From an error response, whose body is JSON when it is Ollama's own.
+AIServiceError from(const HttpResponse& response, const QString& model);
 
 AIServiceError notInstalled(const QString& model);
 

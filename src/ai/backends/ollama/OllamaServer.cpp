@@ -50,7 +50,7 @@ Task<HttpReply> OllamaServer::open(HttpRequest request, QString model, std::stop
     try {
         HttpReply reply = co_await Http::open(std::move(request), std::move(stop));
         if (reply.status() != 200)
-            throw OllamaFailure::from(reply.status(), co_await reply.body(), model);
+            throw OllamaFailure::from({reply.status(), reply.headers(), co_await reply.body()}, model);
         co_return reply;
     } catch (const HttpError& error) {
         throw OllamaFailure::from(error);

@@ -117,7 +117,7 @@ Task<std::optional<QString>> OllamaStream::nextPiece(std::shared_ptr<State> stat
                 break;
             const QJsonObject frame = Json::parseObject(*line);
             if (frame.contains(u"error"))
-                throw OllamaFailure::from(500, *line, state->model);
+                throw OllamaFailure::from({.status = 500, .body = *line}, state->model);
             if (frame[u"done"].toBool())
                 state->finish(frame);
             // A model's thinking comes under a name of its own and isn't part of the reply.

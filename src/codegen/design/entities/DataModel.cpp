@@ -46,16 +46,29 @@ bool differInEnding(const QString& name, const QString& other)
     return endOfOne - one.begin() >= 3 && one.end() - endOfOne <= 2 && many.end() - endOfMany <= 3;
 }
 
-/// A name and its ends, as people shorten it: "orderitem" and "item" for OrderItem.
+/// A name and its ends, as people shorten it: "item" for OrderItem, and "linea" for LineaPedido, since many languages
+/// begin with what it is.
 QStringList shortened(const QString& name)
 {
+    const QStringList words = Identifier::words(name);
     QStringList names;
-    for (QStringList words = Identifier::words(name); !words.isEmpty(); words.removeFirst())
-        names << words.join(u"");
+    for (qsizetype count = 1; count <= words.size(); ++count)
+        names << words.first(count).join(u"") << words.last(count).join(u"");
     return names;
 }
 
-/// Whether the field refers to the entity and is named just like it, or like its last words: `tool`, or for a list
+/// Whether a list is called like the end of a name that is written as one word: `posten` for Rechnungsposten.
+bool isNamedAfterEnd(const QString& name, const QString& list)
+{
+    constexpr int shortest = 4;
+    for (qsizetype start = 1; start + shortest <= name.size(); ++start) {
+        if (differInEnding(name.sliced(start), list))
+            return true;
+    }
+    return false;
+}
+
+/// Whether the field refers to the entity and is named just like it, or like a part of its name: `tool`, or for a list
 /// `tools`, and `items` for OrderItem.
 bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
 {
@@ -66,7 +79,8 @@ bool isNamedAfter(const EntityDefinition& entity, const FieldDefinition& field)
     if (field.type.kind == FieldType::Kind::entity)
         return std::ranges::any_of(names, isSame);
     return std::ranges::any_of(shortened(entity.pluralName), isSame) ||
-           std::ranges::any_of(names, [&](const QString& name) { return differInEnding(name, field.name); });
+           std::ranges::any_of(names, [&](const QString& name) { return differInEnding(name, field.name); }) ||
+           isNamedAfterEnd(entity.name, field.name);
 }
 
 /// Whether it becomes the account when the project has logins. An entity Users would share its routes.

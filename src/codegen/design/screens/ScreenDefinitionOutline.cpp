@@ -121,19 +121,30 @@ private:
     bool m_hasScreen = false;
     bool m_listsElements = false; ///< one a line, behind a dash
 };
-} // namespace
 
-QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply)
+QList<ScreenDefinition> screensIn(const QString& outline)
 {
     static const QRegularExpression lineBreak(uR"(\R)"_s);
     static const QRegularExpression markdown(uR"(\*\*|###?|`)"_s);
     static const QRegularExpression bullet(uR"(^[*+•]\s+)"_s);
     OutlineReader reader;
-    for (QString& line : reply.split(lineBreak))
+    for (QString& line : outline.split(lineBreak))
         reader.read(line.remove(markdown).trimmed().replace(bullet, u"- "_s));
+    return reader.screens;
+}
+} // namespace
+
+QList<ScreenDefinition> ScreenDefinition::parseFromDesign(const QString& reply)
+{
+    QList<ScreenDefinition> named = screensIn(reply);
+    if (named.isEmpty()) {
+        // Asked for nothing else, the model may leave out the heading. Then a sentence may begin like a screen, too.
+        named = screensIn(u"SCREENS:\n"_s + reply);
+        named.removeIf([](const ScreenDefinition& screen) { return screen.purpose.isEmpty(); });
+    }
 
     QList<ScreenDefinition> screens;
-    for (ScreenDefinition& screen : cleanInvalidNavigation(reader.screens)) {
+    for (ScreenDefinition& screen : cleanInvalidNavigation(named)) {
         if (screen.purpose.isEmpty())
             screen.purpose = u"Screen functionality"_s;
         if (isPlaceholder(screen.purpose))

@@ -128,6 +128,8 @@ std::optional<Decomposition> NodeJSPieces::decomposition(const ProjectDesign& de
     const FileKind& kind = kinds[int(type)];
     const bool isRoute = type == Type::route;
     QJsonObject values = pieceValues(design, file, part);
+    if (isRoute && !values[u"isStored"_s].toBool()) // its operations would be those of a table that doesn't exist
+        return {};
     const QString skeleton = fill(u"%1.js"_s.arg(kind.name), values);
     values[u"skeleton"_s] = skeleton;
     values[u"isRoute"_s] = isRoute;

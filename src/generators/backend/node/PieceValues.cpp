@@ -80,6 +80,7 @@ QJsonObject pieceValues(const ProjectDesign& design, const PlannedFile& file, co
     values[u"table"_s] = table.toLower();
     values[u"columns"_s] = columnValues(known.value(table).keys(), design.request.databaseType);
     values[u"model"_s] = QJsonObject{{u"name"_s, model.subject}, {u"file"_s, QFileInfo(model.path).fileName()}};
+    values[u"isStored"_s] = isSql ? known.contains(table) : !model.path.isEmpty();
     values[u"hasFixedHandlers"_s] = part.owns(u"src/db/tables.js"_s) && (isSql || !model.path.isEmpty());
     values[u"asyncWord"_s] = traitsOf(design.request.databaseType).type == DatabaseType::sqlite ? u""_s : u"async "_s;
     values[u"schema"_s] = tableStatements(design, part);

@@ -13,6 +13,7 @@
 
 #include <QDirIterator>
 #include <QRegularExpression>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -71,6 +72,15 @@ Task<> create(QString folder, QString name, QString title, QString bundleId, QSt
     // The tool also ends with 0 when it has asked a question and got no answer.
     if (!tool.succeeded() || manifestOf(QDir(folder).filePath(name)).isEmpty())
         throw creationFailed(QString::fromUtf8(tool.output).trimmed().right(2000));
+}
+
+const QString workshopName = u".creating-"_s;
+
+/// Those of runs that were killed. Their tools may still be at work, so each run has a folder of its own.
+void removeWorkshops(const QString& folder)
+{
+    for (const QFileInfo& left : QDir(folder).entryInfoList({workshopName + u"??????"_s}, QDir::Dirs | QDir::Hidden))
+        QDir(left.filePath()).removeRecursively();
 }
 
 /// Returns the index files that it wrote.
@@ -195,21 +205,24 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         throw Error(qtTrId("generators.reactNative.folderTaken").arg(project));
 
     logLine(u"📱 [ReactNative] Initializing project: "_s + name);
-    try {
-        co_await create(folder, name, appName, bundleId, node, stop);
-        const QStringList indexFiles = createSourceStructure(project);
-        excludeKeptFiles(project);
-        updatePackageJson(project, name);
-        prepareTests(project);
-        showNameOnAndroid(project, appName);
-        discardRestoredScreens(project);
-        logLine(u"✅ [ReactNative] Project initialized successfully"_s);
-        co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
-    } catch (const Error&) {
-        // All of it is the tool's, and half a project would stand in the way of the next run.
-        QDir(project).removeRecursively();
-        throw;
-    }
+    // It moves to its place when it is whole: half a project would stand in the way of the next run, which can't tell
+    // it from the user's own.
+    removeWorkshops(folder);
+    QTemporaryDir workshop(QDir(folder).filePath(workshopName + u"XXXXXX"_s));
+    if (!workshop.isValid())
+        throw FileError(FileError::Kind::failed, workshop.path(), workshop.errorString());
+    const QString made = workshop.filePath(name);
+    co_await create(workshop.path(), name, appName, bundleId, node, stop);
+    const QStringList indexFiles = createSourceStructure(made);
+    excludeKeptFiles(made);
+    updatePackageJson(made, name);
+    prepareTests(made);
+    showNameOnAndroid(made, appName);
+    discardRestoredScreens(made);
+    QDir().rmdir(project);
+    moveFile(made, project);
+    logLine(u"✅ [ReactNative] Project initialized successfully"_s);
+    co_return Scaffold{project, indexFiles + QStringList{u"App.tsx"_s, u"__tests__/App.test.tsx"_s}};
 }
 
 QString ReactNativeProject::getReactNativeVersion(const QString& project)

@@ -1,6 +1,6 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
-import { Observable, catchError, firstValueFrom, map, timeout } from 'rxjs';
+import { Observable, catchError, firstValueFrom, map, switchMap, timeout } from 'rxjs';
 import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
@@ -19,11 +19,13 @@ export class RecordNamesService {
   /** A page that shows references to these entities asks for their names once, when it opens. */
   load(...references: string[]): void {
     for (const entity of references) {
-      const [, endpoint, groups] = entities.get(entity) ?? ['', '/users', [['username']]];
-      (endpoint === '/users' ? this.readAccounts() : this.read<object[]>(endpoint)).subscribe({
-        next: (records) => this.known.update((known) => new Map(known).set(entity, namesOf(records.map(toFrontendKeys<object>), groups))),
-        error: () => {}, // the numbers have to do
-      });
+      const [, endpoint] = entities.get(entity) ?? ['', '/users'];
+      (endpoint === '/users' ? this.readAccounts() : this.read<object[]>(endpoint))
+        .pipe(switchMap((records) => namesIn(entity, records.map(toFrontendKeys<object>), this.readRecords)))
+        .subscribe({
+          next: (names) => this.known.update((known) => new Map(known).set(entity, names)),
+          error: () => {}, // the numbers have to do
+        });
     }
   }
 
@@ -37,17 +39,20 @@ export class RecordNamesService {
 
   /** "Failed to delete. Loan Drill refers to it" */
   explain(what: string, error: unknown): Promise<string> {
-    return withNames(failureOf(what, error), (path) => firstValueFrom(this.read<object>(path).pipe(map(toFrontendKeys<object>))));
+    return withNames(failureOf(what, error), this.readRecords);
   }
 
-  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. */
+  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. A year has no separator. */
   numberText(value: number | null | undefined, decimals = 0): string {
-    return value?.toLocaleString(undefined, { minimumFractionDigits: decimals }) ?? '';
+    return value?.toLocaleString(undefined, { minimumFractionDigits: decimals, useGrouping: decimals > 0 || value >= 10000 }) ?? '';
   }
 
   dayText(date: string | null | undefined): string {
     return date ? new Date(date).toLocaleDateString(undefined, { dateStyle: 'medium' }) : '';
   }
+
+  private readonly readRecords: Read = async (path) =>
+    [await firstValueFrom(this.read<object | object[]>(path))].flat().map(toFrontendKeys<object>);
 
   /** All, unless the service shows them to administrators only. */
   private readAccounts(): Observable<object[]> {

@@ -12,6 +12,11 @@ import client, { NO_ANSWER, reasonOf } from './client';
 /** "Error loading data. The server does not answer" */
 export const failureOf = (what: string, error: unknown) => (error ? `${what}. ${reasonOf(error) ?? NO_ANSWER}` : what);
 
+const read: Read = async (path) => [(await client.get(path)).data.data].flat().map((record) => fromApiObject<object>(record));
+
+/** What the records of an entity are called that have no text of their own. */
+export const readNames = (entity: string, records: object[]) => namesIn(entity, records, read);
+
 /** "Failed to delete tool. Tool Drill can't be deleted: Loan #2 refers to it" */
 export const explain = (what: string, error: unknown) =>
-  withNames(failureOf(what, error), async (path) => fromApiObject((await client.get(path)).data.data));
+  withNames(failureOf(what, error), read);

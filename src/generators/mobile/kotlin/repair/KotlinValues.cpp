@@ -91,10 +91,19 @@ QString KotlinValues::fixDateArithmetic(const ScannedCode& source, const RepairC
             end = source.partner(source.code().indexOf(u'(', end)) + 1;
         if (end == 0)
             continue;
-        edits.replace(match.capturedStart(), match.capturedEnd(), u"LocalDate.parse(%1)"_s.arg(match.captured()));
+        const QString date = match.captured();
+        const bool isToday = date.contains(pattern(u"\\A%1\\z"_s.arg(today)));
+        // Else it may have an hour, which stays, or be half typed.
+        edits.replace(match.capturedStart(), match.capturedEnd(),
+                      (isToday ? u"LocalDate.parse(%1)"_s : u"AppService.toDateTime(%1).toLocalDate()"_s).arg(date));
+        const QStringView toText = u".toString()";
+        const bool isText = source.code().sliced(end).startsWith(toText);
+        if (isText)
+            end += toText.size();
         // What follows a dot is asked of the date.
         if (source.code().mid(end, 1) != u".")
-            edits.insert(end, u".toString()"_s);
+            edits.insert(end,
+                         (isText ? QString() : toText.toString()) + (isToday ? u""_s : u" + %1.drop(10)"_s.arg(date)));
     }
     return edits.appliedTo(source.text());
 }

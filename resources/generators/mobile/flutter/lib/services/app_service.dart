@@ -6,6 +6,7 @@
 %% end
 
 import 'dart:convert';
+import 'dart:ui' show PlatformDispatcher;
 
 import 'package:shared_preferences/shared_preferences.dart';
 %% if models
@@ -74,8 +75,30 @@ class AppService {
     _store('<%model.name%>', <%model.list%>);
   }
 %% end
-}
 %% else
   // __LLM_SERVICE_METHODS__
-}
 %% end
+
+  /// A number for a text field: 1250.5, or 1250,5 where people write it so
+  static String toText(double? number) {
+    if (number == null || !number.isFinite) return '';
+    return number.toString().replaceFirst(RegExp(r'\.0$'), '').replaceFirst('.', _decimalMark());
+  }
+
+  /// The number in a text field, also when it was typed as 1,250; null when it is none
+  static double? toNumber(String text) {
+    final mark = _decimalMark();
+    final betweenThousands = RegExp("(?<!^0)[${mark == ',' ? '.' : ','}\\s'’](?=\\d{3}(\\D|\$))");
+    final plain = text.trim().replaceAll(betweenThousands, '');
+    return double.tryParse(plain.replaceFirst(mark, '.').replaceFirst(',', '.'));
+  }
+
+  /// Flutter itself knows no country's notation. These write 1,250.5, and the others 1.250,5
+  static String _decimalMark() {
+    const places = 'am ar bn cy en fa fil ga gu he hi ja km kn ko ml mn mr ms my ne pa si sw ta te th tl ur zh zu '
+        'de_CH de_LI it_CH es_CU es_DO es_GT es_HN es_MX es_NI es_PA es_PE es_PR es_SV es_US';
+    final locale = PlatformDispatcher.instance.locale;
+    final names = [locale.languageCode, '${locale.languageCode}_${locale.countryCode}'];
+    return places.split(' ').any(names.contains) ? '.' : ',';
+  }
+}

@@ -1,6 +1,10 @@
 import { useQuery, useMutation, useQueryClient } from '@tanstack/react-query';
 import { get<%entity.many%>, get<%entity.name%>, create<%entity.name%>, update<%entity.name%>, delete<%entity.name%> } from '@/api/<%entity.lower%>Api';
+%% if entity.namesake
+import { readNames } from '@/api/names';
+%% else
 import { namesOf } from '@/api/names';
+%% end
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
 
 const LIST_KEY = ['<%entity.lower%>s'];
@@ -10,11 +14,18 @@ export function use<%entity.many%>() {
   return useQuery<Item[]>({ queryKey: LIST_KEY, queryFn: get<%entity.many%> });
 }
 
+%% if entity.namesake
+%% else
 const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
+%% end
 /** Hook to know what all <%entity.pluralLower|comment%> are called */
 export function useNamesOf<%entity.name%>() {
+%% if entity.namesake
+  return useQuery({ queryKey: [...LIST_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await get<%entity.many%>()) });
+%% else
   return useQuery({ queryKey: LIST_KEY, queryFn: get<%entity.many%>, select: toNames });
+%% end
 }
 
 /** Hook to fetch a single <%entity.lower%> by ID */

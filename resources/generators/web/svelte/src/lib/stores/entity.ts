@@ -1,7 +1,11 @@
 import { createQuery, createMutation, useQueryClient } from '@tanstack/svelte-query';
 import { browser } from '$app/environment';
 import { getAll<%entity.many%>, get<%entity.name%>ById, create<%entity.one%>, update<%entity.name%>, delete<%entity.name%> } from '$lib/api/<%entity.module%>';
+%% if entity.namesake
+import { readNames } from '$lib/api/names';
+%% else
 import { namesOf } from '$lib/api/names';
+%% end
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
 
 const QUERY_KEY = '<%entity.lower%>';
@@ -14,11 +18,18 @@ export function use<%entity.many%>() {
   return createQuery<Item[]>({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%> });
 }
 
+%% if entity.namesake
+%% else
 const toNames = (items: Item[]) => namesOf(items, [<%entity.namingFields%>]);
 
+%% end
 /** Query hook for what all <%entity.pluralLower|comment%> are called */
 export function useNamesOf<%entity.name%>() {
+%% if entity.namesake
+  return createQuery({ queryKey: [QUERY_KEY, 'names'], queryFn: async () => readNames('<%entity.name%>', await getAll<%entity.many%>()) });
+%% else
   return createQuery({ queryKey: [QUERY_KEY], queryFn: getAll<%entity.many%>, select: toNames });
+%% end
 }
 
 /** Create a query store for a single <%entity.lower%> by ID */
