@@ -26,5 +26,7 @@
 <message id="store.locked"><source>Unlock your keyring: until then earlier entries are hidden and new ones aren't saved.</source><translation>Unlock your keyring: until then earlier entries are hidden and new ones aren't saved.</translation></message>
 <message id="store.notSaving"><source>Changes can't be saved and will be lost when Quorin quits. Check that the disk isn't full.</source><translation>Changes can't be saved and will be lost when Quorin quits. Check that the disk isn't full.</translation></message>
 <message id="store.unreadable"><source>Earlier entries can't be read. Check the free space and your rights in %1.</source><translation>Earlier entries can't be read. Check the free space and your rights in %1.</translation></message>
+<message id="table.checked"><source>%1 (checked)</source><translation>%1 (checked)</translation></message>
+<message id="table.unchecked"><source>%1 (not checked)</source><translation>%1 (not checked)</translation></message>
 </context>
 </TS>

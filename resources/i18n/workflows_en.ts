@@ -111,6 +111,7 @@
 <message id="settings.automation.managePolicies"><source>Manage Policies</source><translation>Manage Policies</translation></message>
 <message id="workflow.stopped"><source>“%1” has stopped</source><translation>“%1” has stopped</translation></message>
 <message id="workflow.stoppedAt"><source>Step %1: %2</source><translation>Step %1: %2</translation></message>
+<message id="workflowApproval.isChange"><source>This meeting has been changed. If its earlier date is in your calendar, delete that one.</source><translation>This meeting has been changed. If its earlier date is in your calendar, delete that one.</translation></message>
 <message id="workflowApproval.start"><source>Start</source><translation>Start</translation></message>
 <message id="workflowApproval.attendees"><source>Attendees:</source><translation>Attendees:</translation></message>
 <message id="workflowApproval.attendeesPlaceholder"><source>name@example.com, ...</source><translation>name@example.com, ...</translation></message>

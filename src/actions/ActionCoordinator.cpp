@@ -22,7 +22,8 @@ void note(ActionAuditEntry& entry, const std::optional<ActionPolicy>& policy)
 bool needsApproval(const ActionRequest& request, const ActionTarget& target)
 {
     const bool onlyReads = request.actionType == ActionType::read || target.onlyReads;
-    return target.mayDestroy || ((request.followsToolText || request.isRepeated) && !onlyReads);
+    const bool isDoubtful = request.followsToolText || request.isRepeated || request.isOneOfSeveral;
+    return target.mayDestroy || (isDoubtful && !onlyReads);
 }
 
 void throwIfEnding(const std::stop_token& stop)

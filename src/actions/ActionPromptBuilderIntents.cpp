@@ -75,11 +75,12 @@ std::optional<ActionRequest> requestFor(const Listing& listing, const QString& c
 }
 
 /// "reply to email 2 saying yes". Anything else between "to" and the text says whom in words, which only the model
-/// knows, and "with the numbers" or "saying that I can't come" tells of a text that the model is to write.
+/// knows, as it does which list a mere "2" is from; and "with the numbers" or "saying that I can't come" tells of a
+/// text that the model is to write.
 std::optional<ActionRequest> replyIn(const QString& command)
 {
     const auto order =
-        search(uR"(\A(?:please )?(?:reply|respond) to (?:the )?(?<kind>e-?mail|mail|message|text|chat)?)"
+        search(uR"(\A(?:please )?(?:reply|respond) to (?:the )?(?<kind>e-?mail|mail|message|text|chat))"
                uR"( ?(?:number|no\.)? ?#?(?<number>[0-9]+))"
                uR"((?::|,? (?:saying|with|say)(?:[:,]|\b(?! (?:that|an?|the|my|our|some)\b))|(?= ?["“”]))\s*)"_s,
                command);

@@ -25,6 +25,7 @@ struct ActionRequest
     // Not stored, and so out of a model's reach.
     NumberedLists lists = {};     ///< a number among the parameters counts in these
     bool followsToolText = false; ///< a tool's text, which may give orders, stood before the model that proposes it
+    bool isOneOfSeveral = false;  ///< the same answer deletes other mails, too
     bool isRepeated = false;      ///< the user has given this order before, and it may have been carried out then
 
     /// What the log may say of it: "calendar read".

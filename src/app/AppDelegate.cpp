@@ -144,7 +144,11 @@ bool AppDelegate::showSettingsAtStart(bool isLogin)
             Settings::shared().aiProvider.set(int(AIProvider::ollama));
     }
     // The tray needs a moment to give the icon its place.
-    callAfter(500ms, &MenuBarPopover::shared(), [isFirstLaunch] { MenuBarPopover::shared().open(isFirstLaunch); });
+    callAfter(500ms, this, [this, isFirstLaunch] {
+        // On a busy machine the user has gone on working: it would take the keyboard from their first words.
+        if (isFirstLaunch || !(m_audioManager->isBusy() || Attention::isElsewhere()))
+            MenuBarPopover::shared().open(isFirstLaunch);
+    });
     return true;
 }
 

@@ -51,11 +51,17 @@ std::optional<ActionRequest> ChatActions::directIntent(const QString& question)
 
 QList<ActionRequest> ChatActions::takeFrom(ChatMessage& answer)
 {
-    const QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content);
+    QList<ActionRequest> requests = ActionPromptBuilder::parseActionRequests(answer.content);
     if (requests.isEmpty())
         return {};
-    for (const ActionRequest& request : requests)
+    const auto deletesMail = [](const ActionRequest& request) {
+        return request.provider == ActionProviderType::email && request.actionType == ActionType::remove;
+    };
+    const bool deletesSeveral = std::ranges::count_if(requests, deletesMail) > 1;
+    for (ActionRequest& request : requests) {
         logLine(u"Parsed action from chat: "_s + request.kind());
+        request.isOneOfSeveral = deletesSeveral && deletesMail(request);
+    }
     answer.forModel = answer.content;
     answer.content = ActionPromptBuilder::stripActionBlocks(answer.content);
     answer.isStatus = answer.content.isEmpty();

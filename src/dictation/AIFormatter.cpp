@@ -85,11 +85,13 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
                     std::stop_token stop)
 {
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
-    if (const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords))
+    const std::optional<AgreedWord> word = agreedWordIn(reply.text, context.agreedWords);
+    if (word && word != AgreedWord::text)
         co_return {.purpose =
-                       *word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
-    const QString text = textOfReply(
-        reply.text, {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+                       word == AgreedWord::question ? Transcript::Purpose::question : Transcript::Purpose::request};
+    const QString text =
+        textOfReply(withoutAgreedWord(reply.text),
+                    {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
     const bool isLost = transcript.source == Transcript::Source::spoken && keepsOwnWords(transcript.text, context) &&
                         (reply.isCutOff || isAboutSomethingElse(text, transcript));
     if (isLost && canStandAsHeard(transcript)) {
@@ -100,8 +102,8 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
     co_return {.text = text,
-               .purpose = isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
-                                                                             : Transcript::Purpose::text};
+               .purpose = !word && isRepeatedOverSelection(text, transcript, context) ? Transcript::Purpose::unknown
+                                                                                      : Transcript::Purpose::text};
 }
 
 /// The clipboard has the words only until the next ones.

@@ -15,6 +15,8 @@ public:
 
     /// Ends the dictation that is being spoken or answered.
     void cancelRecording();
+    /// Whether the user is dictating, or waits for the answer to what they have said or typed.
+    bool isBusy() const;
 
 Q_SIGNALS:
     // As those of `Dictation`
@@ -33,7 +35,6 @@ private:
     void follow(Gesture gesture);
     /// With a transcript, one that was answered already, but not as the user wants it.
     Task<> dictate(std::optional<Transcript> again = {});
-    bool isBusy() const;
 
     ChordGestures m_gestures;
     QPointer<Dictation> m_dictation; ///< the one that is being spoken or answered

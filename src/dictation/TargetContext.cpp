@@ -49,6 +49,8 @@ QList<AgreedWord> agreedWords(const Transcript& transcript)
     QList<AgreedWord> words;
     if ((isTyped || isForTerminal) && !transcript.selection.trimmed().isEmpty())
         words << AgreedWord::question;
+    if (isTyped && !isForTerminal && !transcript.selection.trimmed().isEmpty())
+        words << AgreedWord::text;
     if (isTyped && Settings::shared().automationEnabled())
         words << AgreedWord::order;
     return words;

@@ -57,13 +57,15 @@ QList<DuplicateGroup> groupsAmong(const QList<DirectoryFileEntry>& entries, std:
     return groups;
 }
 
-/// "photo_2.jpg" and "Copy of photo.jpg" are named after "photo.jpg". Yesterday's and today's notes are not, even if
-/// both are empty forms, nor are "cover.jpg" and "folder.jpg", which two players look for.
+/// As "photo_2.jpg" and "photo (copy).jpg" are named by the program that saved "photo.jpg" again. A name with words or
+/// a date of its own was given for a purpose: "Notes Ann.md", which still equals its form, "photo backup.jpg", and
+/// "2024-05-02.md" beside "2024-05.md".
 bool isNamedAfter(const QFileInfo& copy, const QFileInfo& original)
 {
     const QString name = QRegularExpression::escape(original.completeBaseName());
-    const QRegularExpression wholeName(uR"((?<![\p{L}\p{N}])%1(?![\p{L}\p{N}]))"_s.arg(name));
-    return wholeName.match(copy.completeBaseName()).hasMatch();
+    const QRegularExpression numbered(
+        QRegularExpression::anchoredPattern(uR"(%1(?:[ _-]?\([^()]*\)|(?<!\d)[ _-]\d{1,2})?)"_s.arg(name)));
+    return copy.suffix() == original.suffix() && numbered.match(copy.completeBaseName()).hasMatch();
 }
 } // namespace
 

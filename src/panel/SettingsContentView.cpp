@@ -89,7 +89,11 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     columns->addWidget(newSidebar());
     columns->addWidget(new Divider(Qt::Vertical));
     columns->addLayout(beside, 1);
-    connect(m_rows, &QButtonGroup::idClicked, this, &SettingsContentView::selectSection);
+    // A screen reader only toggles a row.
+    connect(m_rows, &QButtonGroup::idToggled, this, [this](int index, bool isSelected) {
+        if (isSelected)
+            selectSection(index);
+    });
 }
 
 void SettingsContentView::showEvent(QShowEvent* event)

@@ -29,6 +29,7 @@ struct CalendarInvitation
     QString id = {};     ///< another one for each single date of a series that changes
     bool isCancelled = false;
     bool repeats = false;
+    bool isChange = false;    ///< an earlier version was sent before
     CalendarEvent event = {}; ///< of a series the next date; empty when it is cancelled
 };
 

@@ -47,6 +47,8 @@ Task<TriggerData> withMail(TriggerData data, MailMessage mail, std::shared_ptr<E
         data.insert(TriggerKey::location, event.location);
         if (invitation->repeats)
             data.insert(TriggerKey::repeats, u"true"_s);
+        if (invitation->isChange)
+            data.insert(TriggerKey::isChange, u"true"_s);
     }
     co_return data;
 }
@@ -122,11 +124,11 @@ Task<> WorkflowHandOff::checkWorkflowTriggers(ActionRequest request, ActionResul
 
     const QList<WorkflowDefinition> workflows = co_await activeWorkflows();
     const auto mails = std::dynamic_pointer_cast<EmailActionProvider>(m_coordinator.providers.value(request.provider));
-    const QSet<QString> skipped = co_await outdated(result.lists.mails.value_or(QList<MailMessage>()));
+    m_outdated.unite(co_await outdated(result.lists.mails.value_or(QList<MailMessage>())));
     std::optional<WorkflowMatch> match;
     std::optional<TriggerData> found;
     while (!found) {
-        match = m_matcher.checkTriggers(workflows, request, result, skipped);
+        match = m_matcher.checkTriggers(workflows, request, result, m_outdated);
         if (!match)
             co_return;
         found = co_await withExtractedFields(match->mail && mails ? co_await withMail(match->data, *match->mail, mails)

@@ -28,4 +28,5 @@ private:
     ActionCoordinator& m_coordinator;
     WorkflowStore* const m_store;
     WorkflowTriggerMatcher m_matcher;
+    QSet<QString> m_outdated; ///< mails; the one that calls an appointment off may be deleted before the others
 };

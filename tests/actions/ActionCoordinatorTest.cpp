@@ -134,8 +134,9 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
     policies.save({.provider = ActionProviderType::email,
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
-    for (bool ActionRequest::* const reason : {&ActionRequest::followsToolText, &ActionRequest::isRepeated}) {
-        request.followsToolText = request.isRepeated = false;
+    for (bool ActionRequest::* const reason :
+         {&ActionRequest::followsToolText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
+        request.followsToolText = request.isRepeated = request.isOneOfSeveral = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());

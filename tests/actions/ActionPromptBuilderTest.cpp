@@ -100,8 +100,8 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
         {"reply to email 2: I'll check it tomorrow", "email reply body=I'll check it tomorrow messageIndex=2"},
         {"reply to email 2 saying I'll read my messages", "email reply body=I'll read my messages messageIndex=2"},
         {"Reply to chat 2 saying I mail it at 5\nBye", "messages reply message=I mail it at 5\nBye messageIndex=2"},
-        {"reply to 1 with \"yes\" or \"no\"", "messages reply message=\"yes\" or \"no\" messageIndex=1"},
-        {"reply to 1 saying it is \"fine\" now", "messages reply message=it is \"fine\" now messageIndex=1"},
+        {"reply to text 1 with \"yes\" or \"no\"", "messages reply message=\"yes\" or \"no\" messageIndex=1"},
+        {"reply to chat 1 saying it is \"fine\" now", "messages reply message=it is \"fine\" now messageIndex=1"},
     };
     const char* const forTheModel[] = {
         "what's in my inbox",
@@ -124,6 +124,7 @@ TEST(ActionPromptBuilderTest, PlainCommandsNeedNoModel)
         "show text",
         "checkmate in 3 mails",
         "write: check my email",
+        "reply to 1 with yes",
         "reply to email 2",
         "reply to email 2: ",
         "reply to the email about the 3 offers saying no",

@@ -131,13 +131,13 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
     run(ActionType::read, {});
     EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"newTitle"_s, u"Renamed"_s}}),
                 StartsWith("Changed: Renamed, "));
-    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
+    EXPECT_THAT(run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"renamed"_s}}),
                 HasSubstr("another event: First, "));
 
     create(u"Earlier"_s, inDays(1)); // it gets the next number
     EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"3"_s}, {u"title"_s, u"the earlier"_s}}),
                 StartsWith("Deleted: Earlier, "));
-    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Haircut"_s}}),
+    EXPECT_THAT(run(ActionType::remove, {{u"eventId"_s, u"1"_s}, {u"title"_s, u"Renamed"_s}}),
                 HasSubstr("Nothing was changed, since that number is another event: First, "));
     run(ActionType::remove, {{u"eventId"_s, u"1"_s}});
     EXPECT_EQ(run(ActionType::remove, {{u"eventId"_s, u"1"_s}}), "failed: Event not found: 1");
@@ -147,7 +147,8 @@ TEST_F(CalendarActionProviderTest, ANumberMeansTheEntryOfTheLastList)
 TEST_F(CalendarActionProviderTest, ATitleThatOnlyResemblesTheEventsIsAskedAbout)
 {
     create(u"Dentist Dr. Weber"_s, inDays(2));
-    for (const auto& [title, isAsked] : {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}}) {
+    for (const auto& [title, isAsked] :
+         {std::pair{u"dentist"_s, false}, {u"Dentist appointment"_s, true}, {u"Zahnarzt"_s, true}}) {
         const ActionRequest request{.actionType = ActionType::remove,
                                     .parameters = {{u"eventId"_s, u"1"_s}, {u"title"_s, title}},
                                     .lists = lists};

@@ -309,6 +309,20 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);
 }
 
+TEST_F(EmailActionProviderTest, SeveralNumbersDeleteThoseMailsOnceTheUserHasSeenWhich)
+{
+    for (const char* subject : {"Budget", "Lunch?", "Keys"})
+        folder.deliver("Bob <bob@x.org>", subject);
+    run(Do::read);
+    const ActionParameters two{{u"messageIndex"_s, u"1, 3"_s}};
+    const ActionTarget target = settle(Do::remove, two);
+    EXPECT_TRUE(target.mayDestroy);
+    EXPECT_THAT(target.description.toStdString(),
+                AllOf(HasSubstr("Keys"), HasSubstr("Budget"), Not(HasSubstr("Lunch"))));
+    run(Do::remove, two);
+    EXPECT_THAT(run(Do::read), AllOf(HasSubstr("**1.** Lunch?"), Not(HasSubstr("**2.**"))));
+}
+
 TEST_F(EmailActionProviderTest, AnAnswerGoesWhereItsMailAsksForItFromTheAccountThatGotIt)
 {
     folder.deliver("Delivered-To: <me@work.example>\nReply-To: Carla <carla@x.org>, bob@x.org\nFrom: form@site.org\n"

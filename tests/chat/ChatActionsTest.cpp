@@ -172,6 +172,17 @@ TEST_F(ChatActionsTest, OfTwoActionsTheSecondWaitsForTheFirst)
     EXPECT_FALSE(shownAlert());
 }
 
+TEST_F(ChatActionsTest, AnAnswerThatDeletesMailsOneByOneIsAskedAbout)
+{
+    const QString remove = uR"({"provider": "email", "actionType": "delete", "parameters": {"messageIndex": "%1"}})"_s;
+    const auto isAsked = [](const QString& text) {
+        ChatMessage answer{.content = text};
+        return ChatActions::takeFrom(answer).first().isOneOfSeveral;
+    };
+    EXPECT_TRUE(isAsked(remove.arg(1) + remove.arg(2)));
+    EXPECT_FALSE(isAsked(remove.arg(1) + readBlock));
+}
+
 TEST_F(ChatActionsTest, AStreamedAnswerActsOnlyInADictatedConversation)
 {
     HttpServer server;

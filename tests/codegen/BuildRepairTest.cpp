@@ -82,8 +82,9 @@ TEST_F(BuildRepairTest, KeepsTheFileWhenTheModelHasNoBetterOne)
 
 TEST_F(BuildRepairTest, AStumpIsNoRepair)
 {
-    const QString line = u"  echo \"one of many lines\"\n"_s;
-    const QString body = u"#!/bin/bash\nmain() {\n"_s + line.repeated(20);
+    QString body = u"#!/bin/bash\nmain() {\n"_s;
+    for (int line = 1; line <= 20; ++line)
+        body += u"  echo \"line %1\"\n"_s.arg(line);
     writeFile(script(), QString(body + u"  if true; then echo hello\n}\nmain"_s).toUtf8());
     const QString whole = body + u"  if true; then echo hello; fi\n}\nmain"_s;
     const auto model = says({good, whole});
@@ -97,6 +98,19 @@ TEST_F(BuildRepairTest, AStumpIsNoRepair)
     validate(says(
         {u"Only this changed:\n```bash\n"_s + good + u"\n```\nThe whole file:\n```bash\n"_s + whole + u"\n```"_s}));
     EXPECT_EQ(text(), whole);
+
+    writeFile(script(), QString(whole + u'\n' + whole + u"\nfi"_s).toUtf8());
+    validate(says({whole}));
+    EXPECT_EQ(text(), whole) << "the script had been written twice";
+}
+
+TEST_F(BuildRepairTest, ARepairThatEndsTooEarlyIsContinuedWithTheFileInView)
+{
+    const auto model = says({good.chopped(7), u"}\nmain"_s});
+    validate(model);
+    EXPECT_EQ(text(), good);
+    ASSERT_EQ(model->prompts.size(), 2);
+    EXPECT_THAT(model->prompts[1].toStdString(), HasSubstr(model->prompts[0].toStdString()));
 }
 
 TEST_F(BuildRepairTest, DoesWhatTheUserDecides)
@@ -149,6 +163,23 @@ TEST_F(BuildRepairTest, StopsWhenRepairsMakeItWorse)
     EXPECT_EQ(delegate->failing.first().errors.size(), 2);
     EXPECT_EQ(text(), better) << "the version with the fewest errors";
     EXPECT_EQ(run->stats.errorsFixed, 1);
+}
+
+TEST_F(BuildRepairTest, AVersionThatCantBeReadIsTheWorst)
+{
+    for (const QString& error :
+         {u"./main.go:3:1: syntax error: unexpected }, expected expression"_s, u"A.java:[1,31] ';' expected"_s,
+          u"A.java:1: error: reached end of file while parsing"_s, u"a.tsx(9,5): error TS1005: ',' expected."_s,
+          u"a.tsx(7,6): error TS17008: JSX element 'View' has no corresponding closing tag."_s,
+          u"File \"a.py\", line 3: IndentationError: unexpected indent"_s}) {
+        const BuildResult unreadable{Outcome::failed, {{u"run.sh"_s, error}}};
+        const QString repaired = good + u"\nmain"_s;
+        writeFile(script(), bad.toUtf8());
+        stack->results = {unreadable, failure(3), failure(4)};
+        validate(says({repaired, good}));
+        EXPECT_EQ(text(), repaired) << error.toStdString();
+        EXPECT_EQ(delegate->failing.first().errors.size(), 3);
+    }
 }
 
 TEST_F(BuildRepairTest, TheLastRepairIsCheckedToo)

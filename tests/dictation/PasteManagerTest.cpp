@@ -460,6 +460,11 @@ TEST_F(PasteManagerTest, ATypedLineThatIsNoTextNeverReplacesTheSelection)
         {u"Was kostet das?"_s, nullptr, other, {u"chat: Clause 7"_s}, {}},
         {u"lösch die letzte Mail"_s, "QUORIN_ORDER", mail, {u"chat: Clause 7"_s}, {}},
         {u"shorter please"_s, "C. 7", other, {}, {u"C. 7"_s}},
+        {u"you can leave within a month"_s,
+         "QUORIN_TEXT You can leave within a month.",
+         other,
+         {},
+         {u"You can leave within a month."_s}},
         {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
     };
     for (const auto& [typed, answer, kind, expected, pasted] : cases) {

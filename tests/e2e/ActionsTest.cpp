@@ -147,7 +147,7 @@ TEST_F(ActionsTest, ThePolicyManagerDecidesWhatADictatedRequestMayDo)
     EXPECT_EQ(rowsIn(data + u"/action_policies.db"_s, u"action_policies"_s), 8);
     ASSERT_NO_FATAL_FAILURE(dictate(request));
     ASSERT_TRUE(user.sees(u"Action blocked by policy."_s));
-    ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar,Audit Log,Block All — Calendar"_s));
+    ASSERT_NO_FATAL_FAILURE(inManager(u"Active: Block All — Calendar (checked),Audit Log,Block All — Calendar"_s));
 
     ASSERT_NO_FATAL_FAILURE(dictate(request));
     ASSERT_TRUE(user.sees(u"Dentist"_s));

@@ -5,12 +5,14 @@
 #include "e2e/User.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
+#include "support/Fingers.h"
 #include "support/HttpServer.h"
 #include "support/NotificationServer.h"
 #include "support/SessionBus.h"
 
 #include <csignal>
 #include <gtest/gtest.h>
+#include <QPlainTextEdit>
 
 using namespace Qt::StringLiterals;
 
@@ -71,4 +73,23 @@ TEST(FirstLaunchTest, OnAnotherMachineItStartsAtLoginIfItDidOnTheOldOne)
         ASSERT_TRUE(user.openSettings(u"Quick Actions"_s));
         EXPECT_EQ(QFile::exists(quorin.home() + u"/.config/autostart/quorin.desktop"_s), didStart);
     }
+}
+
+TEST(FirstLaunchTest, TheSettingsLeaveTheKeyboardToAUserWhoHasBegunToWrite)
+{
+    HttpServer ollama;
+    ollama.answer("/api/tags", R"({"models": []})");
+    Program quorin;
+    quorin.useOllama(ollama.url());
+    QPlainTextEdit letter;
+    letter.show();
+    ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+    Fingers fingers;
+    const auto write = [&] {
+        fingers.tap("a");
+        return letter.isActiveWindow();
+    };
+    quorin.startByHand();
+    ASSERT_TRUE(waitUntil([&] { return write() && !ollama.requests().empty(); }));
+    EXPECT_TRUE(staysSo(write, 1s));
 }

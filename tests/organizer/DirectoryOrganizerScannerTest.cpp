@@ -139,8 +139,11 @@ TEST_F(DirectoryOrganizerScannerTest, AFileThatWasRestoredLastIsAsOldAsItsConten
 
 TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
 {
-    plant(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}});
+    plant(folder.path(), {{"Work/offer.odt", "offer"}, {"trip.png", "trip"}, {"server.conf", "80"}});
     plant(folder.path(), {{"Work/offer (copy).odt", "offer"},
+                          {"Work/offer Ann.odt", "offer"},
+                          {"server.conf.bak", "80"},
+                          {"server backup.conf", "80"},
                           {"trip-2.png", "trip"},
                           {"Backup of Work/offer.odt", "offer"},
                           {"contract.odt", "contract"},
@@ -151,6 +154,7 @@ TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
                           {"Music/Album/folder.jpg", "album"},
                           {"Journal/2024-05-01.md", "# Today"},
                           {"Journal/2024-05-02.md", "# Today"},
+                          {"Journal/2024-05.md", "# Today"},
                           {"Scans/Page 1.png", "blank"},
                           {"Scans/Page 10.png", "blank"},
                           {"beach.jpg", "beach"},

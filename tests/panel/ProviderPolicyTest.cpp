@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenOneIsReplacedWithAWord)
+TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenChoiceIsNamed)
 {
     writeFile(
         AppPaths::supportDirectory() + u"/enterprise-config.plist"_s,
@@ -28,7 +28,7 @@ TEST(ProviderPolicyTest, OnlyAllowedProvidersAreOfferedAndAForbiddenOneIsReplace
     for (int i = 0; i < providers->count(); ++i)
         offered << providers->itemText(i);
     EXPECT_EQ(offered, (QStringList{u"Apple Intelligence"_s, u"Groq"_s, u"Ollama (Local)"_s}));
-    EXPECT_EQ(settings.aiProvider(), int(AIProvider::appleIntelligence));
+    EXPECT_EQ(settings.aiProvider(), int(AIProvider::openAI)) << "or the chat couldn't tell what is forbidden";
     EXPECT_TRUE(shows(view, u"Your organization doesn't allow OpenAI (ChatGPT)."_s));
 
     choose(providers, u"Groq"_s);

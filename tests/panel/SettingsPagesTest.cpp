@@ -1,3 +1,4 @@
+#include "config/AppearanceMode.h"
 #include "config/Settings.h"
 #include "panel/Controls.h"
 #include "panel/pages/Pages.h"
@@ -216,6 +217,18 @@ TEST_F(SettingsPagesTest, OnALowScreenTheLastSectionAndQuitStayWithinReach)
     EXPECT_TRUE(whollyShown.contains(u"Settings"_s));
     EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
     EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled away, not squeezed
+}
+
+TEST_F(SettingsPagesTest, WhatAScreenReaderTogglesIsDone)
+{
+    SettingsContentView view;
+    view.selectSection(0);
+    const auto rows = view.findChildren<QAbstractButton*>();
+    (*std::ranges::find(rows, u"Settings"_s, &QAbstractButton::text))->toggle();
+    auto* const dark = controlNamed<QAbstractButton>(view, u"Dark"_s);
+    ASSERT_TRUE(dark && dark->isVisibleTo(&view));
+    dark->toggle();
+    EXPECT_EQ(settings.appearanceMode(), int(AppearanceMode::dark));
 }
 
 TEST_F(SettingsPagesTest, TheMemoryPageWarnsOnlyWhileFactsMayReachACloud)

@@ -122,25 +122,29 @@ TEST_F(WorkflowTest, ACalendarProgramsInvitationTellsItsTimeAndAdvertisingOpensN
 TEST_F(WorkflowTest, OnlyTheNewestOfAnAppointmentsMailsCounts)
 {
     const auto invite = [this](const QByteArray& subject, const QByteArray& method, const QByteArray& lines) {
-        mail.deliver("Subject: " + subject + "\nFrom: ann@example.com\nContent-Type: text/calendar; method=" + method +
-                     "\n\nBEGIN:VCALENDAR\nMETHOD:" + method + "\nBEGIN:VEVENT\nSUMMARY:" + subject + '\n' + lines +
-                     "\nEND:VEVENT\nEND:VCALENDAR\n");
+        return mail.deliver("Subject: " + subject + "\nFrom: ann@example.com\nContent-Type: text/calendar; method=" +
+                            method + "\n\nBEGIN:VCALENDAR\nMETHOD:" + method + "\nBEGIN:VEVENT\nSUMMARY:" + subject +
+                            '\n' + lines + "\nEND:VEVENT\nEND:VCALENDAR\n");
     };
     invite("Trip", "REQUEST", "UID:t\nDTSTART;VALUE=DATE:20310115\nDTEND;VALUE=DATE:20310117\nRRULE:FREQ=YEARLY");
     invite("Called off", "REQUEST", "UID:a\nDTSTART:20310115T140000Z");
     invite("Moved", "REQUEST", "UID:b\nDTSTART:20310115T140000Z");
-    invite("Called off", "CANCEL", "UID:a\nDTSTART:20310115T140000Z");
-    invite("Moved", "REQUEST", "UID:b\nDTSTART:20310116T140000Z");
+    const QString cancellation = invite("Called off", "CANCEL", "UID:a\nDTSTART:20310115T140000Z");
+    invite("Moved", "REQUEST", "UID:b\nSEQUENCE:1\nDTSTART:20310116T140000Z");
     invite("One day of the trip", "CANCEL", "UID:t\nRECURRENCE-ID;VALUE=DATE:20320115\nDTSTART;VALUE=DATE:20320115");
     for (const bool isSeries : {false, true}) {
         Task<> road = listInbox();
         ASSERT_TRUE(waitUntil(shownAlert));
         const QList<QLabel*> labels = shownAlert()->findChildren<QLabel*>();
-        EXPECT_EQ(std::ranges::any_of(labels, [](const QLabel* label) { return label->text().contains(u"repeats"); }),
-                  isSeries);
+        const auto isTold = [&labels](const QString& words) {
+            return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(words); });
+        };
+        EXPECT_EQ(isTold(u"repeats"_s), isSeries);
+        EXPECT_EQ(isTold(u"has been changed"_s), !isSeries);
         press(approve);
         await(std::move(road));
     }
+    ASSERT_TRUE(QFile::remove(cancellation)); // it still counts
     await(listInbox());
     ASSERT_EQ(events().size(), 2);
     EXPECT_TRUE(events()[0].isAllDay);

@@ -39,10 +39,15 @@ bool shareWord(const QString& title, const QString& own)
     return false;
 }
 
-/// Refuses a number that can't be meant.
+/// Refuses a number whose title is that of another event in the list. A title that fits none may be a translation
+/// ("Zahnarzt"): the user is asked then.
 void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 {
-    if (!mayMean(request, event) && !shareWord(request.parameters.value(u"title"_s), event.title))
+    const QString title = request.parameters.value(u"title"_s).simplified();
+    if (mayMean(request, event) || shareWord(title, event.title))
+        return;
+    if (std::ranges::any_of(request.lists.events.value_or(QList<CalendarEvent>()),
+                            [&](const CalendarEvent& each) { return containsInAnyCase(each.title, title); }))
         throw OpenQuestion(qtTrId("action.calendar.otherEvent").arg(EventText::line(event)),
                            EventRequest::listFor(request));
 }

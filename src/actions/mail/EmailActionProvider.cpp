@@ -48,14 +48,15 @@ Task<std::optional<QString>> EmailActionProvider::checkAvailability(std::stop_to
 
 Task<ActionTarget> EmailActionProvider::settle(ActionRequest request, std::stop_token stop)
 {
-    if (const std::optional<QString> number = MailRequest::number(request)) {
-        const MailMessage mail = co_await numbered(*number, request.lists.mails);
+    if (const std::optional<QString> numbers = MailRequest::number(request)) {
         if (request.actionType != ActionType::remove)
-            co_return answerTo(mail);
-        co_return ActionTarget{.item = QList{mail},
-                               .description = MailText::description(mail) + u'\n' +
-                                              qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash)),
-                               .mayDestroy = !MailRequest::mayMean(request, mail)};
+            co_return answerTo(co_await numbered(*numbers, request.lists.mails));
+        QList<MailMessage> mails;
+        for (const QString& number : numbers->split(u','))
+            mails << co_await numbered(number.trimmed(), request.lists.mails);
+        co_return ActionTarget{.item = mails,
+                               .description = MailText::toDelete(mails, co_await m_mail->nameOf(Mail::trash)),
+                               .mayDestroy = mails.size() > 1 || !MailRequest::mayMean(request, mails.first())};
     }
 
     // What can't be done is refused here, before the user is asked.
@@ -205,30 +206,32 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
 
 Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
 {
-    if (MailRequest::number(request)) {
-        if (!co_await m_mail->move(matching.first(), Mail::trash))
-            throw Error(qtTrId("action.email.gone"));
-        ActionResult result = ActionResult::executed(
-            request, qtTrId("action.email.deletedOne").arg(MailText::description(matching.first())));
-        result.gist = u"That email was deleted."_s;
-        co_return result;
-    }
-    const MailQuery query = MailRequest::toDelete(request);
-    QStringList which;
-    if (!query.sender.isEmpty())
-        which << qtTrId("action.email.fromSender").arg(query.sender);
-    if (!query.subject.isEmpty())
-        which << qtTrId("action.email.withSubject").arg(query.subject);
-
-    int count = 0;
-    const auto outcome = [&] { return qtTrId("action.email.deleted").arg(QString::number(count), which.join(u' ')); };
+    QStringList deleted;
+    const auto outcome = [&] {
+        if (MailRequest::number(request))
+            return qtTrId("action.email.deletedOne").arg(deleted.join(u"\n\n"));
+        const MailQuery query = MailRequest::toDelete(request);
+        QStringList which;
+        if (!query.sender.isEmpty())
+            which << qtTrId("action.email.fromSender").arg(query.sender);
+        if (!query.subject.isEmpty())
+            which << qtTrId("action.email.withSubject").arg(query.subject);
+        return qtTrId("action.email.deleted").arg(QString::number(deleted.size()), which.join(u' '));
+    };
     try {
-        for (const MailMessage& message : matching)
-            count += co_await m_mail->move(message, Mail::trash) ? 1 : 0;
+        for (const MailMessage& message : matching) {
+            if (co_await m_mail->move(message, Mail::trash))
+                deleted << MailText::description(message);
+        }
     } catch (const Error& error) {
-        throw Error(error.message() + u'\n' + outcome());
+        throw Error(deleted.isEmpty() ? error.message() : error.message() + u'\n' + outcome());
     }
-    co_return ActionResult::executed(request, outcome());
+    if (deleted.isEmpty() && MailRequest::number(request))
+        throw Error(qtTrId("action.email.gone"));
+    ActionResult result = ActionResult::executed(request, outcome());
+    if (MailRequest::number(request))
+        result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deleted.size());
+    co_return result;
 }
 
 ActionResult EmailActionProvider::createMailRule(const ActionRequest& request)

@@ -37,6 +37,17 @@ QString MailText::description(const MailMessage& message)
     return shown(message.sender) + u'\n' + firstCharacters(message.subject, 200);
 }
 
+QString MailText::toDelete(const QList<MailMessage>& messages, const QString& trash)
+{
+    constexpr qsizetype mostSubjects = 5; // or the window outgrows a small screen
+    if (messages.size() > mostSubjects)
+        return summary(qtTrId("action.email.toDelete").arg(trash, QString::number(messages.size())), messages);
+    QStringList lines;
+    for (const MailMessage& message : messages)
+        lines << description(message);
+    return (lines << qtTrId("action.email.goesTo").arg(trash)).join(u'\n');
+}
+
 QString MailText::recipients(const MailMessage& message)
 {
     QStringList people;

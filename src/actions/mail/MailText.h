@@ -13,6 +13,8 @@ QString entry(const MailMessage& message);
 
 /// Says which mail is deleted.
 QString description(const MailMessage& message);
+/// Says which ones go to the trash; of many only whose they are.
+QString toDelete(const QList<MailMessage>& messages, const QString& trash);
 /// Says who gets the answer, and to which mail.
 QString recipients(const MailMessage& message);
 /// Says below a heading whose mails these are.

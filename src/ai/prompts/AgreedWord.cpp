@@ -21,7 +21,17 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
     {AgreedWord::order,
      {u"QUORIN_ORDER", u"orders you to find, send, delete or change something in the user's own mailbox, messages or "
                        "calendar, and not to write a text"}},
+    {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
 });
+
+QRegularExpression expressionFor(AgreedWord word)
+{
+    // "Quorin question", "QUORIN\_ORDER"
+    const QString parts = agreements[int(word)].word.toString().replace(u'_', uR"([\W_]{0,2})"_s);
+    // The user may write about a "Quorin text".
+    return QRegularExpression(parts, word == AgreedWord::text ? QRegularExpression::NoPatternOption
+                                                              : QRegularExpression::CaseInsensitiveOption);
+}
 } // namespace
 
 QString agreementOn(const QList<AgreedWord>& words)
@@ -29,7 +39,9 @@ QString agreementOn(const QList<AgreedWord>& words)
     QStringList sentences;
     for (const AgreedWord word : words) {
         const auto& [name, when] = agreements[int(word)];
-        sentences << u"But if the dictation %1, reply with only the word %2."_s.arg(when, name);
+        const QString reply =
+            word == AgreedWord::text ? u"the word %1, followed by that text"_s : u"only the word %1"_s;
+        sentences << u"But if the dictation %1, reply with %2."_s.arg(when, reply.arg(name));
     }
     return sentences.join(u'\n');
 }
@@ -37,10 +49,13 @@ QString agreementOn(const QList<AgreedWord>& words)
 std::optional<AgreedWord> agreedWordIn(const QString& reply, const QList<AgreedWord>& words)
 {
     const QString answer = withoutReasoning(reply);
-    const auto found = std::ranges::find_if(words, [&answer](AgreedWord word) {
-        // "Quorin question", "QUORIN\_ORDER"
-        const QString parts = agreements[int(word)].word.toString().replace(u'_', uR"([\W_]{0,2})"_s);
-        return answer.contains(QRegularExpression(parts, QRegularExpression::CaseInsensitiveOption));
-    });
+    const auto found =
+        std::ranges::find_if(words, [&](AgreedWord word) { return answer.contains(expressionFor(word)); });
     return found == words.end() ? std::nullopt : std::optional(*found);
+}
+
+QString withoutAgreedWord(QString reply)
+{
+    const QString word = expressionFor(AgreedWord::text).pattern();
+    return reply.remove(QRegularExpression(uR"(([*`"]*)%1\1[:.,]?(?:\h*\n+|\h)?)"_s.arg(word)));
 }

@@ -4,10 +4,11 @@
 #include <QList>
 #include <QString>
 
-/// What a model replies in place of a text when the user's words ask for none. Only it can tell that in every language.
+/// What a model replies to tell what the user's words are for. Only it can tell that in every language.
 enum class AgreedWord {
     question, ///< they ask about the selected text
     order,    ///< they want something done with the user's mail, messages or calendar
+    text,     ///< they are what shall stand in place of the selection; it follows this word
 };
 
 /// Agrees upon these words, at the end of a prompt; empty without any.
@@ -15,3 +16,5 @@ QString agreementOn(const QList<AgreedWord>& words);
 
 /// Finds one of them in a reply, however the model has dressed it up.
 std::optional<AgreedWord> agreedWordIn(const QString& reply, const QList<AgreedWord>& words);
+/// The text that follows `AgreedWord::text`; a reply without that word is returned as it is.
+QString withoutAgreedWord(QString reply);

@@ -29,6 +29,16 @@ QString namedTokens()
     return name + operators +
            uR"((?:\\?["'`][a-z/+=_.-]{0,15}[0-9][\w/+=.~-]{13,}\\?["'`]|[a-z]{0,15}[0-9][a-z0-9]{13,}(?:[\s"'`\\<]|$)))"_s;
 }
+
+/// With all its long lines: the first are the same in most keys of a kind, and whoever lets one go hasn't agreed to the
+/// next.
+QString privateKeys()
+{
+    const QString lineEnd = uR"((?:\\[nr]|[^A-Za-z0-9\\]){1,20})"_s;
+    const QString lines = u"(?:%1[A-Za-z0-9+/]{30,})+"_s.arg(lineEnd);
+    return uR"(\bPRIVATE KEY(?: BLOCK)?-----(?:%2|%1(?:Proc-Type|Version)(?:[\s!-~]{0,150}?%2)?))"_s.arg(lineEnd,
+                                                                                                         lines);
+}
 } // namespace
 
 // A pattern begins with a fixed text: what may begin anywhere also finds hashes, and slows down every search.
@@ -125,7 +135,6 @@ SecretPatterns wellKnownSecrets()
                      uR"(curl\s[^\n]{0,120}(?:-u|--user)\s{1,2}["']?[^\s:"'$<]{1,40}:[^\s"'$<*]{4,}|)"
                      uR"(sshpass\s{1,2}-p\s?["']?[^\s"'$<]{4,}|)"
                      uR"(machine\s+\S+\s+login\s+\S+\s+password\s+[^\s"'$<*]{4,}))"_s},
-        {u"Private key"_s, uR"(\bPRIVATE KEY(?: BLOCK)?-----(?:\\[nr]|[^A-Za-z0-9\\]){1,20})"
-                           uR"((?:Proc-Type|Version|[A-Za-z0-9+/]{30}))"_s},
+        {u"Private key"_s, privateKeys()},
     };
 }

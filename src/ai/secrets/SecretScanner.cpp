@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 
+#include <cstring>
 #include <re2/re2.h>
 
 using namespace Qt::StringLiterals;
@@ -15,6 +16,14 @@ bool isPlaceholder(re2::StringPiece secret)
         new RE2(R"((?i)(?:x{8}|[:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
                 R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
+}
+
+/// Some patterns take the sign behind a secret along, which is another one in the next text.
+QString withoutEnd(re2::StringPiece secret)
+{
+    while (secret.size() > 1 && std::strchr(" \t\r\n\"'`\\<", secret.data()[secret.size() - 1]))
+        secret.remove_suffix(1);
+    return QString::fromUtf8(secret.data(), qsizetype(secret.size()));
 }
 
 struct Place
@@ -85,8 +94,7 @@ QList<DetectedSecret> SecretScanner::scan(const QString& text) const
             from = size_t(found.end() - all.begin());
             found.remove_prefix(before.size());
             if (!isPlaceholder(found))
-                add(places, {found.begin(), found.end(),
-                             DetectedSecret::of(type, QString::fromUtf8(found.data(), qsizetype(found.size())))});
+                add(places, {found.begin(), found.end(), DetectedSecret::of(type, withoutEnd(found))});
         }
     }
     QList<DetectedSecret> secrets;

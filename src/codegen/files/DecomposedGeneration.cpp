@@ -124,7 +124,7 @@ Task<std::optional<QString>> generateDecomposedBackendFile(FileRequest file, Dec
     // Continued before anything is added, which would land in the midst of an open function.
     if (!text.contains(anyMarker) && !CodeParser::isCodeComplete(text) && !pieces.texts.completing.isEmpty()) {
         file.log(pieces.texts.completing);
-        const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, text);
+        const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, text, pieces.prompt);
         if (!whole)
             co_return std::nullopt;
         text = *whole;

@@ -7,6 +7,9 @@
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
+#include <numeric>
+#include <QSet>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -46,7 +49,22 @@ FileReply unusable(const FileRequest& file, const QString& text)
     const QString wholeFile = u"It wasn't the whole file. Return all of it, also what needs no change."_s;
     return {text, false, file.isStump(text) ? wholeFile : file.stack->remark(file.planned, text)};
 }
+
+/// How much there is in the different lines. A file that was written twice holds no more than one of its halves.
+qsizetype contentSize(const QString& text)
+{
+    QSet<QString> lines;
+    for (const QString& line : text.split(u'\n'))
+        lines << line.trimmed();
+    return std::accumulate(lines.begin(), lines.end(), qsizetype(0),
+                           [](qsizetype size, const QString& line) { return size + line.size(); });
+}
 } // namespace
+
+bool FileRequest::isStump(const QString& text) const
+{
+    return replacesFile && contentSize(text) < contentSize(before) / 2;
+}
 
 void FileRequest::log(const QString& line) const
 {
@@ -66,7 +84,7 @@ Task<FileReply> requestFile(FileRequest file, QString prompt)
     if (!CodeParser::isValidCodeResponse(code, file.before))
         co_return unusable(file, code.isEmpty() ? withoutReasoning(reply.text) : code); // maybe it asks something
     // Continued before the stack looks at it: the end of a script that was cut off is what it would miss.
-    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code);
+    const std::optional<QString> whole = co_await requestCodeCompletion(file, reply, code, prompt);
     if (!whole)
         co_return unusable(file, code);
     code = *whole;

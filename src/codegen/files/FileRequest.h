@@ -14,7 +14,7 @@ struct FileRequest
     QString remark = {};                ///< what was wrong with the last reply, for the next prompt
 
     /// Models like to give only the lines that they changed, which may well pass the check.
-    bool isStump(const QString& text) const { return replacesFile && text.size() < before.size() / 2; }
+    bool isStump(const QString& text) const;
     /// Tells the user. Of what a chosen model does only the outcome is told.
     void log(const QString& line) const;
 };

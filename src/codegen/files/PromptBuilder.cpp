@@ -11,7 +11,7 @@ QString PromptBuilder::buildRequirementsExpansionPrompt(const CodeGenerationRequ
         const bool isBackend = request.appType == AppType::backendOnly;
         return ModelDesignSupport::buildPrompt(request.appName, request.problemSolving,
                                                isBackend ? ModelDesignAppType::backend : ModelDesignAppType::general,
-                                               request.earlierEntities);
+                                               request.includeAuth, request.earlierEntities);
     }
     static const TextTemplate prompt(u":/codegen/detailed-requirements.txt"_s);
     return prompt.fill({{u"purpose"_s, request.problemSolving},

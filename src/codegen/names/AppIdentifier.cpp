@@ -15,8 +15,9 @@ QString AppIdentifier::ascii(const QString& appName)
 
 QString AppIdentifier::inLatin(const QString& appName)
 {
-    static const QRegularExpression letter(uR"(\p{L})"_s, QRegularExpression::UseUnicodePropertiesOption);
-    if (!appName.contains(letter) || ascii(appName).contains(letter))
+    static const QRegularExpression foreignLetter(uR"((?!\p{Latin})\p{L})"_s,
+                                                  QRegularExpression::UseUnicodePropertiesOption);
+    if (!appName.contains(foreignLetter))
         return appName;
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<UTransliterator, decltype(&utrans_close)> writer(

@@ -10,8 +10,8 @@ constexpr QStringView exampleOrganisation = u"com.example";
 /// Accents are folded, and all else outside ASCII is dropped: "Café" is Cafe.
 QString ascii(const QString& appName);
 
-/// The name as it can be written in Latin letters, where `ascii` would leave none of its own: "日記" is ri ji. Two apps
-/// would get one identifier otherwise, and the second would take the place of the first.
+/// The name in Latin letters, where `ascii` would drop those of other scripts: "日記 Pro" is ri ji Pro. Two apps would
+/// get one identifier otherwise, and the second would take the place of the first.
 QString inLatin(const QString& appName);
 
 /// With "app" before a leading digit, behind a keyword in any letter case, and in place of nothing. Java's keywords

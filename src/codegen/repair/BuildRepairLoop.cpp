@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Outcome = BuildResult::Outcome;
@@ -101,6 +102,23 @@ struct Version
                 texts[path] = readFile(part.fullPath(path));
         }
     }
+
+    bool isWorseThan(const Version& other) const
+    {
+        if (canBeRead() != other.canBeRead())
+            return !canBeRead();
+        return result.errors.size() > other.result.errors.size();
+    }
+
+private:
+    /// Where the syntax is wrong, most compilers tell nothing else: any number of errors may lie behind it.
+    bool canBeRead() const
+    {
+        static const QRegularExpression wrongSyntax(
+            uR"((?i:syntax ?error|unterminated|unclosed)|IndentationError|TabError|error TS17\d{3}:)"
+            uR"(|\bexpected\.?$|illegal start of|while parsing$|not a statement$)"_s);
+        return result.errorLines().filter(wrongSyntax).isEmpty();
+    }
 };
 
 void bringBack(const Version& version, GenerationRun& run, ProjectPart& part)
@@ -144,7 +162,7 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
                                                       std::shared_ptr<AIService> service)
 {
     std::optional<Version> best;
-    QList<FileValidationResult> failing;
+    Version latest;
     std::optional<qsizetype> previousCount;
     bool hasRisen = false;
     int builds = 0;
@@ -163,6 +181,7 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
                 co_return {};
             }
 
+            latest = {.result = result, .errorsFixed = run->stats.errorsFixed};
             const qsizetype count = result.errors.size();
             run->log(u"Found %1 error(s) to fix"_s.arg(count));
             if (previousCount && count > *previousCount) {
@@ -181,18 +200,18 @@ Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<Generation
             }
             previousCount = count;
 
-            failing = byFile(*run, *part, result.errors);
-            if (!best || count <= best->result.errors.size())
-                best = {failing, result, run->stats.errorsFixed};
+            latest.failing = byFile(*run, *part, result.errors);
+            if (!best || !latest.isWorseThan(*best))
+                best = latest;
         }
         if (round > maximalRounds)
             break;
-        best->keepTexts(*part, failing);
-        const bool hasTried = co_await repairFiles(run, part, service, failing, round == maximalRounds);
+        best->keepTexts(*part, latest.failing);
+        const bool hasTried = co_await repairFiles(run, part, service, latest.failing, round == maximalRounds);
         if (!hasTried && part->lastCheck)
             break;
     }
-    if (part->lastCheck && part->lastCheck->errors.size() > best->result.errors.size())
+    if (latest.isWorseThan(*best))
         bringBack(*best, *run, *part);
     co_return best->failing;
 }

@@ -10,8 +10,8 @@ constexpr qsizetype errorsPerFile = 50;
 Task<BuildResult> checkProject(std::shared_ptr<GenerationRun> run, std::shared_ptr<ProjectPart> part);
 
 /// Checks a part with its stack's tool and repairs the files that it rejects, up to five times, unless that makes it
-/// worse. It builds again only after a file has changed. The version with the fewest errors stays; returns the files
-/// that were rejected in it.
+/// worse. It builds again only after a file has changed. The best version stays; returns the files that were rejected
+/// in it.
 Task<QList<FileValidationResult>> validateWithRetries(std::shared_ptr<GenerationRun> run,
                                                       std::shared_ptr<ProjectPart> part,
                                                       std::shared_ptr<AIService> service);

@@ -25,12 +25,12 @@ const QMap<QString, ScriptLanguage>& languagesByName()
 }
 
 /// What an order calls the script itself, in many languages.
-const QString script = u"(?:s[ck]ript|program)\\w*"_s;
+const QString script = u"(?:s[ck]ript|program|скрипт|スクリプト|脚本|스크립트)\\w*"_s;
 
 /// Where it names the script's own language, `%1` being any name. "A script that counts Python files" doesn't.
 const QString places[] = {
-    uR"((?<![\w-])(%1)[\s-]+)"_s + script,                         // "a Bash script"
-    script + uR"(\s+\w\w\s+(%1)(?![\w+#-]))"_s,                    // "a script in Bash", "un script en Bash"
+    uR"((?<![\p{Latin}\d_-])(%1)[\s-]*)"_s + script,               // "a Bash script", "Pythonskript"
+    script + uR"(\s+(?:\w\w\s+)?(%1)(?![\w+#-]))"_s,               // "a script in Bash", "un script Bash"
     uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless it may mean something else
 };
 } // namespace

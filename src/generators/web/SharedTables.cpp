@@ -30,12 +30,9 @@ QList<WebRoute> SharedTables::apiGuidance()
     };
 }
 
-QList<WebFieldTable::Row> SharedTables::namingNumbers(const QList<Cell>& cells)
+WebFieldTable::Row SharedTables::namingNumber(const QList<Cell>& cells)
 {
-    QList<WebFieldTable::Row> rows;
-    for (const char* word : {"year", "code", "number", "phone", "zip"})
-        rows << WebFieldTable::Row{number, cells, word};
-    return rows;
+    return {number, cells, "year|code|number|phone|zip"};
 }
 
 WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
@@ -49,17 +46,19 @@ WebFieldTable::Row SharedTables::money(const QList<Cell>& cells)
 WebFieldTable SharedTables::display()
 {
     const char* const withCents = "item.<%name%>?.toLocaleString(undefined, { minimumFractionDigits: 2 }) ?? '-'";
-    const char* const localNumber = "item.<%name%>?.toLocaleString() ?? '-'";
+    // In any language, a year has no separator.
+    const char* const localNumber =
+        "item.<%name%>?.toLocaleString(undefined, { useGrouping: item.<%name%> >= 10000 }) ?? '-'";
     const char* const day = "item.<%name%> ? new Date(item.<%name%>).toLocaleDateString() : '-'";
     const char* const id = "String(item.<%name%> ?? '-')";
     const char* const asText = "String(item.<%name%> ?? '')";
     return {{"cell", "detail", "formValue"},
-            QList<WebFieldTable::Row>{money({withCents, withCents, asText})} + namingNumbers({id, id, asText}) +
-                QList<WebFieldTable::Row>{
-                    {number, {localNumber, localNumber, asText}},
-                    {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
-                    {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", "Boolean(item.<%name%>)"}},
-                    {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}}}};
+            {money({withCents, withCents, asText}),
+             namingNumber({id, id, asText}),
+             {number, {localNumber, localNumber, asText}},
+             {date, {day, day, "item.<%name%>?.slice(0, 10) ?? ''"}},
+             {boolean, {"item.<%name%> ? '✓' : '✗'", "item.<%name%> ? 'Yes' : 'No'", "Boolean(item.<%name%>)"}},
+             {string, {"item.<%name%> ?? '-'", "item.<%name%> ?? '-'", "item.<%name%> ?? ''"}}}};
 }
 
 WebFieldTable SharedTables::inputs()

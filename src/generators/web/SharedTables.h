@@ -13,7 +13,7 @@ QStringList authComponents(const QString& pattern);
 QList<WebRoute> apiGuidance();
 
 /// For a number that names something and is written without separators: the year 1984.
-QList<WebFieldTable::Row> namingNumbers(const QList<WebFieldTable::Cell>& cells);
+WebFieldTable::Row namingNumber(const QList<WebFieldTable::Cell>& cells);
 /// For money, which has cents.
 WebFieldTable::Row money(const QList<WebFieldTable::Cell>& cells);
 /// `cell`, `detail`, `formValue`: expressions over a record `item`.

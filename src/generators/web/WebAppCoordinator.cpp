@@ -49,7 +49,8 @@ Task<ToolCheck> WebAppCoordinator::checkTools(std::stop_token stop)
 QString WebAppCoordinator::prompt(Topic topic) const
 {
     if (topic == Topic::dataModel)
-        return ModelDesignSupport::buildPrompt(request().appName, design().requirements, ModelDesignAppType::general);
+        return ModelDesignSupport::buildPrompt(request().appName, design().requirements, ModelDesignAppType::general,
+                                               request().includeAuth);
     return topic == Topic::requirements ? PromptBuilder::buildRequirementsExpansionPrompt(request()) : QString();
 }
 

@@ -86,7 +86,7 @@ bool isLongText(const FieldDefinition& field)
     static const QRegularExpression line(u"e ?mail|phone|\\b(url|link|web ?site)\\b"_s);
     static const QRegularExpression lines(
         u"\\b(notes?|notiz(en)?|description|beschreibung|observations?|comments?|kommentar|bemerkung(en)?|remarks?|"
-        "instructions?|directions|anleitung|zubereitung)$"_s);
+        "instructions?|directions|anleitung|zubereitung|thoughts?|feedback|review|how it went)$"_s);
     const QString words = wordsOf(field.name).toLower();
     return field.type.kind == Kind::string && !words.contains(line) &&
            (field.maxLength ? *field.maxLength > 200 : words.contains(lines));
@@ -142,31 +142,39 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
 }
 
 /// What stands for a record: its name or title, else the first two texts that every record has, since "Volkswagen" or
-/// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that tell records
-/// of the same name apart. A `reference` takes the place of a text that may be missing.
+/// "Anna" alone is often shared. An optional title is a person's. Then follow, one by one, the fields that may tell
+/// records of the same name apart: a serial number, a wine's year. A `reference` takes the place of a text that may be
+/// missing.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
-    QStringList texts, required, longTexts, days;
+    QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
     for (const FieldDefinition& field : entity.fields) {
-        if (field.type.kind == Kind::string)
+        const bool isLong = isLongText(field);
+        if (field.type.kind == Kind::string) {
             texts << field.name;
-        if (field.isRequired && field.type.kind == Kind::string)
-            (isLongText(field) ? longTexts : required) << field.name;
-        if (field.isRequired && field.type.kind == Kind::date)
+            if (!isLong)
+                lines << field.name;
+            if (field.isRequired)
+                (isLong ? longTexts : required) << field.name;
+        } else if (field.type.kind == Kind::number) {
+            numbers << field.name;
+        } else if (field.type.kind == Kind::date) {
             days << field.name;
+            if (field.isRequired)
+                requiredDays << field.name;
+        }
     }
     const auto called = [](const QString& name, const QStringList& fields) {
         return fields.filter(QRegularExpression(u'^' + name + u'$', QRegularExpression::CaseInsensitiveOption));
     };
-    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required),
-                                   required.mid(0, 2),       longTexts.mid(0, 1),
-                                   days.mid(0, 1),           reference,
+    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required), required.mid(0, 2),
+                                   longTexts.mid(0, 1),      requiredDays.mid(0, 1),       reference,
                                    texts.mid(0, 1)};
     const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
-    for (const QString& field : required + days) {
+    for (const QString& field : lines + numbers + days) {
         if (!first->contains(field))
             groups << QStringList{field};
     }

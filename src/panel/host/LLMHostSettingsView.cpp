@@ -41,10 +41,8 @@ QWidget* newMasterToggleCard()
 
 QWidget* newModeRow(Symbol symbol, const QString& title, CompanionConnectionMode mode)
 {
-    Setting<QString>& setting = Settings::shared().mobileCompanionMode;
-    OptionRow* row = BoundRows::optionRow(symbol, title, setting, rawValue(mode));
-    row->setChecked(connectionModeFrom(setting()) == mode); // the file may hold any text
-    return row;
+    return BoundRows::optionRow(symbol, title, Settings::shared().mobileCompanionMode, rawValue(mode),
+                                [](const QString& stored) { return rawValue(connectionModeFrom(stored)); });
 }
 
 QWidget* newSleepWarningCard()

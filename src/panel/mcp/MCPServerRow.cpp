@@ -59,6 +59,9 @@ MCPServerRow::MCPServerRow()
     row->addWidget(m_switch);
     row->addWidget(m_more);
     setMinimumHeight(Theme::step * 12);
+    QSizePolicy room = m_more->sizePolicy();
+    room.setRetainSizeWhenHidden(true); // all switches stand in one column
+    m_more->setSizePolicy(room);
 
     connect(m_more, &IconButton::clicked, this, [this] { openMenu(m_more->mapToGlobal(m_more->rect().bottomLeft())); });
     connect(m_switch, &Switch::toggled, this, [this](bool isOn) {
@@ -74,6 +77,7 @@ void MCPServerRow::setServer(const MCPServerConfig& config)
     m_title->setText(u"%1  ·  %2"_s.arg(config.name, displayName(config.transportType)));
     m_lock->setVisible(config.isEnterpriseLocked);
     m_more->setVisible(!config.isEnterpriseLocked);
+    m_more->setAccessibleDescription(config.name);
     m_switch->setAccessibleName(config.name);
     m_switch->setChecked(config.isEnabled);
     m_switch->setEnabled(Settings::shared().mcpEnabled() && !config.isEnterpriseLocked);

@@ -1,5 +1,6 @@
 #include "panel/provider/AIProviderConfigView.h"
 
+#include "ai/backends/AppleIntelligenceService.h"
 #include "ai/models/ModelChoices.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
@@ -78,8 +79,11 @@ void AIProviderConfigView::reloadProviders()
         m_forbidden->setText(qtTrId("aiService.rulesUnreadable"));
         return;
     }
-    m_storage.provider.set(m_providers->itemData(0).toInt());
     m_forbidden->setText(qtTrId("settings.provider.forbidden").arg(info(*stored).displayName));
+    // Nothing would answer in its place, and nobody else could say why.
+    const int first = m_providers->itemData(0).toInt();
+    if (first != int(AIProvider::appleIntelligence) || AppleIntelligenceService::isAvailable())
+        m_storage.provider.set(first);
 }
 
 void AIProviderConfigView::updateProviderUI()
@@ -89,9 +93,10 @@ void AIProviderConfigView::updateProviderUI()
 
     m_waysToAModel->setReason(provider ? qtTrId("settings.provider.noOnDeviceModel") : qtTrId("aiService.choiceLost"));
     m_waysToAModel->setVisible(!provider || provider == AIProvider::appleIntelligence);
-    m_remote->setVisible(provider == AIProvider::quorinRemote);
+    const bool isOffered = m_providers->currentIndex() >= 0;
+    m_remote->setVisible(isOffered && provider == AIProvider::quorinRemote);
     m_ollama->setVisible(provider == AIProvider::ollama);
-    const bool takesKey = provider && !info(*provider).keyAccount.isEmpty();
+    const bool takesKey = isOffered && provider && !info(*provider).keyAccount.isEmpty();
     m_apiKey->setVisible(takesKey);
     if (takesKey)
         m_apiKey->showProvider(*provider);

@@ -6,6 +6,7 @@
 #include "ui/settings/SettingsRow.h"
 
 #include <algorithm>
+#include <functional>
 
 /// Rows that show a setting and let the user change it. They follow its changes from elsewhere and announce none of
 /// their own for them.
@@ -16,14 +17,21 @@ SettingsRow* switchRow(Symbol icon, const QString& title, Setting<bool>& setting
 /// Lets the user change the row only while the setting is on.
 QWidget* enabledBy(const Setting<bool>& isOn, QWidget* row);
 
-/// One of the values that a setting can have; its other values have rows of their own.
-template <typename T> OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value)
+/// One of the values that a setting can have; its other values have rows of their own. Where the file may hold any
+/// other, `meaning` tells as which one it counts.
+template <typename T>
+OptionRow* optionRow(Symbol icon, const QString& title, Setting<T>& setting, const T& value,
+                     const std::type_identity_t<std::function<T(T)>>& meaning = std::identity())
 {
     auto* row = new OptionRow(icon, title);
-    const auto show = [row, &setting, value] { row->setChecked(setting() == value); };
+    const auto isChosen = [&setting, value, meaning] { return meaning(setting()) == value; };
+    const auto show = [row, isChosen] { row->setChecked(isChosen()); };
     show();
     setting.whenChanged(row, show);
-    QObject::connect(row, &OptionRow::clicked, row, [&setting, value] { setting.set(value); });
+    QObject::connect(row, &OptionRow::toggled, row, [&setting, value, isChosen](bool isOn) {
+        if (isOn && !isChosen()) // it doesn't only follow
+            setting.set(value);
+    });
     return row;
 }
 

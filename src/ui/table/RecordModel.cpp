@@ -43,6 +43,8 @@ QVariant RecordModel::data(const QModelIndex& index, int role) const
     case Qt::DisplayRole:
         return shown.symbol || shown.isChecked.has_value() || shown.level ? QVariant() : oneLine(shown.text);
     case Qt::AccessibleTextRole:
+        if (shown.isChecked) // Orca doesn't tell the state of a cell's box
+            return (*shown.isChecked ? qtTrId("table.checked") : qtTrId("table.unchecked")).arg(oneLine(shown.text));
         return oneLine(shown.text);
     case Qt::ToolTipRole:
         return plainToolTip(oneLine(shown.toolTip.isEmpty() ? shown.text : shown.toolTip));

@@ -48,7 +48,8 @@ Task<QList<EntityDefinition>> PlanRequests::parseEntities(CodeGenerationRequest 
     const ModelDesignAppType kind = request.appType == AppType::mobileApp     ? ModelDesignAppType::mobile
                                     : request.appType == AppType::backendOnly ? ModelDesignAppType::backend
                                                                               : ModelDesignAppType::general;
-    const QString prompt = ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, kind);
+    const QString prompt =
+        ModelDesignSupport::buildPrompt(request.appName, request.problemSolving, kind, request.includeAuth);
     co_return entitiesIn(
         co_await reply(prompt, request.problemSolving, model, u"❌ [ModelGen] Entity parsing failed"_s, stop), request);
 }

@@ -79,6 +79,8 @@ void WorkflowApprovalContentView::addDate()
 
     if (m_extractedData.contains(TriggerKey::repeats))
         m_form->addRow(new Label(qtTrId("workflowApproval.onlyFirstDate"), Theme::Text::caption, Label::Tone::warning));
+    if (m_extractedData.contains(TriggerKey::isChange))
+        m_form->addRow(new Label(qtTrId("workflowApproval.isChange"), Theme::Text::caption, Label::Tone::warning));
     const QString words = m_extractedData[TriggerKey::dateTime];
     if (isForWholeDays(m_extractedData))
         return m_date->setDate(*parseDate(words), true);

@@ -63,7 +63,7 @@ QLayout* PolicyEditorView::form()
     for (const PolicyField& field : policyFields()) {
         QWidget* control = m_inputs.emplaceBack(field.newInput(m_policy)).control;
         auto* label = new FieldLabel(qtTrId(field.label) + u':', control);
-        label->setFixedWidth(Theme::step * 20);
+        label->setMinimumWidth(Theme::step * 20);
         form->addRow(label, control);
         if (m_policy.isEnterpriseLocked)
             makeReadOnly(*control);

@@ -28,3 +28,17 @@ TEST(AgreedWordTest, IsFoundHoweverAModelDressesItUpAndInNoText)
         EXPECT_EQ(agreedWordIn(reply, both), word) << reply.toStdString();
     EXPECT_EQ(agreedWordIn(u"QUORIN_ORDER"_s, {question}), std::nullopt) << "it was not agreed upon";
 }
+
+TEST(AgreedWordTest, LeavesTheTextBehindItAndNothingElse)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"QUORIN_TEXT See you at six."_s, u"See you at six."_s},
+        {u"**QUORIN\\_TEXT**:\n\nSee you at six."_s, u"See you at six."_s},
+        {u"<dictation>\n`QUORIN_TEXT`\nSee you.\n</dictation>"_s, u"<dictation>\nSee you.\n</dictation>"_s},
+        {u"\"QUORIN_TEXT See you.\""_s, u"\"See you.\""_s},
+        {u"QUORIN_TEXT\n    return total"_s, u"    return total"_s},
+        {u"Open the Quorin text window."_s, u"Open the Quorin text window."_s},
+    };
+    for (const auto& [reply, text] : cases)
+        EXPECT_EQ(withoutAgreedWord(reply), text);
+}

@@ -111,6 +111,28 @@ TEST(SecretScannerTest, ShowsOnlyHowASecretBegins)
     EXPECT_EQ(badges.scan(u"my №1234"_s), QList({DetectedSecret::of(u"Badge"_s, u"№1234"_s)}));
 }
 
+TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
+{
+    const auto hash = [](const QString& text) {
+        const QList<DetectedSecret> secrets = SecretScanner::shared().scan(text);
+        return secrets.size() == 1 ? secrets.front().hash : QByteArray();
+    };
+    const QString password = u"PASSWORD="_s + u"Xy7abcD9"_s;
+    EXPECT_FALSE(hash(password).isEmpty());
+    EXPECT_EQ(hash(password), hash(u'`' + password + u"`\nAnd why?"_s));
+
+    // Keys of one kind begin alike.
+    const QString begin = u"-----BEGIN OPENSSH PRIVATE"_s + u" KEY-----\n"_s + key(70);
+    const QString encrypted = u"-----BEGIN RSA PRIVATE"_s +
+                              u" KEY-----\nProc-Type: 4,ENCRYPTED\nDEK-Info: DES-EDE3-CBC,0123456789ABCDEF\n\n"_s;
+    for (const QString& same : {begin, encrypted, encrypted + key(64)}) {
+        const QString one = same + u'\n' + key(70) + u"\nab==\n-----END"_s;
+        EXPECT_FALSE(hash(one).isEmpty());
+        EXPECT_EQ(hash(one), hash(one + u" and more"_s));
+        EXPECT_NE(hash(one), hash(same + u'\n' + key(71).mid(1) + u"\nab==\n-----END"_s));
+    }
+}
+
 TEST(SecretScannerTest, SurvivesBadPatternsAndHostileText)
 {
     const SecretScanner scanner({{u"unfinished"_s, u"(key"_s},

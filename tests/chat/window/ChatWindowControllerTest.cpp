@@ -273,6 +273,28 @@ TEST_F(ChatWindowControllerTest, aLongConversationOpensAtItsEndAndKeepsThePlaceW
     ASSERT_TRUE(waitUntil([&] { return bar->maximum() > length && read->mapTo(&window, QPoint()).y() == place; }));
 }
 
+TEST_F(ChatWindowControllerTest, aLongOutcomeIsReadFromItsQuestionOn)
+{
+    const QString lines = u"Some words.\n\n"_s.repeated(40);
+    const QList<ChatMessage> before{{.role = ChatMessage::Role::user, .content = u"First"_s},
+                                    {.role = ChatMessage::Role::outcome, .content = lines},
+                                    {.role = ChatMessage::Role::user, .content = u"Second"_s}};
+    const ChatMessage outcome{.role = ChatMessage::Role::outcome, .content = lines};
+    ConversationView view;
+    view.resize(600, 300);
+    view.show();
+    const auto beginsAtQuestion = [&] {
+        turnEventLoop();
+        const int top = view.findChildren<QuestionView*>().last()->mapTo(view.viewport(), QPoint()).y();
+        return top >= 0 && top < 50 && view.verticalScrollBar()->value() > 0;
+    };
+    view.setMessages(before);
+    view.addMessage(outcome);
+    EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "as it comes";
+    view.setMessages(before + QList{outcome});
+    EXPECT_TRUE(waitUntil(beginsAtQuestion)) << "when the chat is opened again";
+}
+
 TEST_F(ChatWindowControllerTest, aConversationOpensHoweverMuchOfTheWindowItFills)
 {
     for (int exchanges = 1; exchanges <= 6; ++exchanges) {

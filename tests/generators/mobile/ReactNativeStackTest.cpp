@@ -168,13 +168,15 @@ TEST_F(ReactNativeStackTest, AnEarlierProjectIsUsedAgainWithoutLosingEdits)
 
 TEST_F(ReactNativeStackTest, NamesAreThoseThatToolsTake)
 {
-    const std::tuple<QString, const char*, const char*> cases[] = {{u"My Cool-App 2"_s, "MyCoolApp2", "my_cool_app_2"},
-                                                                   {u"Café"_s, "Cafe", "cafe"},
-                                                                   {u"2048"_s, "App2048", "app2048"},
-                                                                   {u"New"_s, "NewApp", "newapp"},
-                                                                   {u"日記"_s, "Riji", "ri_ji"},
-                                                                   {u"手入れ"_s, "Shourure", "shou_rure"},
-                                                                   {u"!"_s, "MyApp", "app"}};
+    const std::tuple<QString, const char*, const char*> cases[] = {
+        {u"My Cool-App 2"_s, "MyCoolApp2", "my_cool_app_2"},
+        {u"Café"_s, "Cafe", "cafe"},
+        {u"2048"_s, "App2048", "app2048"},
+        {u"New"_s, "NewApp", "newapp"},
+        {u"日記"_s, "Riji", "ri_ji"},
+        {u"手入れ"_s, "Shourure", "shou_rure"},
+        {u"Ежедневник Pro"_s, "EzednevnikPro", "ezednevnik_pro"},
+        {u"!"_s, "MyApp", "app"}};
     for (const auto& [name, project, package] : cases) {
         CodeGenerationRequest named{.appName = name};
         named.generateBundleId();

@@ -83,7 +83,7 @@ TEST(WebFamilyTest, AYearHasNoSeparatorsAndMoneyHasCents)
     for (const auto& [framework, path, shown] :
          {std::tuple{react, u"src/components/FilmTable.tsx"_s, "{String(item.releaseYear ?? '-')}"},
           std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountPaid?.toLocaleString(undefined, { min"},
-          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountKg?.toLocaleString() "},
+          std::tuple{react, u"src/components/FilmTable.tsx"_s, "{item.amountKg?.toLocaleString(undefined, { use"},
           std::tuple{angular, u"src/app/features/film/film-list.component.ts"_s, "{{ item['releaseYear'] }}"},
           std::tuple{plainHTML, u"js/pages/filmList.js"_s, "label: 'Release year', format: formatValue"}}) {
         const WebProject project(webFamily(framework), {request});
@@ -123,9 +123,9 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
 {
     for (const auto& [fields, names] :
          {std::pair{u"firstName (text), lastName (text), email (text)"_s, "[['firstName', 'lastName'], ['email']]"},
-          {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model']]"},
+          {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model'], ['year']]"},
           {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street'], ['title']]"},
-          {u"title (text, optional), surname (text)"_s, "[['surname']]"},
+          {u"title (text, optional), surname (text)"_s, "[['surname'], ['title']]"},
           {u"remark (text, optional)"_s, "[['remark']]"},
           {u"notes (text, optional), day (date)"_s, "[['day']]"},
           {u"size (number)"_s, "[]"}}) {
@@ -139,7 +139,7 @@ TEST(WebFamilyTest, ARecordIsCalledByWhatTellsItApart)
         u"DATA MODELS:\n- Order: code (text), items ([OrderItem])\n"
         "- OrderItem: order (Order), dish (Dish), count (number)\n- Dish: name (text)"_s);
     EXPECT_THAT(WebProject(webFamily(vue), {request}).getStaticFileContent({u"src/api/names.ts"_s})->toStdString(),
-                HasSubstr("'/orderitem', [['dish']], 'Dish']"));
+                HasSubstr("'/orderitem', [['dish'], ['count']], 'Dish']"));
 }
 
 TEST(WebFamilyTest, RepliesAreJudgedByTheirFile)

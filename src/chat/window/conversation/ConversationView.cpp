@@ -91,6 +91,8 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     m_isAtEnd = true;
     for (int height = 0; height < viewport()->height() && !m_earlier.isEmpty();)
         height += showOneEarlier();
+    if (!messages.isEmpty() && messages.last().role == ChatMessage::Role::outcome)
+        beginAtQuestionOf(m_column->itemAt(m_column->count() - 2)->widget()->height());
 }
 
 void ConversationView::addMessage(const ChatMessage& message)
@@ -105,9 +107,8 @@ void ConversationView::addMessage(const ChatMessage& message)
             m_status = m_successor;
     } else {
         const int height = insert(m_column->count() - 1, viewOf(message));
-        // A list of mails begins with the newest.
-        if (isAnswer && m_isAtEnd && height > viewport()->height())
-            showFromQuestion();
+        if (isAnswer && m_isAtEnd)
+            beginAtQuestionOf(height);
     }
 }
 
@@ -159,8 +160,12 @@ void ConversationView::scrollToEnd()
     keepPlace();
 }
 
-void ConversationView::showFromQuestion()
+void ConversationView::beginAtQuestionOf(int answerHeight)
 {
+    if (answerHeight <= viewport()->height())
+        return;
+    while (!lastQuestion() && !m_earlier.isEmpty())
+        showOneEarlier();
     QWidget* const question = lastQuestion();
     if (!question)
         return;

@@ -44,8 +44,8 @@ private:
     int showOneEarlier();
     void finishAnswer();
     QWidget* lastQuestion() const;
-    /// For an answer that came whole and doesn't fit: its reader begins at the top.
-    void showFromQuestion();
+    /// For the last answer, if it came whole and doesn't fit: a list of mails begins with the newest.
+    void beginAtQuestionOf(int answerHeight);
     void rememberPlace();
     void keepPlace();
 

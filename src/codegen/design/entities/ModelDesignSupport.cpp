@@ -33,7 +33,7 @@ QString ModelDesignSupport::earlierModelText(const QList<EntityDefinition>& earl
 }
 
 QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType,
-                                        const QList<EntityDefinition>& earlier)
+                                        bool hasLogins, const QList<EntityDefinition>& earlier)
 {
     static const TextTemplate design(u":/codegen/data-model/design.txt"_s);
     static const TextTemplate mobile(u":/codegen/data-model/mobile.txt"_s);
@@ -41,6 +41,7 @@ QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& p
         .fill({{u"app"_s, appName},
                {u"purpose"_s, purpose},
                {u"isBackend"_s, appType == ModelDesignAppType::backend},
+               {u"hasLogins"_s, hasLogins},
                {u"earlierModel"_s, earlierModelText(earlier)}});
 }
 

@@ -53,7 +53,7 @@ bool isRemark(const QString& piece)
 }
 } // namespace
 
-Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code)
+Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply reply, QString code, QString task)
 {
     if (isComplete(code, reply))
         co_return code;
@@ -68,7 +68,10 @@ Task<std::optional<QString>> requestCodeCompletion(FileRequest file, AIReply rep
         // A cut may lie in the middle of a word. Nobody can tell where a reply goes on in that line, so the model
         // doesn't see it, and writes it anew.
         const QString wholeLines = isCut ? code.section(u'\n', 0, -2) : code;
-        reply = co_await askModel(file.run, file.service, file.stack->continuationPrompt(file.planned, wholeLines));
+        QString prompt = file.stack->continuationPrompt(file.planned, wholeLines);
+        if (file.replacesFile)
+            prompt.prepend(u"This was the task:\n\n%1\n\n---\n\n"_s.arg(task));
+        reply = co_await askModel(file.run, file.service, prompt);
         const QString piece =
             CodeParser::cleanContinuation(reply.text, file.stack->traits().codePatterns, file.planned.path);
         if (piece.isEmpty() || (!isCut && isRemark(piece))) {

@@ -164,19 +164,23 @@ void discardRestoredScreens(const QString& project)
             u"\n  override fun onCreate(savedInstanceState: android.os.Bundle?) {\n    super.onCreate(null)\n  }\n"_s);
     }
 }
-} // namespace
 
-QString ReactNativeProject::sanitizeAppName(const QString& appName)
+QString projectName(const QString& appName)
 {
-    QString name = AppIdentifier::ascii(AppIdentifier::inLatin(appName)).removeIf([](QChar character) {
-        return !character.isLetterOrNumber();
-    });
+    QString name =
+        AppIdentifier::ascii(appName).removeIf([](QChar character) { return !character.isLetterOrNumber(); });
     if (name.isEmpty())
         return nameless;
     name.front() = name.front().toUpper();
     // The tool's template is called HelloWorld, and it refuses any name that holds that.
     name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
+}
+} // namespace
+
+QString ReactNativeProject::sanitizeAppName(const QString& appName)
+{
+    return projectName(AppIdentifier::inLatin(appName));
 }
 
 Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString bundleId, QString node,
@@ -186,9 +190,9 @@ Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString app
         return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
     };
     QString name = sanitizeAppName(appName);
-    // What earlier versions called every app without Latin letters
-    if (AppIdentifier::inLatin(appName) != appName && isOurs(QDir(folder).filePath(nameless)))
-        name = nameless;
+    // Earlier versions left out the letters of other scripts.
+    if (isOurs(QDir(folder).filePath(projectName(appName))))
+        name = projectName(appName);
     const QString project = QDir(folder).filePath(name);
     // Its files may have been edited since, so none of them is this run's own.
     if (isOurs(project)) {

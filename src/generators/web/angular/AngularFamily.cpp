@@ -100,15 +100,15 @@ WebFieldTable pipes()
     const char* const withCents = "names.numberText(item['<%name%>'], 2)";
     const char* const day = "names.dayText(item['<%name%>'])";
     const char* const name = "names.textOf('<%target%>', item['<%name%>'])";
-    return {
-        {"cell", "detail"},
-        QList<WebFieldTable::Row>{money({withCents, withCents})} + namingNumbers({plain, plain}) +
-            QList<WebFieldTable::Row>{{string, {plain, plain}},
-                                      {number, {formatted, formatted}},
-                                      {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
-                                      {date, {day, day}},
-                                      {entity, {name, name}},
-                                      {entityList, {name, name}}}};
+    return {{"cell", "detail"},
+            {money({withCents, withCents}),
+             namingNumber({plain, plain}),
+             {string, {plain, plain}},
+             {number, {formatted, formatted}},
+             {boolean, {"item['<%name%>'] ? '✓' : '✗'", "item['<%name%>'] ? 'Yes' : 'No'"}},
+             {date, {day, day}},
+             {entity, {name, name}},
+             {entityList, {name, name}}}};
 }
 
 /// A control's first value with its validators, and the type of what it holds.

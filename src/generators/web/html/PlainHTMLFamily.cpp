@@ -69,20 +69,18 @@ WebFieldTable formFields()
     const Cell rules = {"required", ""};
     const Cell beforeLength = {"required, ", ""};
     const char* const name = "(value) => nameOf('<%target%>', value)";
-    return {{"format", "type", "rules", "beforeLength"},
-            QList<WebFieldTable::Row>{SharedTables::money({"formatMoney", "number", rules, ""})} +
-                SharedTables::namingNumbers({"formatValue", "number", rules, ""}) +
-                QList<WebFieldTable::Row>{
-                    {string,
-                     {"formatValue", "email", {"required, email", "email"}, {"required, email, ", "email, "}},
-                     "e ?mail"},
-                    {string, {"formatValue", "tel", rules, beforeLength}, "phone"},
-                    {string, {"formatValue", "text", rules, beforeLength}},
-                    {number, {"formatNumber", "number", rules, ""}},
-                    {boolean, {"formatBoolean", "checkbox", rules, ""}},
-                    {date, {"formatDate", "date", rules, ""}},
-                    {entity, {name, "reference", rules, ""}},
-                    {entityList, {name, "references", rules, ""}}}};
+    return {
+        {"format", "type", "rules", "beforeLength"},
+        {SharedTables::money({"formatMoney", "number", rules, ""}),
+         SharedTables::namingNumber({"formatValue", "number", rules, ""}),
+         {string, {"formatValue", "email", {"required, email", "email"}, {"required, email, ", "email, "}}, "e ?mail"},
+         {string, {"formatValue", "tel", rules, beforeLength}, "phone"},
+         {string, {"formatValue", "text", rules, beforeLength}},
+         {number, {"formatNumber", "number", rules, ""}},
+         {boolean, {"formatBoolean", "checkbox", rules, ""}},
+         {date, {"formatDate", "date", rules, ""}},
+         {entity, {name, "reference", rules, ""}},
+         {entityList, {name, "references", rules, ""}}}};
 }
 } // namespace
 

@@ -1,6 +1,7 @@
 #include "platform/linux/calendar/LinuxCalendar.h"
 
 #include "base/Files.h"
+#include "platform/linux/calendar/IcsText.h"
 
 #include <QDir>
 
@@ -23,6 +24,14 @@ Task<Result> onCalendarThread(Method method, Arguments... arguments)
 {
     return onWorker(std::bind_front(method, arguments...), calendarThread());
 }
+
+/// How often the organiser has changed the appointment.
+int sequenceOf(const QByteArray& invitation)
+{
+    std::optional<IcsText> text = IcsText::parse(invitation);
+    const QList<IcsText*> events = text ? text->components("VEVENT") : QList<IcsText*>();
+    return events.isEmpty() ? 0 : events.first()->value("SEQUENCE").trimmed().toInt();
+}
 } // namespace
 
 std::unique_ptr<Calendar> Calendar::inFolder(const QString& folder)
@@ -44,6 +53,7 @@ Task<std::optional<CalendarInvitation>> Calendar::invitation(QByteArray part)
                                       .id = first.uid + u'/' + date,
                                       .isCancelled = first.isCancelled || !event,
                                       .repeats = first.repeats(),
+                                      .isChange = sequenceOf(part) > 0,
                                       .event = event.value_or(CalendarEvent())};
         },
         calendarThread());

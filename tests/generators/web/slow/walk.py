@@ -195,10 +195,10 @@ def work_with_records():
     see("Notes, Sketch II")
     picture("detail")
 
-    gone = api("POST", "/author", {"name": "Ada <b>King</b>"})["id"]
+    gone = api("POST", "/author", {"name": "Ada <b>King</b>", "email": "ada@example.com"})["id"]
     visit("/book/new")
     fill(title="Refused", pages="1")
-    choose("author", f"Ada <b>King</b> #{gone}")
+    choose("author", "Ada <b>King</b> ada@example.com")
     api("DELETE", f"/author/{gone}")
     click("Create")
     see("Failed to create book")
@@ -213,9 +213,11 @@ def work_with_records():
 
 def return_to_the_list():
     """A long one is where it was left, and what was just added is in sight."""
-    volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1})["id"] for number in range(60)]
+    volumes = [api("POST", "/book", {"title": f"Volume {number}.", "author": 1, "pages": 1984})["id"] for number in range(60)]
+    authors = [api("POST", "/author", {"name": name})["id"] for name in ["İzmir", *map(str, range(20))]]
     visit("/book")
     see("Volume 0.")
+    see("1984")
     place = browser.execute_script("scrollTo(0, 1500); return scrollY")
     assert place > 1000
     click("Edit", row="Volume 9.")
@@ -231,7 +233,8 @@ def return_to_the_list():
     browser.execute_script("scrollTo(0, 0)")
     click("Add New")
     fill(title="The latest", pages="1")
-    choose("author", "Ada <b>King</b>")
+    until("a search among many", lambda: browser.find_element(By.CSS_SELECTOR, "[type=search]")).send_keys("izmir")
+    choose("author", "İzmir")
     click("Create")
     see("Book created successfully")
     until("the new record", lambda: browser.execute_script(
@@ -239,6 +242,8 @@ def return_to_the_list():
     for number in [*volumes, volumes[-1] + 1]:
         if number != volumes[9]:
             api("DELETE", f"/book/{number}")
+    for number in authors:
+        api("DELETE", f"/author/{number}")
 
 
 def jump_between_records():

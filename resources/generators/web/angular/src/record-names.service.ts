@@ -42,9 +42,9 @@ export class RecordNamesService {
     return withNames(failureOf(what, error), this.readRecords);
   }
 
-  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. */
+  /** Angular's own pipes write a number and a day as in America, whatever the browser's language is. A year has no separator. */
   numberText(value: number | null | undefined, decimals = 0): string {
-    return value?.toLocaleString(undefined, { minimumFractionDigits: decimals }) ?? '';
+    return value?.toLocaleString(undefined, { minimumFractionDigits: decimals, useGrouping: decimals > 0 || value >= 10000 }) ?? '';
   }
 
   dayText(date: string | null | undefined): string {

@@ -1,6 +1,6 @@
 // What people call the records, in place of their ids
 import { api } from './client.js';
-import { formatDate } from '../utils/formatters.js';
+import { formatDate, isAbsent } from '../utils/formatters.js';
 
 // Of each entity, its words, the address, the groups of fields that name a record, and the entity that lends it its names.
 const ENTITIES = new Map([
@@ -13,22 +13,30 @@ const ACCOUNTS = { path: '/users', groups: [['username']] };
 const names = new Map();
 
 function textOf(record, field) {
-  const value = record[field] || '';
+  const value = isAbsent(record[field]) ? '' : record[field];
   if (field === 'id') return `#${value}`;
+  if (typeof value === 'number') return value.toLocaleString(undefined, { useGrouping: false });
   return /^\d{4}-\d\d-\d\dT/.test(value) ? formatDate(value) : value;
 }
 
-/** Records are called by the first group of fields. Those with the same name get the next group's texts, too, and at last their numbers. */
+/** Records are called by the first group of fields. To those of the same name the next ones add what tells them apart, and at last their numbers. */
 function namesOf(records, groups) {
-  const found = new Map(records.map((record) => [record.id, '']));
+  const found = new Map();
   for (const fields of groups.concat([['id']])) {
-    const counts = new Map();
-    for (const name of found.values()) counts.set(name, (counts.get(name) || 0) + 1);
+    const namesakes = new Map();
     for (const record of records) {
-      const name = found.get(record.id);
-      if (name && counts.get(name) === 1) continue;
-      const texts = fields.map((field) => textOf(record, field));
-      found.set(record.id, [name].concat(texts).filter(Boolean).join(' '));
+      const name = found.get(record.id) || '';
+      if (!namesakes.has(name)) namesakes.set(name, []);
+      namesakes.get(name).push(record);
+    }
+    for (const [name, alike] of namesakes) {
+      if (name && alike.length === 1) continue;
+      const longer = alike.map((record) => {
+        const text = fields.map((field) => textOf(record, field)).filter(Boolean).join(' ');
+        return name ? `${name} ${text.replace(/^(.{30}).{2,}$/su, '$1…')}`.trim() : text;
+      });
+      if (name && new Set(longer).size === 1) continue;
+      alike.forEach((record, i) => found.set(record.id, longer[i]));
     }
   }
   return found;
@@ -65,11 +73,13 @@ export const nameOf = (entity, reference) =>
   idsOf(reference).map((id) => names.get(entity).get(id) || `#${id}`).join(', ') || '-';
 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
+// In lower case, "İzmir" holds a mark that nobody types.
+const plain = (text) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().replace(/ı/g, 'i');
 
-/** What can be chosen, in alphabetical order: the records whose names hold the text, and those that are chosen already. */
+/** What can be chosen, in alphabetical order: the records whose names hold the text, with or without its accents, and those that are chosen already. */
 export function choicesOf(entity, text, chosen) {
-  const sought = text.trim().toLowerCase();
-  const found = Array.from(names.get(entity)).filter(([id, name]) => !chosen.includes(id) && name.toLowerCase().includes(sought));
+  const sought = plain(text.trim());
+  const found = Array.from(names.get(entity)).filter(([id, name]) => !chosen.includes(id) && plain(name).includes(sought));
   return chosen.map((id) => [id, nameOf(entity, id)]).concat(found).sort((a, b) => compare(a[1], b[1]));
 }
 

@@ -4,10 +4,11 @@ const DAY = { year: 'numeric', month: 'short', day: 'numeric' };
 const dayFormat = new Intl.DateTimeFormat(undefined, DAY);
 const timeFormat = new Intl.DateTimeFormat(undefined, Object.assign({ hour: 'numeric', minute: '2-digit' }, DAY));
 const numberFormat = new Intl.NumberFormat();
+const yearFormat = new Intl.NumberFormat(undefined, { useGrouping: false });
 const moneyFormat = new Intl.NumberFormat(undefined, { minimumFractionDigits: 2 });
 const ENTITIES = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
-const isAbsent = (value) => value === null || value === undefined;
+export const isAbsent = (value) => value === null || value === undefined;
 
 function formatWith(format, value) {
   const date = new Date(value);
@@ -20,7 +21,7 @@ export const escapeHtml = (value) => (isAbsent(value) ? '' : String(value).repla
 export const formatDate = (date) => formatWith(dayFormat, date);
 export const formatDateTime = (date) => formatWith(timeFormat, date);
 export const formatBoolean = (value) => (isAbsent(value) ? '-' : value ? 'Yes' : 'No');
-export const formatNumber = (num) => (isAbsent(num) ? '-' : numberFormat.format(num));
+export const formatNumber = (num) => (isAbsent(num) ? '-' : (num < 10000 ? yearFormat : numberFormat).format(num));
 export const formatMoney = (amount) => (isAbsent(amount) ? '-' : moneyFormat.format(amount));
 
 /** A list of ids reads "1, 2, 3". */

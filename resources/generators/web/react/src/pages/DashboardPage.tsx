@@ -152,7 +152,7 @@ export default function DashboardPage() {
               <CartesianGrid strokeDasharray="3 3" />
               <XAxis dataKey="<%chart.labelField%>" />
               <YAxis tickFormatter={compact} />
-              <Tooltip />
+              <Tooltip formatter={(value) => value.toLocaleString()} />
               <Legend />
               <Line type="monotone" dataKey="<%chart.field%>" name="<%chart.label%>" stroke="#3b82f6" strokeWidth={2} />
             </LineChart>
@@ -161,7 +161,7 @@ export default function DashboardPage() {
               <CartesianGrid strokeDasharray="3 3" />
               <XAxis type="number" tickFormatter={compact} />
               <YAxis type="category" dataKey="<%chart.labelField%>" width={110} tickFormatter={short} />
-              <Tooltip />
+              <Tooltip formatter={(value) => value.toLocaleString()} />
               <Legend />
               <Bar dataKey="<%chart.field%>" name="<%chart.label%>" fill="#3b82f6" />
             </BarChart>
