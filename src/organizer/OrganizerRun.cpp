@@ -8,6 +8,7 @@
 #include "ui/windows/FolderChooser.h"
 #include "ui/windows/WindowController.h"
 
+#include <algorithm>
 #include <QApplication>
 #include <QFileDialog>
 
@@ -56,7 +57,7 @@ Task<std::optional<OrganizerRun::Ending>> OrganizerRun::runPipeline(QString dire
     showStatus(qtTrId("directoryOrganizer.scanning"));
     DirectoryScan scan = co_await DirectoryOrganizerScanner::scan(directory, m_stop.get_token());
     const std::optional<OrganizerPlan> planned = co_await plan(scan, directory, service);
-    const bool isUntouched = scan.entries.isEmpty() && scan.filesInUse > 0;
+    const bool isUntouched = scan.filesInUse > 0 && std::ranges::none_of(scan.entries, &DirectoryFileEntry::isLoose);
     // Freeing a million entries takes longer than a frame.
     co_await onWorker([entries = std::move(scan.entries)]() mutable { entries = {}; });
     showStatus({});

@@ -58,6 +58,11 @@ TEST_F(DirectoryOrganizerControllerTest, OnlyAFolderWithNothingToDoIsAlreadyOrga
     EXPECT_TRUE(nothingToDo.contains(u"Already Organized"));
     EXPECT_TRUE(nothingToDo.contains(u"1 file or folder was left alone"));
 
+    plant(folder.path(), {{"old/b.txt", "sorted"}, {"film.mp4.part", "half"}});
+    organize();
+    EXPECT_TRUE(ending().contains(u"Nothing to Organize Yet"));
+    ASSERT_TRUE(QFile::remove(folder.filePath(u"film.mp4.part"_s)));
+
     plant(folder.path(), {{"a.txt", "loose"}});
     model.answer("/api/generate", R"({"response": "What a nice folder!", "done": true})");
     model.answer("/api/generate", R"({"error": "out of memory"})", 500);

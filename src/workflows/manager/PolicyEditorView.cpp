@@ -36,7 +36,7 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
     : QuestionWindow(std::nullopt, parent), m_policy(policy)
 {
     setWindowTitle(title);
-    constexpr int width = Theme::step * 142;
+    constexpr int width = Theme::step * 147;
     constexpr int margin = Theme::step * 5;
     auto* fields = new QWidget;
     fields->setLayout(form());

@@ -60,7 +60,7 @@ PolicyInput actions(const ActionPolicy& shown)
 {
     auto* view = new QWidget;
     auto* grid = new QGridLayout(view);
-    grid->setContentsMargins(0, Theme::step, 0, Theme::step);
+    grid->setContentsMargins(0, Theme::step * 2, 0, Theme::step);
     grid->setSpacing(Theme::step * 2);
     QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
