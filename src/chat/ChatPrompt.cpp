@@ -29,6 +29,11 @@ constexpr auto labels = enumTable<Role, QLatin1StringView>({
 const QString separator = u", "_s;
 const QString separatorInName = u",\u00A0"_s;
 
+QString labelled(const ChatMessage& turn)
+{
+    return labels[int(turn.role)] + ChatPrompt::textForModel(turn);
+}
+
 QString withContents(const QString& text, const QList<ChatAttachment>& attachments)
 {
     QStringList lines{text, {}, u"--- Attached Files ---"_s};
@@ -114,9 +119,9 @@ QString ChatPrompt::followUp(const QList<ChatMessage>& turns, const QString& bac
                      "nothing of the conversation again."_s +
                      commonInstruction() + u"\n\n"_s;
     for (const ChatMessage& turn : turns.first(turns.size() - 1))
-        prompt += labels[int(turn.role)] + textForModel(turn) + u"\n\n"_s;
+        prompt += labelled(turn) + u"\n\n"_s;
     // Small models answer best what they have read last.
-    return prompt + background + labels[int(Role::user)] + textForModel(turns.last());
+    return prompt + background + labelled(turns.last());
 }
 
 QString ChatPrompt::answerIn(const QString& reply)
@@ -134,6 +139,19 @@ QString ChatPrompt::subject(const QList<ChatMessage>& turns)
             questions = {parseStoredUserMessage(turn.content).text};
     }
     return (questions << textForModel(turns.last())).join(u'\n');
+}
+
+QString ChatPrompt::lastQuestion(const QList<ChatMessage>& turns)
+{
+    qsizetype first = turns.size() - 1;
+    while (first > 0 && turns[--first].role != Role::user) {
+    }
+    if (first == turns.size() - 1)
+        return textForModel(turns.last());
+    QStringList exchange;
+    for (const ChatMessage& turn : turns.sliced(first))
+        exchange << labelled(turn);
+    return exchange.join(u"\n\n"_s);
 }
 
 QString ChatPrompt::dictated(const QString& question)

@@ -38,6 +38,8 @@ QString followUp(const QList<ChatMessage>& turns, const QString& background = {}
 QString answerIn(const QString& reply);
 /// What to search for the last question: "Is that with VAT?" has its subject in the question before it.
 QString subject(const QList<ChatMessage>& turns);
+/// For a reader who sees nothing else of the conversation: behind the question before it, and what that was answered.
+QString lastQuestion(const QList<ChatMessage>& turns);
 /// Asks a question that was spoken into another application.
 QString dictated(const QString& question);
 

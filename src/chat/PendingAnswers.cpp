@@ -111,8 +111,7 @@ Task<AIReply> PendingAnswers::replyTo(std::shared_ptr<ChatRequest> request)
 void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const AIReply& reply)
 {
     ChatConversation& conversation = *request->conversation;
-    const QString question = ChatPrompt::textForModel(conversation.messages.last());
-    const QString subject = ChatPrompt::subject(ChatPrompt::turnsFor(conversation.messages));
+    const QList<ChatMessage> turns = ChatPrompt::turnsFor(conversation.messages);
     ChatMessage answer = answerOf(request->modelName, reply.text);
     QList<ActionRequest> actions;
     if (ChatActions::areAllowed(conversation))
@@ -123,7 +122,8 @@ void PendingAnswers::finish(const std::shared_ptr<ChatRequest>& request, const A
         shown.append({.role = Role::assistant, .content = qtTrId("aiService.endMissing")});
     end(request, {.messages = shown, .actions = actions});
     if (!request->isDictated)
-        start(judgeAnswer(question, subject, answer.content), "judging an answer in the chat");
+        start(judgeAnswer(ChatPrompt::lastQuestion(turns), ChatPrompt::subject(turns), answer.content),
+              "judging an answer in the chat");
 }
 
 void PendingAnswers::fail(const std::shared_ptr<ChatRequest>& request, const AIServiceError& error)

@@ -83,10 +83,12 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
-    const QString prompt = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript) +
-                           (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
-    const FormattingContext context{
-        .appName = u"custom-command"_s, .appType = TextFormat::rawPrompt, .background = Background::personal};
+    const QString order = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript);
+    const QString prompt = order + (isShown ? QString() : u"\n\n"_s + askForTextAlone.toString());
+    const FormattingContext context{.appName = u"custom-command"_s,
+                                    .appType = TextFormat::rawPrompt,
+                                    .background = Background::personal,
+                                    .subject = order};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
         const QString answer =

@@ -22,10 +22,11 @@ PassageChoice passagesFor(const PromptRequest& request)
     const TextFormat::Kind kind = request.context.appType.kind;
     if (request.context.background == Background::code || kind == code || kind == terminal)
         return {.leastGain = clearly, .manner = Manners::code};
-    if (!keepsOwnWords(request.userText, request.context))
-        return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    return {.leastGain = clearly, .most = 3, .manner = isForSomebody ? Manners::mail : QString()};
+    const QString manner = isForSomebody ? Manners::mail : QString();
+    if (!keepsOwnWords(request.userText, request.context))
+        return {.manner = manner};
+    return {.leastGain = clearly, .most = 3, .manner = manner};
 }
 } // namespace
 

@@ -11,27 +11,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-/// With some models any two texts are half alike. What counts is how much more a passage is like the query than like
-/// words that say nothing.
-QList<ScoredChunk> fittingPassages(const RAGIndex& index, const EmbeddedQuery& query, const PassageChoice& choice)
-{
-    QList<ScoredChunk> found = index.search(query.words, choice.most);
-    if (query.manner)
-        found += index.search(*query.manner, choice.most);
-    QList<ScoredChunk> fitting;
-    for (const auto& [chunk, score] : found) {
-        const double idle = chunk->embedding.cosineSimilarity(query.idle);
-        const double gain = (score - idle) / (1 - idle);
-        const auto isSame = [&](const ScoredChunk& other) { return other.chunk->content == chunk->content; };
-        if (gain > choice.leastGain && std::ranges::none_of(fitting, isSame))
-            fitting.append({chunk, gain});
-    }
-    std::ranges::sort(fitting, std::greater(), &ScoredChunk::score);
-    return fitting.first(std::min<qsizetype>(choice.most, fitting.size()));
-}
-} // namespace
-
 RAGManager& RAGManager::shared()
 {
     static auto* const instance = new RAGManager(AppPaths::supportDirectory() + u"/rag-index.json"_s);
@@ -188,7 +167,7 @@ Task<std::optional<QString>> RAGManager::retrieveContext(QString query, QString 
 
     choice.most = std::min(ModelContextInfo::chunkBudget(modelName), choice.most);
     const QList<ScoredChunk> passages =
-        co_await onWorker([index, embedded, choice] { return fittingPassages(index, *embedded, choice); });
+        co_await onWorker([=] { return fittingPassages(index, query, *embedded, choice); });
     if (passages.isEmpty()) {
         logLine(u"RAGManager.retrieveContext: No passage fits"_s);
         co_return std::nullopt;

@@ -2,11 +2,25 @@
 
 #include "config/Settings.h"
 #include "knowledge/RAGContextInjector.h"
+#include "memory/extractors/LetterHabits.h"
 #include "memory/MemoryTokenBudget.h"
 #include "memory/UserMemoryRetriever.h"
 #include "memory/UserMemoryStore.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
+
+namespace {
+/// "Hi Maria," tells how the user greets. Whom is of no use in a letter to somebody else.
+QString withoutName(QString fact)
+{
+    static const QRegularExpression greeting(
+        u"^(%1)(\\S+(?: \\p{Ll}+)*) \\p{Lu}.*$"_s.arg(LetterHabits::greetingPrefix),
+        QRegularExpression::UseUnicodePropertiesOption);
+    return fact.replace(greeting, uR"(\1"\2" and the name)"_s);
+}
+} // namespace
 
 bool UserMemoryInjector::mayTell(AIProvider provider, const QString& model)
 {
@@ -29,10 +43,12 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(store.records(), request.context.appType, budget);
     if (facts.isEmpty())
         return prompt;
-    QString block = u"<user_memory>\nKnown facts about the user. Use these to personalize your response:\n"_s;
+    QStringList lines;
     for (const UserMemoryFact& fact : facts) {
         store.markUsed(fact.id);
-        block += u"- "_s + fact.content + u'\n';
+        lines << u"- "_s + withoutName(fact.content);
     }
-    return block + u"</user_memory>\n\n"_s + prompt;
+    lines.removeDuplicates();
+    return u"<user_memory>\nKnown facts about the user. Use these to personalize your response:\n"_s +
+           lines.join(u'\n') + u"\n</user_memory>\n\n"_s + prompt;
 }

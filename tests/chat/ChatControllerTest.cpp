@@ -408,6 +408,7 @@ TEST_F(ChatControllerTest, TheJudgeObjectsWithoutChangingTheAnswer)
     settings.judgePathChat.set(true);
     ask(u"Really?"_s);
     ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(prompt(model.requests().size() - 1).contains(u"Question: The sky?\n\nAnswer: Green."));
     EXPECT_FALSE(shownButton(u"Reject"_s) || shownButton(u"Try Again"_s)); // they would do nothing
     press(u"OK"_s);
     EXPECT_EQ(contents(history.records().value(0)), window.messages);

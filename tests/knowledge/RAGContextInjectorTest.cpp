@@ -78,7 +78,8 @@ TEST_F(RAGContextInjectorTest, RulesForMailsComeWithEveryMail)
     const QString rules = folder.filePath(u"rules.txt"_s);
     writeFile(rules, "style and tone of my e-mails");
     await(RAGManager::shared().addSource(rules, false));
-    EXPECT_TRUE(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::email).contains(u"From rules.txt"));
+    for (const QString& words : {u"see you later"_s, u"invite Ann"_s})
+        EXPECT_TRUE(enriched(words, AIProvider::ollama, TextFormat::email).contains(u"From rules.txt"));
     EXPECT_EQ(enriched(u"see you later"_s, AIProvider::ollama, TextFormat::notes), u"prompt"_s);
     RAGManager::shared().removeSource(RAGManager::shared().sources().last().id);
 }

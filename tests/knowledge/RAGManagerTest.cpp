@@ -150,6 +150,22 @@ TEST_F(RAGManagerTest, WhatFitsIsMeasuredAgainstWordsThatSayNothing)
     EXPECT_FALSE(await(manager->retrieveContext(u"bicycles"_s, {})));
 }
 
+TEST_F(RAGManagerTest, BesideAGoodAnswerOnlyWhatSharesANameStays)
+{
+    writeFile(path("notes/ferry.md"), "When does the ferry go to Skye? At nine, in May too");
+    writeFile(path("notes/door.md"), "Door code 4471, the key hangs behind our shed");
+    writeFile(path("notes/people.md"), "Joss, at pier by day, has no mail and a dog");
+    await(add("notes"));
+    const auto passages = [this](const QString& query) {
+        return await(manager->retrieveContext(query, u"mixtral"_s)).value_or(QString());
+    };
+    const QString found = passages(u"When does the ferry go to Skye, and is Joss on it"_s);
+    EXPECT_TRUE(found.contains(u"ferry.md"));
+    EXPECT_TRUE(found.contains(u"people.md"));
+    EXPECT_FALSE(found.contains(u"door.md"));
+    EXPECT_TRUE(passages(u"the door code of my flat"_s).contains(u"door.md"));
+}
+
 TEST_F(RAGManagerTest, SourcesFollowFilesThatWereMoved)
 {
     writeFile(path("copy/tea.txt"), "tea steeps");

@@ -74,9 +74,9 @@ TEST_F(MemoryExtractorsTest, ALetterOfSomebodyElseTeachesNothing)
         {u"Hi all,"_s, u"Dr. Bob Miller"_s, false, false},
         {u"Hi all,"_s, u"Lena Berg"_s, false, false},
         {u"Hi all,"_s, u"--\nBob Miller"_s, false, false},
+        {u"Dear all,"_s, {}, false, false}, // of a newsletter, or of who signs without a phrase
         {u"Dear Helena,"_s, u"Lena"_s, true, true},
         {u"Dear Bob,"_s, u"Dr. Lena Fischer, Sales"_s, true, true},
-        {u"Dear Bob,"_s, {}, true, false},
     };
     for (const auto& [greeting, name, isOwnGreeting, isOwnName] : cases) {
         ClipboardMemoryExtractor::extract(

@@ -146,6 +146,18 @@ TEST_F(UserMemoryTest, TheBestFactsForTheFormatFillTheBudget)
     EXPECT_EQ(MemoryTokenBudget::tokenBudget(AIProvider::ollama, u"llama3.2:1b"_s, false), 500);
 }
 
+TEST_F(UserMemoryTest, AGreetingIsToldWithoutTheNameOfWhoeverGotIt)
+{
+    for (const QString& greeting : {u"Hi Ann,"_s, u"Hi Dr. Bob O’Hara,"_s, u"Good morning Eve,"_s, u"Dear all,"_s})
+        store.save({.content = u"Preferred greeting: "_s + greeting});
+    const QString block = UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}});
+    QStringList facts = block.split(u'\n').filter(u"greeting"_s);
+    facts.sort();
+    EXPECT_EQ(facts,
+              QStringList({uR"(- Preferred greeting: "Good morning" and the name)"_s,
+                           uR"(- Preferred greeting: "Hi" and the name)"_s, u"- Preferred greeting: Dear all,"_s}));
+}
+
 TEST_F(UserMemoryTest, TheBlockGoesOnlyWhereItMay)
 {
     const auto prompt = [](const FormattingContext& context, AIProvider provider) {

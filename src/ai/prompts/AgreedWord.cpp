@@ -19,8 +19,8 @@ constexpr auto agreements = enumTable<AgreedWord, Agreement>({
     {AgreedWord::question,
      {u"QUORIN_QUESTION", u"asks something about the selected text, such as what it means, or wants it explained"}},
     {AgreedWord::order,
-     {u"QUORIN_ORDER", u"orders you to find, send, delete or change something in the user's own mailbox, messages or "
-                       "calendar, and not to write a text"}},
+     {u"QUORIN_ORDER", u"asks you what stands in the user's own mailbox, messages or calendar, or orders you to find, "
+                       u"send, delete or change something there, and not to write a text"}},
     {AgreedWord::text, {u"QUORIN_TEXT", u"is itself a text that is to stand in place of the selected one"}},
 });
 

@@ -7,7 +7,7 @@
 /// What a model replies to tell what the user's words are for. Only it can tell that in every language.
 enum class AgreedWord {
     question, ///< they ask about the selected text
-    order,    ///< they want something done with the user's mail, messages or calendar
+    order,    ///< they want something done with the user's mail, messages or calendar, or told from there
     text,     ///< they are what shall stand in place of the selection; it follows this word
 };
 

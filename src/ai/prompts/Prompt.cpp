@@ -8,8 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr QStringView noNotesInCode =
-    u"Names and figures from these notes don't belong into code, unless the request holds them, too.\n\n";
+constexpr QStringView noNotesInCode = u"Names and figures from these notes don't belong into code or its "
+                                      u"documentation, unless the request holds them, too.\n\n";
 
 /// A single sentence that only has to be written down. What the user's files say about it takes a local model longer to
 /// read than all else.

@@ -82,12 +82,13 @@ Task<QString> ExplanationController::askFollowUp(QString question, std::stop_tok
 {
     const QString change = u"\n\nProvide the complete modified %1 in a code block, with a brief explanation."_s.arg(
         m_isProse ? u"text"_s : u"code"_s);
+    const ChatMessage asked{.role = ChatMessage::Role::user, .content = question};
+    QList<ChatMessage> turns = m_turns + QList{asked};
     const FormattingContext context{.appName = u"explanation"_s,
                                     .appType = TextFormat::rawPrompt,
                                     .background = Background::knowledge,
+                                    .subject = ChatPrompt::subject(turns),
                                     .isWorthReasoning = true};
-    const ChatMessage asked{.role = ChatMessage::Role::user, .content = question};
-    QList<ChatMessage> turns = m_turns + QList{asked};
     if (isCodeRequest(question))
         turns.last().content += change;
     for (;;) {

@@ -74,11 +74,10 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
     return name.isEmpty() || isPlaceholder ? std::nullopt : std::optional(Signature{*signOff, name});
 }
 
-/// Most letters that are copied were written to the user.
+/// Most letters that are copied were written to the user, or to many.
 bool isOwnGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
-    const std::optional<Signature> signature = signatureOf(letter);
-    return !ownNames().isEmpty() && !namesUser(line) && (!signature || isUsersName(signature->name));
+    return !namesUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUsersName);
 }
 } // namespace
 

@@ -7,8 +7,8 @@
 namespace LetterHabits {
 /// For a text that a model has finished, `dictated` is what the user said: a greeting or signature that isn't in it is
 /// the model's habit. Such a text is tidy, so less is taken for a sign-off in it, and a bare "Hi," for a greeting.
-/// Without it, the text was copied and may be anybody's: nothing is learned before the settings hold the user's name,
-/// and then only from a letter that isn't signed by another, a greeting only when it greets somebody else.
+/// Without it, the text was copied and may be anybody's: it teaches only when the user's name stands below it, and a
+/// greeting only when it greets somebody else.
 struct Letter
 {
     QString text;

@@ -38,7 +38,7 @@ Task<QString> generate(QString folder, FailureAlert failure, std::stop_token sto
                                     .programmingLanguage = ProgrammingLanguage::markdown,
                                     .fileName = u"README.md"_s,
                                     .selectedCode = prompt,
-                                    .background = Background::knowledge};
+                                    .background = Background::code};
     const QString text =
         co_await modelAnswer(CurrentAIService::shared().get()->wholeText(prompt, context, stop), failure, stop);
     if (text.isEmpty())

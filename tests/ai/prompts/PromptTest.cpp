@@ -50,8 +50,8 @@ TEST(PromptTest, TellsOnlyWhatTheAskerWants)
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::knowledge),
               u"[knowledge]the question"_s);
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::code),
-              u"[knowledge]Names and figures from these notes don't belong into code, unless the request "
-              "holds them, too.\n\n"
+              u"[knowledge]Names and figures from these notes don't belong into code or its documentation, "
+              "unless the request holds them, too.\n\n"
               "the question"_s);
     EXPECT_EQ(finished({knowledge, memory, screen}, AIProvider::ollama, Background::none), u"the question"_s);
 }

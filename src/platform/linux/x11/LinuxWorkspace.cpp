@@ -83,12 +83,14 @@ Task<bool> LinuxWorkspace::activate(Application application)
 {
     if (!m_server.isOpen())
         co_return false;
+    const int request = ++m_activations;
     quint32 front = activeWindow();
     for (int attempt = 0; attempt < 100; ++attempt) {
         // Again after a while: the user may have gone to another desktop meanwhile. At once when a window that closes
-        // has left the keyboard to another one.
+        // has left the keyboard to another one. Not once another window is wanted in front: this one would take the
+        // keyboard from it.
         const quint32 before = std::exchange(front, activeWindow());
-        if (attempt % 20 == 0 || front != before)
+        if (request == m_activations && (attempt % 20 == 0 || front != before))
             askFor(application.window);
         // One that has just been closed is still called active for a moment.
         const auto attributes = m_server.ask(xcb_get_window_attributes_reply,

@@ -22,4 +22,5 @@ private:
     quint32 activeWindow();
 
     X11Connection& m_server;
+    int m_activations = 0; ///< how many windows were to come to the front
 };
