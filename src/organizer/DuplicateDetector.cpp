@@ -77,7 +77,5 @@ Task<QList<DuplicateGroup>> DuplicateDetector::findDuplicates(QList<DirectoryFil
 bool DuplicateDetector::isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original)
 {
     const QFileInfo copy(duplicate.relativePath), first(original.relativePath);
-    // A copy made by hand, such as a backup, has the original's time.
-    const bool isSavedAgain = duplicate.isLoose() && duplicate.createdDate > original.createdDate;
-    return (copy.path() == first.path() || isSavedAgain) && isNamedAfter(copy, first);
+    return copy.path() == first.path() && isNamedAfter(copy, first);
 }

@@ -15,7 +15,7 @@ namespace DuplicateDetector {
 /// unreadable files are no duplicates.
 Task<QList<DuplicateGroup>> findDuplicates(QList<DirectoryFileEntry> entries, std::stop_token stop = {});
 
-/// Whether nobody would miss the duplicate: it is named after the original ("photo (2).jpg") and lies beside it, or it
-/// was saved once more into the folder itself. All others may belong to a backup, an album or another program.
+/// Whether nobody would miss the duplicate: it is named after the original ("photo (2).jpg") and lies beside it. Of all
+/// others either may be the backup, or belong to an album or another program.
 bool isClutter(const DirectoryFileEntry& duplicate, const DirectoryFileEntry& original);
 } // namespace DuplicateDetector

@@ -80,6 +80,8 @@ testing::AssertionResult User::click(const QString& name, Qt::MouseButton button
 testing::AssertionResult User::choose(const QString& label, const QString& entry)
 {
     const testing::AssertionResult opened = click(label);
+    // Until then, a click on the entry that has opened under the pointer is the second half of a double click.
+    await(sleepFor(std::chrono::milliseconds(QApplication::doubleClickInterval())));
     return opened ? click(entry) : opened;
 }
 

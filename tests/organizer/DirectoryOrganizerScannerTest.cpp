@@ -172,7 +172,7 @@ TEST_F(DirectoryOrganizerScannerTest, OnlyWhatNobodyWouldMissIsClutter)
                 clutter.insert(duplicate.relativePath.toStdString());
         }
     }
-    EXPECT_EQ(clutter, (std::set<std::string>{"May.pdf", "Work/offer (copy).odt", "trip-2.png"}));
+    EXPECT_EQ(clutter, (std::set<std::string>{"Work/offer (copy).odt", "trip-2.png"}));
 }
 
 TEST_F(DirectoryOrganizerScannerTest, OfEquallyOldFilesTheFirstBornStaysThenTheFirstPath)

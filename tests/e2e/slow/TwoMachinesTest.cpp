@@ -164,7 +164,6 @@ TEST_F(TwoMachinesTest, OneFindsTheOtherPairsAndDictatesUntilItsCertificateChang
     ASSERT_TRUE(user.click(u"Pair with this Mac"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.click(u"Done"_s)) << qPrintable(code.join(u' '));
     ASSERT_TRUE(user.choose(u"Model"_s, u"llama3.2:latest"_s));
-    ASSERT_TRUE(user.click(u"Test connection"_s) && user.sees(u"Working ✓"_s)); // by then the choice is stored
     QPlainTextEdit field;
     dictate(field);
     ASSERT_TRUE(waitUntil([&] { return field.toPlainText() == u"Noted."; }));
