@@ -29,7 +29,7 @@ TEST_F(LearningTest, CopiedProseTeachesAlsoWhileItIsStillBeingSealed)
 {
     settings.clipboardStyleLearningEnabled.set(true);
     settings.casualName.set(u"Bob"_s);
-    ClipboardItem item{.content = u"Dear Ann,\n"_s + QString(300'000, u'x'),
+    ClipboardItem item{.content = u"Dear Ann,\n"_s + QString(300'000, u'x') + u"\nBob"_s,
                        .contentType = ClipboardContentType::code,
                        .sourceAppBundleId = u"com.apple.mail"_s};
     ClipboardHistoryStore::shared().add(item);
