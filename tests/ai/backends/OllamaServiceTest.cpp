@@ -245,7 +245,7 @@ TEST_F(OllamaServiceTest, FailuresTellTheirKindInWordsForTheUser)
          "context deadline exceeded", 500},
         {"a queue", [](auto& a) { a.send(R"({"error": "server busy, please try again"})").finish(); }, Kind::rateLimit,
          "busy", 503},
-        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refusedKey, "Sign in",
+        {"a paid model", [](auto& a) { a.send(R"({"error": "unauthorized"})").finish(); }, Kind::refused, "Sign in",
          401},
         {"silence", [](auto&) {}, Kind::connection, "timed out"},
         {"silence behind a piece", [](auto& a) { a.send("{\"response\": \"one\"}\n"); }, Kind::connection, "timed out"},
