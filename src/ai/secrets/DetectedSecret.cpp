@@ -12,10 +12,11 @@ namespace {
 /// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
 QString valueIn(const QString& secret)
 {
+    // An address has two slashes behind its colon.
     static const QRegularExpression before(
-        uR"(^(?:[^:=\s]*(?:authorization|key|pass|pwd|secret|token)\w*(?:\\?["'`])?\s*(?:string\s)?)"
-        uR"((?:[:.?]*=>?|[:,>])\s*(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
-        QRegularExpression::CaseInsensitiveOption);
+        uR"(^(?:[\p{L}_][\w.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
+        uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression behind(u"[,;.]$"_s);
     return QString(secret).remove(before).remove(behind);
 }

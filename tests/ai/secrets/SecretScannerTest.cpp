@@ -126,6 +126,9 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
         EXPECT_EQ(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD9"_s)), hash(password)) << spelling;
         EXPECT_NE(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD8"_s)), hash(password)) << spelling;
     }
+    const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
+    EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
+    EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
