@@ -164,6 +164,8 @@ TEST_F(OllamaServiceTest, ALongTextIsForgottenOnceTheModelIsUnloaded)
     };
     EXPECT_EQ(lengthFor(40'000, 1h), 40'960);
     EXPECT_EQ(lengthFor(100, 0ms), 40'960);
+    OllamaContext::keepLength(u"server"_s, u"model"_s, 1h);
+    EXPECT_EQ(lengthFor(100, 0ms), 40'960) << "the model was still writing";
     EXPECT_EQ(lengthFor(100, 1h), 4096);
 }
 

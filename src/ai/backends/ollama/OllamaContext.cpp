@@ -61,6 +61,12 @@ int OllamaContext::length(const QString& baseURL, const QString& model, const Mo
     return loaded.tokens;
 }
 
+void OllamaContext::keepLength(const QString& baseURL, const QString& model, std::chrono::milliseconds keepAlive)
+{
+    if (const auto found = lengths.find({baseURL, model}); found != lengths.end())
+        found->second.unloading.setRemainingTime(keepAlive);
+}
+
 void OllamaContext::forgetLength(const QString& baseURL, const QString& model)
 {
     lengths.erase({baseURL, model});

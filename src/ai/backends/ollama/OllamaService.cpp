@@ -22,12 +22,13 @@ bool isAmong(const QStringList& models, const QString& model)
     return std::ranges::any_of(models, [&](const QString& name) { return OllamaModelKnowledge::areSame(name, model); });
 }
 
-Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
+Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece, QString baseURL, QString model)
 {
     AIReply reply;
     QDeadlineTimer turn(8ms);
     while (const std::optional<QString> piece = co_await stream.piece()) {
         reply.text += *piece;
+        OllamaContext::keepLength(baseURL, model);
         if (onPiece)
             onPiece(*piece);
         // Pieces that are already buffered arrive without a suspension: yield to the event loop, so that windows
@@ -59,7 +60,7 @@ Task<AIReply> OllamaService::reply(QString text, FormattingContext context, std:
 {
     // Streamed as well, so that whole and streamed replies fail with the same errors.
     OllamaStream stream = co_await ask({text, context, provider(), m_model}, Manner::whole, std::move(stop));
-    const AIReply reply = co_await readToEnd(std::move(stream), {});
+    const AIReply reply = co_await readToEnd(std::move(stream), {}, m_baseURL, m_model);
     if (reply.text.trimmed().isEmpty())
         throw AIServiceError(AIServiceError::Kind::other, qtTrId("ollamaFailure.empty").arg(m_model));
     co_return reply;
@@ -70,7 +71,7 @@ Task<AIReply> OllamaService::streamReply(QString text, FormattingContext context
 {
     OllamaStream stream = co_await streamText(std::move(text), std::move(context), std::move(stop));
     const QString model = m_model; // the service may be gone after the wait
-    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece));
+    const AIReply reply = co_await readToEnd(std::move(stream), std::move(onPiece), m_baseURL, model);
     // The prompt has left next to no room for it in the context.
     if (reply.isCutOff && reply.outputTokens > 0 && reply.outputTokens < 1000)
         throw OllamaFailure::promptTooLarge(model);
