@@ -12,9 +12,9 @@ namespace {
 /// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
 QString valueIn(const QString& secret)
 {
-    // An address has two slashes behind its colon.
+    // An address has two slashes behind its colon, and a token that ends in "=…" has digits before that.
     static const QRegularExpression before(
-        uR"(^(?:[\p{L}_][\w.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
+        uR"(^(?:[\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
         uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression behind(u"[,;.]$"_s);

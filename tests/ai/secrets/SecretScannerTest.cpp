@@ -129,6 +129,7 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
     EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
+    EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s)) << "no name";
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
