@@ -183,6 +183,20 @@ TEST_F(RemoteHostProviderPanelTest, TheOnlyModelIsChosenUnlessItsTextsGoToACloud
     }
 }
 
+TEST_F(RemoteHostProviderPanelTest, AnOnlyModelThatCannotBeKeptCanBePicked)
+{
+    server.answer("/api/tags", R"({"models": [{"name": "phi3:latest"}]})");
+    pair(codeOf(server));
+    keyring->refusesWrites = true;
+    panel.show();
+    ASSERT_TRUE(waitUntil(shownAlert));
+    keyring->refusesWrites = false;
+    shownAlert()->reject();
+    auto* models = panel.findChild<QComboBox*>();
+    ASSERT_TRUE(waitUntil([&] { return models->isVisible(); }));
+    EXPECT_EQ(models->itemText(0), u"phi3:latest"_s);
+}
+
 TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
 {
     Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));
