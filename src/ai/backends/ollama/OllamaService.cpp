@@ -40,7 +40,8 @@ Task<AIReply> readToEnd(OllamaStream stream, PieceHandler onPiece)
 } // namespace
 
 OllamaService::OllamaService(QString baseURL, QString model, QString keepAlive, AnswerTime silence)
-    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence)
+    : m_baseURL(std::move(baseURL)), m_model(std::move(model)), m_keepAlive(std::move(keepAlive)), m_silence(silence),
+      m_staysHere(OwnMachines::read(AIProvider::ollama, m_model))
 {
 }
 
@@ -76,6 +77,9 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
+    if (m_staysHere && !OwnMachines::read(provider(), m_model))
+        throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
         request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())

@@ -49,4 +49,5 @@ private:
     const QString m_model;
     const QString m_keepAlive;
     const AnswerTime m_silence;
+    const bool m_staysHere; ///< as far as it was known when this was made, and wrapped accordingly
 };
