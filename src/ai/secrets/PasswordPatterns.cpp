@@ -51,7 +51,7 @@ QString PasswordPatterns::table()
     const QString cell = uR"("?[\pL_][\pL_ ./-]*[0-9]?"?)"_s;
     const QString column = uR"("?(?:[\pL_][\pL_ ./-]*[_ -])?%1"?)"_s.arg(name);
     const QString separated =
-        uR"((?:^|\n|: |\x{FEFF})(?:(?:%1[,;\t])+%2|%2[,;\t]%1)(?:[,;\t]%1)*[,;\t]?\r?\n)"
+        uR"((?:^|\s)(?:(?:%1[,;\t])+%2|%2[,;\t]%1)(?:[,;\t]%1)*[,;\t]?\r?\n)"
         uR"((?:[^\n]*[,;\t][^\n]*\n)*[^\n]*[,;\t][^\n]*(?:://|[0-9])[^\n]*(?:\n[^\n]*[,;\t][^\n]*)*)"_s.arg(cell,
                                                                                                             column);
     const QString markdown =

@@ -2,6 +2,7 @@
 
 #include "ai/secrets/PasswordPatterns.h"
 #include "ai/secrets/SecretScanner.h"
+#include "base/text/Text.h"
 #include "config/EnterpriseConfigManager.h"
 #include "config/Settings.h"
 
@@ -24,8 +25,9 @@ QList<DetectedSecret> passwordTables(const QString& text)
     re2::StringPiece found;
     for (size_t from = 0; tables.size() < 100 && table->Match(all, from, all.size(), RE2::UNANCHORED, &found, 1);
          from = size_t(found.end() - all.begin())) {
-        const QString rows = QString::fromUtf8(found.data(), qsizetype(found.size()));
-        tables.append(DetectedSecret::of(u"Passwords in a table"_s, rows.trimmed()));
+        const QString rows = QString::fromUtf8(found.data(), qsizetype(found.size())).trimmed();
+        tables.append(DetectedSecret::of(u"Passwords in a table"_s, rows));
+        tables.last().masked = firstCharacters(rows.section(u'\n', 0, 0).trimmed(), 60); // its columns are no secret
     }
     return tables;
 }

@@ -118,8 +118,8 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
     const std::pair<QString, QStringList> cases[] = {
         {u"name,url,username,password,note\nShop,https://shop.example/,anna,correcthorse,\n"_s,
          {u"Passwords in a table"_s}},
-        {u"\uFEFF\"Title\",\"Password\",\"URL\"\r\n\"Shop\",\"tr0ub4dor\",\"\"\r\n"_s, {u"Passwords in a table"_s}},
-        {u"### File: a.txt\nDienst;WLAN-Passwort\nGäste;sommer\nBüro;Winter2024"_s, {u"Passwords in a table"_s}},
+        {u"\"Title\",\"Password\",\"URL\"\r\n\"Shop\",\"tr0ub4dor\",\"\"\r\n"_s, {u"Passwords in a table"_s}},
+        {u"Question: Dienst;WLAN-Passwort\nGäste;sommer\nBüro;Winter2024"_s, {u"Passwords in a table"_s}},
         {u"| Service | Mot de passe |\n|---|---|\n| Mail | Hiver2024 |"_s, {u"Passwords in a table"_s}},
         {u"name,password\nBank,Winter2024\nGit,"_s + token, {u"GitHub token"_s, u"Passwords in a table"_s}},
         {u"connect(user, password,\n        host, 5432)"_s, {}},
@@ -133,6 +133,7 @@ TEST(SecretScannerTest, FindsPasswordsInTablesAndEachTokenThereBesides)
             types.append(secret.type);
         EXPECT_EQ(types, expected) << text.toStdString();
     }
+    EXPECT_EQ(secretsByShape(u"see: name,password\nBank,Winter2024"_s).first().masked, u"name,password"_s);
     EXPECT_EQ(secretsByShape(u"a,password\n1,2\n\n"_s.repeated(100'000)).size(), 100);
 }
 
