@@ -27,6 +27,6 @@ bool MisreadSecrets::mayBeIn(const QString& text)
             return true;
     }
     static const QRegularExpression keyInOneCase(uR"(\b(?:sk-or-\S{12}|A[KS]IA\w{12}))"_s);
-    static const auto* const table = new SecretScanner({{u"Password"_s, PasswordPatterns::recognizedTable()}});
-    return text.contains(keyInOneCase) || !table->scan(text).isEmpty();
+    static const auto* const passwords = new SecretScanner({{u"Password"_s, PasswordPatterns::recognized()}});
+    return text.contains(keyInOneCase) || !passwords->scan(text).isEmpty();
 }

@@ -61,9 +61,12 @@ QString PasswordPatterns::table()
     return separated + u'|' + markdown;
 }
 
-QString PasswordPatterns::recognizedTable()
+QString PasswordPatterns::recognized()
 {
-    const QString sign = uR"([^\s"'`\\<>(){}\[\]/=:;,.|])"_s;
-    return uR"((?:^|\n)(?:[\pL-]+ +)*(?:\pL+-)?%1(?: +[\pL-]+)*\n+)"
-           uR"((?:[^\n]* )?%2*(?:\pL%2{2,}[0-9]|[0-9]%2{2,}\pL)%2*(?: [^\n]*)?(?:\n|$))"_s.arg(name, sign);
+    const QString anyName = u"(?:%1|Naponb)"_s.arg(name); // "Пароль", where only English is recognised
+    const QString sign = uR"([^\s"'`\\<>(){}\[\]/=:;,.|-])"_s;
+    const QString value = uR"(["'“«„]?(?:\pL%1{2,}[0-9]|[0-9]%1{2,}\pL)%1*[.,!?]?["'”»]?(?:\s|$))"_s.arg(sign);
+    const QString heading =
+        uR"((?:^|\n)(?:[\pL-]+ +)*(?:\pL+-)?%1(?: +[\pL-]+)*\n+(?:[^\n]* )?%2)"_s.arg(anyName, value);
+    return uR"(%1[ :](?:[^\n]* )?%2|%3)"_s.arg(anyName, value, heading);
 }

@@ -10,6 +10,7 @@ QString named();
 /// A table with a column of passwords, as browsers and password managers export it, with all its rows.
 QString table();
 
-/// Such a table as text recognition reads it: without its lines, and at times one column after the other.
-QString recognizedTable();
+/// What may be one in a text that was recognised: a table has no lines there, and a letter no accent. Also finds some
+/// that are none, so it is for texts about which nobody is asked.
+QString recognized();
 } // namespace PasswordPatterns
