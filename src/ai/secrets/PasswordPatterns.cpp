@@ -48,8 +48,8 @@ QString PasswordPatterns::named()
 QString PasswordPatterns::table()
 {
     // Header cells are plain words, which tells them from code and prose. One of the rows has a digit or an address.
-    const QString cell = uR"("?[\pL_][\pL_ ./-]*[0-9]?"?)"_s;
-    const QString column = uR"("?(?:[\pL_][\pL_ ./-]*[_ -])?%1"?)"_s.arg(name);
+    const QString cell = uR"("?[\pL_][\pL\pM_ '’./-]*[0-9]?"?)"_s;
+    const QString column = uR"("?(?:[\pL_][\pL\pM_ '’./-]*[_ -])?%1s?[0-9]?"?)"_s.arg(name);
     const QString separated =
         uR"((?:^|\s)(?:(?:%1[,;\t])+%2|%2[,;\t]%1)(?:[,;\t]%1)*[,;\t]?\r?\n)"
         uR"((?:[^\n]*[,;\t][^\n]*\n)*[^\n]*[,;\t][^\n]*(?:://|[0-9])[^\n]*(?:\n[^\n]*[,;\t][^\n]*)*)"_s.arg(cell,
