@@ -20,17 +20,26 @@ QString withDigit(const QString& first, const QString& rest)
     return u"(?:%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})|[0-9]%2{4,})"_s.arg(first, rest);
 }
 
-/// "The password for the guests is …", but not "… is 12-digit" or "… is sha256-hashed".
+/// "**Mot de passe :** `…"
+QString label()
+{
+    return name + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]+|：\s?)`?)"_s;
+}
+
+/// "The password for the guests is …"
 QString sentence()
 {
     const QString whatFor =
         u"(?: (?:for|of|für|zum|vom|de|du|des|pour|del|para|da|do|per|di|voor|do|для|от|к) [^.,:;\n]*)?"_s;
     const QString is = uR"((?: (?:is|was|ist|lautet|est|es|è|é|jest|är|er|–|—) |是|は|는 )(?:["'`„“]|«\s)?)"_s;
-    const QString first = u"[^%1$%*=/.-]"_s.arg(noSign);
-    const QString rest = u"(?:[^%1-]|-[0-9])"_s.arg(noSign);
-    return name + whatFor + is + withDigit(first, rest);
+    return name + whatFor + is;
 }
 } // namespace
+
+QString PasswordPatterns::introduction()
+{
+    return u"(?:%1|%2)"_s.arg(label(), sentence());
+}
 
 QString PasswordPatterns::named()
 {
@@ -38,10 +47,10 @@ QString PasswordPatterns::named()
     const QString first = u"[^%1$%*=/.]"_s.arg(noSign); // not a reference, a mask, a comparison or a path
     const QString rest = u"[^%1]"_s.arg(noSign);
     const QString quote = uR"((?:\\?["']))"_s;
-    // "**Mot de passe :** `…`"
-    const QString colon = uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]+|：\s?)`?)"_s;
-    return u"(?:%1=%2?%3%4{4,}|%1: %2?%5|%6(?:%7%2|=|%8)%5|%9)"_s.arg(
-               variable, quote, first, rest, withDigit(first, rest), name, assignment, colon, sentence()) +
+    // Not "12-digit" or "sha256-hashed", as sentences go on.
+    const QString said = withDigit(u"[^%1$%*=/.-]"_s.arg(noSign), u"(?:[^%1-]|-[0-9])"_s.arg(noSign));
+    return u"(?:%1=%2?%3%4{4,}|(?:%1: %2?|%5(?:%6%2|=)|%7)%8|%9)"_s.arg(
+               variable, quote, first, rest, name, assignment, label(), withDigit(first, rest), sentence() + said) +
            end;
 }
 

@@ -7,6 +7,9 @@ namespace PasswordPatterns {
 /// Behind its name: in a variable, after a label or in a sentence.
 QString named();
 
+/// The words by which a label or a sentence leads to one, for both kinds of regular expressions.
+QString introduction();
+
 /// A table with a column of passwords, as browsers and password managers export it, with all its rows.
 QString table();
 
