@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/text/TextTemplate.h"
 #include "codegen/CodeGenerationError.h"
 #include "generators/scripts/ScriptFiles.h"
 #include "generators/scripts/ScriptTraits.h"
@@ -33,7 +34,7 @@ QStringList argumentsFrom(QStringView text)
     QStringList arguments = text.toString().split(u' ');
     for (QString& argument : arguments) {
         if (argument.startsWith(u":/"))
-            argument = QString::fromUtf8(readFile(argument)).trimmed(); // PowerShell runs a name behind a line break
+            argument = TextTemplate(argument).fill({}).trimmed(); // PowerShell runs a name behind a line break
     }
     return arguments;
 }
