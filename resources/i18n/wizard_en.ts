@@ -147,7 +147,6 @@
 <message id="codeGen.summaryErrorsFixed"><source>Errors fixed</source><translation>Errors fixed</translation></message>
 <message id="codeGen.summaryFilesCreated"><source>Files created</source><translation>Files created</translation></message>
 <message id="codeGen.summaryLocation"><source>Location</source><translation>Location</translation></message>
-<message id="codeGen.summaryNotGenerated"><source>Could not be generated: %1</source><translation>Could not be generated: %1</translation></message>
 <message id="codeGen.summaryStillFailing"><source>Errors remain in: %1</source><translation>Errors remain in: %1</translation></message>
 <message id="codeGen.summarySubtitle"><source>It is written and has passed its check.</source><translation>It is written and has passed its check.</translation></message>
 <message id="codeGen.summaryTimeElapsed"><source>Time</source><translation>Time</translation></message>
