@@ -1,6 +1,7 @@
 #include "wizard/LLMPickerView.h"
 
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/models/OwnMachines.h"
 #include "base/Log.h"
 #include "config/Settings.h"
 #include "ui/controls/IconButton.h"
@@ -133,12 +134,12 @@ void LLMPickerView::showModels(const QStringList& models)
     }
     logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
-    const auto chosen = std::ranges::find_if(models, isChosen);
-    if (chosen == models.end())
-        m_choice.ollamaModel = models.first();
+    if (std::ranges::none_of(models, isChosen))
+        m_choice.ollamaModel = OwnMachines::firstModel(models);
     m_models->clear();
     m_models->addItems(models);
-    m_models->setCurrentIndex(chosen == models.end() ? 0 : int(chosen - models.begin()));
+    const auto chosen = std::ranges::find_if(models, isChosen);
+    m_models->setCurrentIndex(chosen == models.end() ? -1 : int(chosen - models.begin()));
     m_models->setEnabled(true);
 }
 
