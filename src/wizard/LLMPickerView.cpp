@@ -47,17 +47,35 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
             [this](const QString& model) { pick({AIProvider::ollama, model}); });
 }
 
-LLMPickerView* LLMPickerView::boundToSettings()
+LLMPickerView* LLMPickerView::followingSettings()
 {
     auto* picker = new LLMPickerView(ModelChoices::current());
-    connect(picker, &LLMPickerView::selectionChanged, &ModelChoices::choose);
     connect(&Settings::shared(), &Settings::aiProviderChanged, picker,
             [picker] { picker->select(ModelChoices::current()); });
     return picker;
 }
 
+LLMPickerView* LLMPickerView::boundToSettings()
+{
+    LLMPickerView* picker = followingSettings();
+    connect(picker, &LLMPickerView::selectionChanged, &ModelChoices::choose);
+    return picker;
+}
+
+bool LLMPickerView::changesSettings() const
+{
+    return m_isPicked && m_choice != ModelChoices::current();
+}
+
+void LLMPickerView::storePick()
+{
+    if (std::exchange(m_isPicked, false))
+        ModelChoices::choose(m_choice);
+}
+
 void LLMPickerView::select(const ModelChoice& choice)
 {
+    m_isPicked = false;
     if (std::exchange(m_choice, choice) != choice && isVisible())
         reload();
 }
@@ -135,6 +153,7 @@ void LLMPickerView::showInPlaceOfModels(const QString& text)
 void LLMPickerView::pick(const ModelChoice& choice)
 {
     m_choice = choice;
+    m_isPicked = true;
     Q_EMIT selectionChanged(choice);
 }
 

@@ -1,5 +1,6 @@
 #include "ai/secrets/DetectedSecret.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "base/text/Text.h"
 
 #include <QCryptographicHash>
@@ -18,7 +19,8 @@ QString valueIn(const QString& secret)
         uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression behind(u"[,;.]$"_s);
-    return QString(secret).remove(before).remove(behind);
+    static const QRegularExpression introduction(u'^' + PasswordPatterns::introduction());
+    return QString(secret).remove(introduction).remove(before).remove(behind);
 }
 
 /// The ends of it. Keys of a kind begin alike, and passwords are short.

@@ -5,7 +5,6 @@
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
@@ -88,6 +87,9 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
+    if (m_staysHere && !OwnMachines::read(provider(), m_model))
+        throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
         request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())

@@ -3,6 +3,7 @@
 #include "ai/AIService.h"
 #include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaStream.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "config/Setting.h"
 
@@ -56,4 +57,6 @@ private:
     Setting<QString>* const m_choice = nullptr;
     const QString m_keepAlive;
     const AnswerTime m_silence;
+    /// As far as it was known when this was made, and wrapped accordingly.
+    const bool m_staysHere = OwnMachines::read(AIProvider::ollama, m_model);
 };
