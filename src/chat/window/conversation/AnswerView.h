@@ -32,6 +32,9 @@ public:
     bool addPart(int width);
 
 private:
+    void addFooter();
+
+    const QString m_text;
+    QString m_about;
     QStringList m_parts; ///< those to come
-    int m_shown = 0;
 };
