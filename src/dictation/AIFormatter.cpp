@@ -30,7 +30,7 @@ QString fallback(const Transcript& transcript, const std::stop_token& stop)
     if (canStandAsHeard(transcript))
         return transcript.text;
     if (!stop.stop_requested())
-        PasteManager::giveBack(transcript.text);
+        PasteManager::giveBack(transcript);
     return {};
 }
 
@@ -167,7 +167,7 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
             co_return {withoutModel(problem, transcript, stop)};
         if (service->provider() == AIProvider::ollama) {
             // The user can start it or fetch the model while the question is open.
-            PasteManager::giveBack(transcript.text);
+            PasteManager::giveBack(transcript);
             start(offerAgain(transcript, problem), "offering to finish a text once more");
             co_return {};
         }
