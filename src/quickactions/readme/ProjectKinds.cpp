@@ -1,6 +1,7 @@
 #include "quickactions/readme/ProjectKinds.h"
 
 #include <algorithm>
+#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -136,14 +137,22 @@ QString ProjectKinds::detectProjectType(const QStringList& keyFiles, const Exten
 QStringList ProjectKinds::entryPoints(const QStringList& files, const QString& language)
 {
     const Language* known = std::ranges::find(languages, language, &Language::name);
-    const QList<QStringView> patterns =
-        (known == std::end(languages) ? unknownLanguage : *known).entryPoints.split(u' ');
+    if (known == std::end(languages))
+        known = &unknownLanguage;
+    const QList<QStringView> patterns = known->entryPoints.split(u' ');
     // By pattern, then the one nearer to the top, then by path.
     std::vector<std::tuple<qsizetype, qsizetype, QString>> ranked;
     for (const QString& path : files) {
         const auto match = std::ranges::find_if(patterns, std::bind_front(endsInPattern, QStringView(path)));
         if (match != patterns.end())
             ranked.emplace_back(match - patterns.begin(), path.count(u'/'), path);
+    }
+    if (ranked.empty()) {
+        const QList<QStringView> extensions = known->extensions.split(u' ', Qt::SkipEmptyParts);
+        for (const QString& path : files) {
+            if (extensions.contains(QFileInfo(path).suffix().toLower()))
+                ranked.emplace_back(0, path.count(u'/'), path);
+        }
     }
     std::ranges::sort(ranked);
     QStringList paths;

@@ -17,7 +17,8 @@ QString detectPrimaryLanguage(const ExtensionCounts& extensions);
 /// "Rust Project"; "Software Project" when no key file tells.
 QString detectProjectType(const QStringList& keyFiles, const ExtensionCounts& extensions);
 
-/// The files at which a program in this language may start, the likeliest first.
+/// The files at which a program in this language may start, the likeliest first. If no name tells, all that are written
+/// in it, from the top of the project down.
 QStringList entryPoints(const QStringList& files, const QString& language);
 
 } // namespace ProjectKinds
