@@ -12,6 +12,8 @@
 <message id="action.audit.userApproved"><source>User Approved</source><translation>User Approved</translation></message>
 <message id="action.audit.userRejected"><source>User Rejected</source><translation>User Rejected</translation></message>
 <message id="action.calendar.changed"><source>Changed: %1</source><translation>Changed: %1</translation></message>
+<message id="action.calendar.choose.message"><source>Quorin will put them there unless you name another. You can change this in the settings, under Automation.</source><translation>Quorin will put them there unless you name another. You can change this in the settings, under Automation.</translation></message>
+<message id="action.calendar.choose.title"><source>Which Calendar Is for New Events?</source><translation>Which Calendar Is for New Events?</translation></message>
 <message id="action.calendar.created"><source>Created: %1</source><translation>Created: %1</translation></message>
 <message id="action.calendar.cutShort"><source>These are only the first %1 events of that time.</source><translation>These are only the first %1 events of that time.</translation></message>
 <message id="action.calendar.deleted"><source>Deleted: %1</source><translation>Deleted: %1</translation></message>
@@ -19,6 +21,7 @@
 <message id="action.calendar.missingStart"><source>Missing or invalid start date</source><translation>Missing or invalid start date</translation></message>
 <message id="action.calendar.missingTitle"><source>Missing event title</source><translation>Missing event title</translation></message>
 <message id="action.calendar.noEvents"><source>No events found in the specified date range.</source><translation>No events found in the specified date range.</translation></message>
+<message id="action.calendar.nothingToChange"><source>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</source><translation>Nothing was changed. Quorin can change the title, time and location of an event and add to its notes, but not its calendar or guests.</translation></message>
 <message id="action.calendar.otherEvent"><source>Nothing was changed, since that number is another event: %1. Which one?</source><translation>Nothing was changed, since that number is another event: %1. Which one?</translation></message>
 <message id="action.calendar.thisOccurrence"><source>Only this occurrence of the repeating event</source><translation>Only this occurrence of the repeating event</translation></message>
 <message id="action.calendar.unreadableFiles"><source>Events may be missing. Calendar files that can't be read (%1): %2</source><translation>Events may be missing. Calendar files that can't be read (%1): %2</translation></message>
@@ -123,6 +126,7 @@
 <message id="actionApproval.action"><source>Action</source><translation>Action</translation></message>
 <message id="actionApproval.aiReasoning"><source>Reason</source><translation>Reason</translation></message>
 <message id="actionApproval.allCalendars"><source>All calendars</source><translation>All calendars</translation></message>
+<message id="actionApproval.addedNotes"><source>Add to notes</source><translation>Add to notes</translation></message>
 <message id="actionApproval.allChats"><source>All chats</source><translation>All chats</translation></message>
 <message id="actionApproval.appliesTo"><source>Applies to</source><translation>Applies to</translation></message>
 <message id="actionApproval.approve"><source>Approve</source><translation>Approve</translation></message>

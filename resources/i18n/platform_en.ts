@@ -16,7 +16,9 @@
 <message id="calendar.endBeforeStart"><source>The end lies before the start.</source><translation>The end lies before the start.</translation></message>
 <message id="calendar.eventNotFound"><source>Event not found: %1</source><translation>Event not found: %1</translation></message>
 <message id="calendar.folderUnusable"><source>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</source><translation>The calendar folder %1 can't be read. Check it, or name another as calendarFolder in the settings file.</translation></message>
-<message id="calendar.noneForEvents"><source>None of your calendars holds appointments with an hour. Which one is for new ones?</source><translation>None of your calendars holds appointments with an hour. Which one is for new ones?</translation></message>
+<message id="calendar.fromSite"><source>%1 comes from a site and takes no changes: the next synchronisation would undo them.</source><translation>%1 comes from a site and takes no changes: the next synchronisation would undo them.</translation></message>
+<message id="calendar.noneForEvents"><source>None of your calendars takes new events.</source><translation>None of your calendars takes new events.</translation></message>
+<message id="calendar.whichForEvents"><source>Which calendar is for new events?</source><translation>Which calendar is for new events?</translation></message>
 <message id="calendar.notFound"><source>There is no calendar named %1.</source><translation>There is no calendar named %1.</translation></message>
 <message id="calendar.readOnly"><source>%1 is read-only.</source><translation>%1 is read-only.</translation></message>
 <message id="calendar.thereAre"><source>There are: %1.</source><translation>There are: %1.</translation></message>

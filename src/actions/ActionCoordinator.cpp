@@ -71,6 +71,7 @@ Task<ActionResult> ActionCoordinator::propose(ActionRequest proposed)
         note(*proposal, policy);
         if (approval == ApprovalMode::block)
             co_return refuse(proposal, policy ? policyBlocked : defaultDenied, ActionStatus::blocked);
+        request.parameters.insert(co_await provider->askForRest(request, stop));
 
         if (approval == ApprovalMode::confirm) {
             const QDeadlineTimer deadline(approvalLimit, Qt::PreciseTimer);

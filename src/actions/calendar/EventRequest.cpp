@@ -65,14 +65,18 @@ CalendarEvent EventRequest::newEvent(const ActionParameters& given)
 
 CalendarChange EventRequest::change(const ActionParameters& given, const CalendarEvent& event)
 {
+    // An empty text is a model's way to mention nothing, and shown as "Unchanged".
     const auto text = [&](const QString& key) {
-        return given.contains(key) ? std::optional(given[key]) : std::nullopt;
+        const QString value = given.value(key);
+        return value.trimmed().isEmpty() ? std::nullopt : std::optional(value);
     };
     CalendarChange change{.title = text(u"newTitle"_s),
                           .start = timeIn(given, startKey),
                           .end = timeIn(given, endKey),
                           .location = text(u"location"_s),
                           .notes = text(u"notes"_s)};
+    if (change.notes && !change.notes->contains(event.notes)) // which hold an agenda, or how to dial in
+        change.notes = event.notes + u'\n' + *change.notes;
     if (change.start && isDayIn(given, startKey))
         change.start = onDay(*change.start, event.start);
     if (change.end && isDayIn(given, endKey))

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <dirent.h>
 #include <QDir>
+#include <QRegularExpression>
 #include <QUuid>
 #include <sys/stat.h>
 
@@ -37,6 +38,18 @@ QString displayName(const QString& folder)
 {
     const QString file = folder + u"/displayname"_s;
     return QFileInfo(file).isFile() ? QString::fromUtf8(readFile(file)).simplified() : QString();
+}
+
+/// vdirsyncer gives what it reads from a site a hash as its id.
+bool isFromSite(const IcsEvent& event)
+{
+    static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
+    return hash.match(event.uid).hasMatch();
+}
+
+bool isOfWholeDays(const IcsEvent& event)
+{
+    return event.start.isDate;
 }
 
 void keepEarliest(CalendarListing& listing)
@@ -113,44 +126,65 @@ CalendarFolder::Place CalendarFolder::placeFor(const QString& name)
     const QList<Place> all = calendars();
     if (all.isEmpty())
         return {.name = u"Calendar"_s, .path = m_path + u"/Calendar"_s, .isFolder = true};
-    if (!name.trimmed().isEmpty())
-        return named(name);
-    if (const std::optional<Place> place = usual(all))
-        return *place;
-    throw Error(qtTrId("calendar.noneForEvents") + listOf(all));
-}
-
-std::optional<CalendarFolder::Place> CalendarFolder::usual(const QList<Place>& calendars)
-{
-    std::optional<Place> usual;
-    std::optional<Place> empty;
-    qint64 latest = std::numeric_limits<qint64>::min();
-    for (const Place& place : calendars) {
-        if (const QFileInfo file(place.path); !file.isWritable() || !file.permission(QFile::WriteOwner))
-            continue;
-        bool isEmpty = true;
-        forEachFile({place}, [&](const IcsFile& file) {
-            for (const IcsEvent& event : file.events) {
-                isEmpty = false;
-                if (event.start.isDate || event.isCancelled || event.start.wall <= latest)
-                    continue;
-                latest = event.start.wall;
-                usual = place;
-            }
-        });
-        if (isEmpty && !empty)
-            empty = place;
+    if (!name.trimmed().isEmpty()) {
+        const Place place = named(name);
+        checkKeepsChanges(place);
+        return place;
     }
-    return usual ? usual : empty;
+    // Birthdays and holidays often come from a server that takes no others.
+    const QList<Place> possible = open(all);
+    if (possible.size() == 1 && !holdsOnly(possible.first(), isOfWholeDays))
+        return possible.first();
+    throw Error(possible.isEmpty() ? qtTrId("calendar.noneForEvents")
+                                   : qtTrId("calendar.whichForEvents") + listOf(possible));
 }
 
-QString CalendarFolder::calendarOf(const CalendarEvent& event) const
+QStringList CalendarFolder::calendarsForEvents()
+{
+    QStringList names;
+    for (const Place& place : open(calendars()))
+        names << place.name;
+    return names;
+}
+
+QList<CalendarFolder::Place> CalendarFolder::open(QList<Place> calendars)
+{
+    calendars.removeIf([this](const Place& place) {
+        const QFileInfo file(place.path);
+        return !file.isWritable() || !file.permission(QFile::WriteOwner) || holdsOnly(place, isFromSite);
+    });
+    return calendars;
+}
+
+void CalendarFolder::checkKeepsChanges(const std::optional<Place>& calendar)
+{
+    if (calendar && holdsOnly(*calendar, isFromSite))
+        throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
+}
+
+bool CalendarFolder::holdsOnly(const Place& calendar, bool (*isSuch)(const IcsEvent&))
+{
+    bool isEmpty = true;
+    bool holdsOther = false;
+    forEachFile({calendar}, [&](const IcsFile& file) {
+        isEmpty &= file.events.isEmpty();
+        holdsOther |= !std::ranges::all_of(file.events, isSuch);
+    });
+    return !isEmpty && !holdsOther;
+}
+
+std::optional<CalendarFolder::Place> CalendarFolder::placeOf(const CalendarEvent& event) const
 {
     const QList<Place> all = calendars();
     const auto found = std::ranges::find_if(all, [&](const Place& place) {
         return event.file == place.path || QFileInfo(event.file).path() == place.path;
     });
-    return found == all.end() ? QString() : found->name;
+    return found == all.end() ? std::nullopt : std::optional(*found);
+}
+
+QString CalendarFolder::calendarOf(const CalendarEvent& event) const
+{
+    return placeOf(event).value_or(Place()).name;
 }
 
 const std::optional<IcsFile>& CalendarFolder::parsed(const QString& path, bool isFolderUnchanged)
@@ -236,16 +270,21 @@ std::optional<CalendarEvent> CalendarFolder::current(const CalendarEvent& event)
 CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarName)
 {
     const Place calendar = placeFor(calendarName);
-    event.id = uuidText(QUuid::createUuid());
-    event.file = calendar.isFolder ? calendar.path + u'/' + event.id + suffix : calendar.path;
+    const auto removed = m_removed.extract({event.id, event.occurrence});
+    const QString name = uuidText(QUuid::createUuid());
+    if (!removed || event.occurrence || find(event.id)) // its guests know the appointment by its id
+        event.id = name;
+    event.occurrence.reset();
+    event.file = calendar.isFolder ? calendar.path + u'/' + name + suffix : calendar.path;
     IcsEditor editor(event.file);
-    editor.add(event);
+    editor.add(event, removed ? std::optional(removed.mapped()) : std::nullopt);
     editor.save(false);
     return current(event).value_or(event);
 }
 
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)
 {
+    checkKeepsChanges(placeOf(event));
     IcsEditor editor(event.file);
     editor.change(event, change);
     editor.save(false);
@@ -253,8 +292,10 @@ void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& ch
 
 void CalendarFolder::remove(const CalendarEvent& event)
 {
+    checkKeepsChanges(placeOf(event));
     IcsEditor editor(event.file);
-    editor.remove(event);
+    const IcsText removed = editor.remove(event);
     const bool isWholeCalendar = std::ranges::count(calendarsIn(m_path), event.file, &Place::path) > 0;
     editor.save(!isWholeCalendar);
+    m_removed.insert_or_assign({event.id, event.occurrence}, removed);
 }

@@ -3,6 +3,9 @@
 #include "platform/Calendar.h"
 #include "platform/linux/calendar/FolderChanges.h"
 #include "platform/linux/calendar/IcsFile.h"
+#include "platform/linux/calendar/IcsText.h"
+
+#include <map>
 
 /// The calendars in a folder: each folder of `.ics` files and each single `.ics` file is one. It makes the promises of
 /// `Calendar`, but blocks, and belongs to one thread.
@@ -13,6 +16,7 @@ public:
 
     bool hasCalendars() const { return !calendarsIn(m_path).isEmpty(); }
     QString calendarNamed(const QString& name) { return placeFor(name).name; }
+    QStringList calendarsForEvents();
     QString calendarOf(const CalendarEvent& event) const;
     CalendarListing events(const QDateTime& from, const QDateTime& to, const QString& calendarName);
     std::optional<CalendarEvent> find(const QString& id);
@@ -42,10 +46,14 @@ private:
     static QString listOf(const QList<Place>& calendars);
     QList<Place> calendars() const;
     Place named(const QString& name) const;
+    std::optional<Place> placeOf(const CalendarEvent& event) const;
     Place placeFor(const QString& name);
-    /// The one with the latest appointment that has an hour. One of whole days alone, such as birthdays or holidays, is
-    /// made by a server, which refuses what others enter.
-    std::optional<Place> usual(const QList<Place>& calendars);
+    /// Those that keep what is entered in them.
+    QList<Place> open(QList<Place> calendars);
+    /// Throws if the next synchronisation would undo every change in this calendar.
+    void checkKeepsChanges(const std::optional<Place>& calendar);
+    /// False without any event.
+    bool holdsOnly(const Place& calendar, bool (*isSuch)(const IcsEvent& event));
     /// Hands over each file of these calendars, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<Place>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since the last time.
@@ -54,4 +62,5 @@ private:
     const QString m_path;
     QHash<QString, Parsed> m_parsed;
     FolderChanges m_changes;
+    std::map<std::pair<QString, std::optional<QDateTime>>, IcsText> m_removed; ///< by id and occurrence
 };
