@@ -42,7 +42,8 @@
 <message id="action.email.fromSender"><source>from "%1"</source><translation>from "%1"</translation></message>
 <message id="action.email.goesTo"><source>To mailbox: %1</source><translation>To mailbox: %1</translation></message>
 <message id="action.email.gone"><source>That email has been moved or deleted meanwhile.</source><translation>That email has been moved or deleted meanwhile.</translation></message>
-<message id="action.email.incompleteRule"><source>The rule lacks its action or destination.</source><translation>The rule lacks its action or destination.</translation></message>
+<message id="action.email.incompleteRule"><source>The rule lacks its action.</source><translation>The rule lacks its action.</translation></message>
+<message id="action.email.leavesFrom"><source>From: %1</source><translation>From: %1</translation></message>
 <message id="action.email.missingFilter"><source>Missing subject or sender for delete</source><translation>Missing subject or sender for delete</translation></message>
 <message id="action.email.missingRecipient"><source>Missing recipient</source><translation>Missing recipient</translation></message>
 <message id="action.email.missingRuleSender"><source>Missing sender address for rule</source><translation>Missing sender address for rule</translation></message>
@@ -59,13 +60,14 @@
 <message id="action.email.rule.flag"><source>flag</source><translation>flag</translation></message>
 <message id="action.email.rule.markRead"><source>mark as read</source><translation>mark as read</translation></message>
 <message id="action.email.rule.move"><source>move to %1</source><translation>move to %1</translation></message>
-<message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2.</source><translation>Mail rule created: %1 all emails from %2.</translation></message>
+<message id="action.email.ruleCreated"><source>Mail rule created: %1 all emails from %2. It can be changed in %3.</source><translation>Mail rule created: %1 all emails from %2. It can be changed in %3.</translation></message>
 <message id="action.email.ruleHits"><source>Such emails in your inbox now: %1</source><translation>Such emails in your inbox now: %1</translation></message>
 <message id="action.email.rulesUnreadable"><source>%1 is no JSON list of rules. It was left as it is.</source><translation>%1 is no JSON list of rules. It was left as it is.</translation></message>
 <message id="action.email.sent"><source>Email sent to %1.</source><translation>Email sent to %1.</translation></message>
 <message id="action.email.toDelete"><source>Emails that will go to “%1”: %2</source><translation>Emails that will go to “%1”: %2</translation></message>
 <message id="action.email.unsupportedRuleAction"><source>Unsupported rule action: %1</source><translation>Unsupported rule action: %1</translation></message>
 <message id="action.email.whichAddress"><source>What is the email address of %1?</source><translation>What is the email address of %1?</translation></message>
+<message id="action.email.whichMailbox"><source>To which mailbox are the emails from %1 to be moved?</source><translation>To which mailbox are the emails from %1 to be moved?</translation></message>
 <message id="action.email.withSubject"><source>with subject "%1"</source><translation>with subject "%1"</translation></message>
 <message id="action.email.wrote"><source>On %1, %2 wrote:</source><translation>On %1, %2 wrote:</translation></message>
 <message id="action.messages.attachment"><source>Sent an attachment</source><translation>Sent an attachment</translation></message>
