@@ -80,6 +80,7 @@ bool askInOpenChat(const Transcript& transcript)
     chat.handleFollowUp(transcript.text, attachments);
     return true;
 }
+    chat.allowActions();
 
 void connectDictation(AudioManager& audioManager)
 {

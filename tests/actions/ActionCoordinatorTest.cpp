@@ -135,8 +135,8 @@ TEST_F(ActionCoordinatorTest, AfterAToolsTextAndWhenRepeatedOnlyReadsGoUnasked)
                    .allowedActions = {ActionType::read},
                    .approvalMode = ApprovalMode::automatic});
     for (bool ActionRequest::* const reason :
-         {&ActionRequest::followsToolText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
-        request.followsToolText = request.isRepeated = request.isOneOfSeveral = false;
+         {&ActionRequest::followsOutsideText, &ActionRequest::isRepeated, &ActionRequest::isOneOfSeveral}) {
+        request.followsOutsideText = request.isRepeated = request.isOneOfSeveral = false;
         request.*reason = true;
         auto proposal = propose();
         ASSERT_TRUE(shownAlert());
