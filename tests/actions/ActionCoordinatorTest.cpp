@@ -73,7 +73,10 @@ struct ActionCoordinatorTest : testing::Test
 
 TEST_F(ActionCoordinatorTest, WhatMayNotRunIsNotExecuted)
 {
-    expectEnd(propose(), "Action not done: no policy allows it.", defaultDenied, "", "");
+    const QString notAllowed = await(propose()).displayMessage();
+    EXPECT_TRUE(notAllowed.contains(u"The Setup Wizard"));
+    request.id = QUuid::createUuid();
+    expectEnd(propose(), qPrintable(notAllowed), defaultDenied, "", "");
     rule(ApprovalMode::block);
     expectEnd(propose(), "Action blocked by policy.", policyBlocked, "block", "");
     request.parameters[u"messageIndex"_s] = u"9"_s;
