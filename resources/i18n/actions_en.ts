@@ -126,9 +126,9 @@
 <message id="action.type.send"><source>Send</source><translation>Send</translation></message>
 <message id="action.unsupported"><source>Unsupported action: %1</source><translation>Unsupported action: %1</translation></message>
 <message id="actionApproval.action"><source>Action</source><translation>Action</translation></message>
+<message id="actionApproval.addedNotes"><source>Add to notes</source><translation>Add to notes</translation></message>
 <message id="actionApproval.aiReasoning"><source>Reason</source><translation>Reason</translation></message>
 <message id="actionApproval.allCalendars"><source>All calendars</source><translation>All calendars</translation></message>
-<message id="actionApproval.addedNotes"><source>Add to notes</source><translation>Add to notes</translation></message>
 <message id="actionApproval.allChats"><source>All chats</source><translation>All chats</translation></message>
 <message id="actionApproval.appliesTo"><source>Applies to</source><translation>Applies to</translation></message>
 <message id="actionApproval.approve"><source>Approve</source><translation>Approve</translation></message>
