@@ -15,9 +15,8 @@ namespace {
 QString whereActionsWork()
 {
     const QString key = keyName(Settings::shared().holdKey());
-    return u"Here you can't reach the user's mail, messages and calendar. When they ask for something of these, tell "
-           u"them "
-           "that Quorin does it when they hold %1 + Shift and say it, or press %1 + Ctrl and type it.\n\n"_s.arg(key);
+    return u"Here you can't reach the user's mail, messages and calendar. When they ask for something there, say that "
+           "Quorin does it when they hold %1 + Shift and say it, or press %1 + Ctrl and type it.\n\n"_s.arg(key);
 }
 } // namespace
 

@@ -163,6 +163,27 @@ TEST_F(CalendarActionProviderTest, WhatIsPutBackHasItsGuestsAndRemindersAgain)
     EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna"))); // she is asked by nobody
 }
 
+TEST_F(CalendarActionProviderTest, AnOccurrenceIsPutBackIntoItsSeries)
+{
+    const QString file = folder.filePath(u"Home/a.ics"_s);
+    const QByteArray start = inDays(1).toString(u"yyyyMMdd'T'HHmmss"_s).toLatin1();
+    writeFile(file, "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:a\nSUMMARY:Stand-up\nDTSTART;TZID=Europe/Berlin:" + start +
+                        "\nDURATION:PT15M\nRRULE:FREQ=DAILY\nEND:VEVENT\nEND:VCALENDAR\n");
+    const std::string before = run(ActionType::read, {});
+    const ActionParameters second{{u"eventId"_s, u"2"_s}};
+    run(ActionType::remove, second);
+    run(ActionType::send, second);
+    EXPECT_EQ(run(ActionType::read, {}), before);
+    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 1);
+
+    run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"notes"_s, u"Bring cake"_s}});
+    run(ActionType::remove, second);
+    run(ActionType::send, {{u"eventId"_s, u"2"_s}, {u"location"_s, u"Room 2"_s}});
+    EXPECT_THAT(run(ActionType::read, {}),
+                AllOf(HasSubstr("Location: Room 2\n   Notes: Bring cake\n\n**3.** Stand-up")));
+    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
+}
+
 TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeNothing)
 {
     QDir(folder.path()).mkdir(u"Home"_s);
@@ -176,9 +197,9 @@ TEST_F(CalendarActionProviderTest, AChangeKeepsTheNotesAndSaysWhenItWouldChangeN
         parameters.insert(u"eventId"_s, u"1"_s);
         return run(ActionType::modify, parameters);
     };
-    EXPECT_THAT(change({{u"notes"_s, u"Bring the draft"_s}, {u"location"_s, {}}}), StartsWith("Changed: Call"));
-    EXPECT_THAT(change({{u"notes"_s, u"PIN 1234\nBring the draft\nAsk Bob"_s}}), StartsWith("Changed: Call"));
-    EXPECT_EQ(lists.events->first().notes, u"PIN 1234\nBring the draft\nAsk Bob"_s);
+    EXPECT_THAT(change({{u"notes"_s, u"Ask for PIN 1234"_s}, {u"location"_s, {}}}), StartsWith("Changed: Call"));
+    EXPECT_THAT(change({{u"notes"_s, u"PIN 1234\nAsk for PIN 1234\nAsk Bob"_s}}), StartsWith("Changed: Call"));
+    EXPECT_EQ(lists.events->first().notes, u"PIN 1234\nAsk for PIN 1234\nAsk Bob"_s);
     EXPECT_EQ(lists.events->first().location, u"Room 2"_s);
 
     const CalendarEvent before = lists.events->first();

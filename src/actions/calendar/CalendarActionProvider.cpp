@@ -245,6 +245,7 @@ Task<ActionResult> CalendarActionProvider::createEvent(ActionRequest request, Ac
     if (const auto* const model = std::any_cast<CalendarEvent>(&target.item)) {
         wanted.id = model->id;
         wanted.occurrence = model->occurrence;
+        wanted.file = model->file;
     }
     const CalendarEvent event = co_await m_calendar->add(wanted, request.parameters.value(calendarKey));
     ActionResult result = changed(request, qtTrId("action.calendar.created"), event);

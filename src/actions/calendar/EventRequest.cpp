@@ -30,6 +30,13 @@ QDateTime startOfNext(const QDateTime& day)
     return day.date().addDays(1).startOfDay();
 }
 
+/// An event's own notes hold its agenda, or tell how to dial in.
+QString below(const QString& own, const QString& added)
+{
+    const bool holdsOwn = own.isEmpty() || (added + u'\n').startsWith(own + u'\n');
+    return holdsOwn ? added : own + u'\n' + added;
+}
+
 QDateTime onDay(const QDateTime& day, const QDateTime& hour)
 {
     return {day.date(), hour.toLocalTime().time()};
@@ -75,8 +82,8 @@ CalendarChange EventRequest::change(const ActionParameters& given, const Calenda
                           .end = timeIn(given, endKey),
                           .location = text(u"location"_s),
                           .notes = text(u"notes"_s)};
-    if (change.notes && !change.notes->contains(event.notes)) // which hold an agenda, or how to dial in
-        change.notes = event.notes + u'\n' + *change.notes;
+    if (change.notes)
+        change.notes = below(event.notes, *change.notes);
     if (change.start && isDayIn(given, startKey))
         change.start = onDay(*change.start, event.start);
     if (change.end && isDayIn(given, endKey))

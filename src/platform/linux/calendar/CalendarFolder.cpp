@@ -271,6 +271,9 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
 {
     const Place calendar = placeFor(calendarName);
     const auto removed = m_removed.extract({event.id, event.occurrence});
+    const bool isOfSeries = removed && event.occurrence && placeOf(event).value_or(Place()).path == calendar.path;
+    if (isOfSeries && putBack(event, removed.mapped()))
+        return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
     if (!removed || event.occurrence || find(event.id)) // its guests know the appointment by its id
         event.id = name;
@@ -280,6 +283,30 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     editor.add(event, removed ? std::optional(removed.mapped()) : std::nullopt);
     editor.save(false);
     return current(event).value_or(event);
+}
+
+bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed)
+{
+    IcsEditor editor(wanted.file);
+    if (!editor.putBack(wanted, removed))
+        return false;
+    editor.save(false);
+    const std::optional<CalendarEvent> back = current(wanted);
+    const auto isAsWanted = [&](auto CalendarEvent::* field) { return back && (*back).*field == wanted.*field; };
+    CalendarChange change;
+    if (!isAsWanted(&CalendarEvent::title))
+        change.title = wanted.title;
+    if (!isAsWanted(&CalendarEvent::start) || !isAsWanted(&CalendarEvent::end)) {
+        change.start = wanted.start;
+        change.end = wanted.end;
+    }
+    if (!isAsWanted(&CalendarEvent::location))
+        change.location = wanted.location;
+    if (!isAsWanted(&CalendarEvent::notes))
+        change.notes = wanted.notes;
+    if (back && change != CalendarChange())
+        this->change(*back, change);
+    return back.has_value();
 }
 
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)

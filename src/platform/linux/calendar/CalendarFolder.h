@@ -52,6 +52,8 @@ private:
     QList<Place> open(QList<Place> calendars);
     /// Throws if the next synchronisation would undo every change in this calendar.
     void checkKeepsChanges(const std::optional<Place>& calendar);
+    /// Takes back the removal of an occurrence, with what is wanted to be different. False when its series has changed.
+    bool putBack(const CalendarEvent& wanted, const IcsText& removed);
     /// False without any event.
     bool holdsOnly(const Place& calendar, bool (*isSuch)(const IcsEvent& event));
     /// Hands over each file of these calendars, and returns the names of those that can't be read.

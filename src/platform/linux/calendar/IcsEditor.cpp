@@ -135,6 +135,18 @@ IcsText IcsEditor::remove(const CalendarEvent& event)
     return removed;
 }
 
+bool IcsEditor::putBack(const CalendarEvent& event, const IcsText& removed)
+{
+    const IcsEvent* const series = m_file.master(event.id);
+    const QByteArray date = series ? m_file.zones.like(series->start, *event.occurrence).toText() : QByteArray();
+    if (!series || !textOf(*series).removeProperty("EXDATE", date.sliced(date.indexOf(':') + 1)))
+        return false;
+    markAsChanged(textOf(*series));
+    if (!removed.value("RECURRENCE-ID").isEmpty()) // it differed from the others
+        m_text.components("VCALENDAR").last()->add(removed);
+    return true;
+}
+
 void IcsEditor::save(bool removesEmptyFile)
 {
     const QString& path = m_file.path;

@@ -17,6 +17,8 @@ public:
     void change(const CalendarEvent& event, const CalendarChange& change);
     /// Returns its lines.
     IcsText remove(const CalendarEvent& event);
+    /// Takes back the removal of an occurrence. False when its series doesn't tell of that.
+    bool putBack(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails when the file is read-only or another program has written it meanwhile.
     void save(bool removesEmptyFile);
