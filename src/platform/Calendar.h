@@ -12,7 +12,13 @@ struct CalendarChange
     std::optional<QString> location = {};
     std::optional<QString> notes = {};
 
-    bool operator==(const CalendarChange&) const = default;
+    /// Whether the event would be any different.
+    bool changes(const CalendarEvent& event) const
+    {
+        const auto differs = [](const auto& wanted, const auto& own) { return wanted && *wanted != own; };
+        return differs(title, event.title) || differs(start, event.start) || differs(end, event.end) ||
+               differs(location, event.location) || differs(notes, event.notes);
+    }
 };
 
 struct CalendarListing

@@ -59,7 +59,7 @@ void checkTitle(const ActionRequest& request, const CalendarEvent& event)
 CalendarChange changeOf(const ActionRequest& request, const CalendarEvent& event)
 {
     const CalendarChange change = EventRequest::change(request.parameters, event);
-    if (change == CalendarChange())
+    if (!change.changes(event))
         throw Error(qtTrId("action.calendar.nothingToChange"));
     return change;
 }

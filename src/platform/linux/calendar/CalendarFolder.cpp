@@ -212,19 +212,8 @@ bool CalendarFolder::putBack(const CalendarEvent& wanted, const IcsText& removed
         return false;
     editor.save(false);
     const std::optional<CalendarEvent> back = current(wanted);
-    const auto isAsWanted = [&](auto CalendarEvent::* field) { return back && (*back).*field == wanted.*field; };
-    CalendarChange change;
-    if (!isAsWanted(&CalendarEvent::title))
-        change.title = wanted.title;
-    if (!isAsWanted(&CalendarEvent::start) || !isAsWanted(&CalendarEvent::end)) {
-        change.start = wanted.start;
-        change.end = wanted.end;
-    }
-    if (!isAsWanted(&CalendarEvent::location))
-        change.location = wanted.location;
-    if (!isAsWanted(&CalendarEvent::notes))
-        change.notes = wanted.notes;
-    if (back && change != CalendarChange())
+    const CalendarChange change{wanted.title, wanted.start, wanted.end, wanted.location, wanted.notes};
+    if (back && change.changes(*back))
         this->change(*back, change);
     return back.has_value();
 }

@@ -101,6 +101,7 @@ constexpr QStringView sentNames[] = {
     u"gesendet",
     u"gesendete elemente",
     u"gesendete objekte",
+    u"gesendete nachrichten",
     u"envoyés",
     u"messages envoyés",
     u"éléments envoyés",
@@ -124,6 +125,7 @@ constexpr QStringView sentNames[] = {
     u"elküldött",
     u"elküldött levelek",
     u"elküldött elemek",
+    u"elküldött üzenetek",
     u"trimise",
     u"mesaje trimise",
     u"elemente trimise",
@@ -147,6 +149,7 @@ constexpr QStringView sentNames[] = {
     // Chinese, Japanese, Korean, Arabic, Hebrew, Thai, Vietnamese, Indonesian
     u"已发送",
     u"已发送邮件",
+    u"已发邮件",
     u"已傳送的郵件",
     u"寄件備份",
     u"送信済み",
