@@ -236,7 +236,7 @@ TEST_F(EmailActionProviderTest, DeletingMovesToTheTrash)
     EXPECT_TRUE(seen.mayDestroy);
     EXPECT_FALSE(settle(Do::remove, {{u"from"_s, u"ann"_s}}).mayDestroy);
     EXPECT_EQ(run(Do::remove, {{u"from"_s, {}}, {u"sender"_s, u"bob"_s}, {u"subject"_s, u"Hi"_s}}),
-              "Deleted 1 email(s) from \"bob\" with subject \"Hi\".");
+              "Deleted 1 email(s) from \"bob\" with subject \"Hi\".\nTo mailbox: Trash");
     EXPECT_THAT(filesIn(u"Trash/cur"_s), UnorderedElementsAre(name + u":2,S"_s, name + u"_2:2,S"_s));
     EXPECT_THAT(run(Do::read, {{u"mailbox"_s, u"Trash"_s}}), HasSubstr("Bob <bob@x.org>"));
 }
@@ -347,7 +347,7 @@ TEST_F(EmailActionProviderTest, ANumberDeletesThatMailAlone)
     run(Do::read);
     const ActionParameters second{{u"messageIndex"_s, u"2"_s}, {u"from"_s, u"Bob"_s}};
     EXPECT_FALSE(settle(Do::remove, second).mayDestroy);
-    EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?");
+    EXPECT_EQ(run(Do::remove, second), "Deleted: Bob <bob@x.org>\nLunch?\nTo mailbox: Trash");
     EXPECT_THAT(run(Do::remove, second), HasSubstr("moved or deleted"));
     EXPECT_TRUE(settle(Do::remove, {{u"messageIndex"_s, u"1"_s}, {u"from"_s, u"Ann"_s}}).mayDestroy);
     EXPECT_EQ(filesIn(u"INBOX/new"_s).size(), 1);

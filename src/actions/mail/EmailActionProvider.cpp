@@ -234,7 +234,10 @@ Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList
     }
     if (deleted.isEmpty() && MailRequest::number(request))
         throw Error(qtTrId("action.email.gone"));
-    ActionResult result = ActionResult::executed(request, outcome());
+    QString report = outcome();
+    if (!deleted.isEmpty())
+        report += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash));
+    ActionResult result = ActionResult::executed(request, report);
     if (MailRequest::number(request))
         result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deleted.size());
     co_return result;
