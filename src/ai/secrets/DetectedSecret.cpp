@@ -18,7 +18,7 @@ QString valueIn(const QString& secret)
         uR"(^(?:[\p{L}_][\w.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
         uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression behind(u"[,;.]$"_s);
+    static const QRegularExpression behind(u"[,;.“”»]+$"_s);
     static const QRegularExpression introduction(u'^' + PasswordPatterns::introduction());
     return QString(secret).remove(introduction).remove(before).remove(behind);
 }
