@@ -36,8 +36,8 @@ QString label()
 /// "The password for the guests is …", "is as follows: …", or a label with the password in the next line.
 QString sentence()
 {
-    const QString verb = uR"((?: %1(?:[^.,:;\n]*:)? |是|は|는 ))"_s.arg(is) + quote;
-    return name + ending + uR"((?: ?:\s?\n|%1%2))"_s.arg(whatFor, verb);
+    const QString verb = uR"((?: %1(?:[^.,:;\n]*:)? |是|は|는 ))"_s.arg(is);
+    return name + ending + uR"((?: ?:\s?\n|%1%2))"_s.arg(whatFor, verb) + quote;
 }
 } // namespace
 
@@ -53,10 +53,17 @@ QString PasswordPatterns::named()
     const QString rest = u"[^%1]"_s.arg(noSign);
     // Not "12-digit" or "sha256-hashed", as sentences go on.
     const QString said = withDigit(u"[^%1$%*=:/.-]"_s.arg(noSign), u"(?:[^%1=:-]|-[0-9])"_s.arg(noSign));
-    return u"(?:(?:%1=%2?%3|%10)%4{4,}|(?:%1: %2?|%5(?:%6%2|=)|%7)%8|%9)"_s.arg(
-               variable, uR"((?:\\?["']))"_s, first, rest, name, assignment, label(), withDigit(first, rest),
-               sentence() + said, wiFiCode) +
-           end;
+    const QString value = withDigit(first, rest);
+    const QString codeQuote = uR"((?:\\?["']))"_s;
+    const QStringList forms{
+        u"%1=%2?%3%4{4,}"_s.arg(variable, codeQuote, first, rest),
+        u"%1: %2?%3"_s.arg(variable, codeQuote, value),
+        u"%1(?:%2%3|=)%4"_s.arg(name, assignment, codeQuote, value),
+        wiFiCode + rest + u"{4,}"_s,
+        label() + value,
+        sentence() + said,
+    };
+    return u"(?:%1)"_s.arg(forms.join(u'|')) + end;
 }
 
 QString PasswordPatterns::table()

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What examples and code have where a secret belongs.
+/// What examples, code and price lists have where a secret belongs.
 bool isPlaceholder(re2::StringPiece secret)
 {
     static const auto* const placeholder = new RE2(
