@@ -19,18 +19,29 @@ const QString noSign = uR"(\s"'`\\<>(){}\[\]\x{2E80}-\x{FFFF})"_s;
 const QString end = uR"((?:[\s"'`\\\x{2E80}-\x{FFFF}]|$))"_s;
 
 /// Without the digit every label and every second sentence would count.
+QString withDigitLater(const QString& first, const QString& rest)
+{
+    return u"%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})"_s.arg(first, rest);
+}
+
 QString withDigit(const QString& first, const QString& rest)
 {
-    return u"(?:%1(?:%2{3,}[0-9]%2*|%2*[0-9]%2{3,})|[0-9]%2{4,})"_s.arg(first, rest);
+    return u"(?:%1|[0-9]%2{4,})"_s.arg(withDigitLater(first, rest), rest);
 }
 
 const QString wiFiCode = uR"(\bWIFI:(?:[^;\n]*;)*P:)"_s; // the text of a QR code
 const QString quote = uR"((?:["'`„“]|«\s)?)"_s;
 
-/// "**Mot de passe :** `…", "| Passwort | …"
+/// "**Mot de passe :** `…"
 QString label()
 {
-    return name + ending + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?|;|\t| \| ))"_s + quote;
+    return name + ending + uR"((?:\*\*)?[ \x{A0}\x{202F}]?(?::(?:\*\*)?[ \t\x{A0}]*|：\s?))"_s + quote;
+}
+
+/// "| **Passwort** | `…"
+QString cellBefore()
+{
+    return name + ending + uR"((?:\*\*)?(?:;|\t| \| ))"_s + quote;
 }
 
 /// "The password for the guests is …", "is as follows: …", or a label with the password in the next line.
@@ -43,7 +54,7 @@ QString sentence()
 
 QString PasswordPatterns::introduction()
 {
-    return u"(?:%1|%2|%3)"_s.arg(sentence(), label(), wiFiCode);
+    return u"(?:%1|%2|%3|%4)"_s.arg(sentence(), label(), cellBefore(), wiFiCode);
 }
 
 QString PasswordPatterns::named()
@@ -61,6 +72,7 @@ QString PasswordPatterns::named()
         u"%1(?:%2%3|=)%4"_s.arg(name, assignment, codeQuote, value),
         wiFiCode + rest + u"{4,}"_s,
         label() + value,
+        cellBefore() + withDigitLater(u"[^%1$%*=:/.0-9]"_s.arg(noSign), rest), // prices and versions begin with one
         sentence() + said,
     };
     return u"(?:%1)"_s.arg(forms.join(u'|')) + end;

@@ -9,13 +9,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// What examples, code and price lists have where a secret belongs.
+/// What examples and code have where a secret belongs.
 bool isPlaceholder(re2::StringPiece secret)
 {
-    static const auto* const placeholder = new RE2(
-        R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|(?:;|\t| \| )[0-9]\S*|)"
-        R"([:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
-        R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[.@,;]?[\s"'`\\]?$)");
+    static const auto* const placeholder =
+        new RE2(R"((?i)(?:x{8}|\s(?:aes|argon|base|iso|latin|md|pbkdf|sha|utf)-?[0-9]{1,5}(?:id)?|)"
+                R"([:=][\s"'\\]*(?:change.?me|example|guest|pass|passwd|password|postgres|pwd|root|secret)"
+                R"(|false|true|your[a-z_-]*|[a-z_-]+(?:_password|[_-]here)|[a-z_]+(?:\.[a-z_]+)+))[.@,;]?[\s"'`\\]?$)");
     return RE2::PartialMatch(secret, *placeholder);
 }
 
