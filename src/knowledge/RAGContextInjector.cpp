@@ -14,7 +14,8 @@ bool refuse(const QString& reason)
     return false;
 }
 
-/// A text that is only written down is in a hurry, and needs little beside its own words. Code may be read by anybody.
+/// Whatever may answer a question comes with it. What is written in the user's name is read by others, and gets only
+/// what clearly has to do with it; a text that is merely written down needs little beside its own words.
 PassageChoice passagesFor(const PromptRequest& request)
 {
     constexpr double clearly = 0.25;
@@ -22,11 +23,13 @@ PassageChoice passagesFor(const PromptRequest& request)
     const TextFormat::Kind kind = request.context.appType.kind;
     if (request.context.background == Background::code || kind == code || kind == terminal)
         return {.leastGain = clearly, .manner = Manners::code};
+    if (kind == rawPrompt && request.context.background != Background::personal)
+        return {};
     const bool isForSomebody = kind == email || kind == message || kind == slack;
-    const QString manner = isForSomebody ? Manners::mail : QString();
-    if (!keepsOwnWords(request.userText, request.context))
-        return {.manner = manner};
-    return {.leastGain = clearly, .most = 3, .manner = manner};
+    PassageChoice choice{.leastGain = clearly, .manner = isForSomebody ? Manners::mail : QString()};
+    if (keepsOwnWords(request.userText, request.context))
+        choice.most = 3;
+    return choice;
 }
 } // namespace
 
