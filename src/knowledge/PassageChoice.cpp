@@ -43,7 +43,8 @@ QList<ScoredChunk> passagesLike(const Embedding& query, const QString& text, con
     double best = 0;
     for (auto& [chunk, score] : found) {
         const double idleScore = chunk->embedding.cosineSimilarity(idle);
-        score = (score - idleScore) / (1 - idleScore);
+        // Rounding puts a passage that is nothing but such a word a little off the 1, on either side.
+        score = (score - idleScore) / std::max(1 - idleScore, 1e-6);
         best = std::max(best, score);
     }
     const QSet<const RAGChunk*> named = namedIn(text, found);
