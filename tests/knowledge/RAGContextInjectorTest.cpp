@@ -72,7 +72,7 @@ TEST_F(RAGContextInjectorTest, WhatIsWrittenDownOrProgrammedGetsOnlyWhatHasToDoW
     rewrite.background = Background::personal;
     EXPECT_EQ(passages(hardlyAboutTea, rewrite), 0);
     EXPECT_EQ(passages(u"write Ann "_s + hardlyAboutTea, note), 0);
-    EXPECT_EQ(passages(u"write that some tea"_s, note), 6);
+    EXPECT_EQ(passages(u"write some tea"_s, note), 6);
 
     script.subject = u"some tea"_s;
     EXPECT_EQ(passages(hardlyAboutTea, script), 6);
