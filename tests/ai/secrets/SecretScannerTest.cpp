@@ -159,8 +159,8 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     EXPECT_FALSE(hash(password).isEmpty());
     EXPECT_EQ(hash(password), hash(u'`' + password + u"`\nAnd why?"_s));
 
-    for (const char* spelling :
-         {"password = \"%1\"", "password=\"%1\"", "PASSWORD=%1", "{\"password\": \"%1\"}", R"({\"passwd\": \"%1\"})"}) {
+    for (const char* spelling : {"password = \"%1\"", "password=\"%1\"", "password: '%1'", "PASSWORD=%1",
+                                 "{\"password\": \"%1\"}", R"({\"passwd\": \"%1\"})"}) {
         EXPECT_EQ(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD9"_s)), hash(password)) << spelling;
         EXPECT_NE(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD8"_s)), hash(password)) << spelling;
     }
@@ -170,6 +170,8 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
                                  u"Das Passwort für die Gäste lautet geheim7."_s, u"**Contraseña:** `geheim7`"_s})
         EXPECT_EQ(hash(words), valueHash(u"geheim7"_s)) << words.toStdString();
     EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
+    EXPECT_NE(valueHash(u"Passwort: Sommer:2024"_s), valueHash(u"Passwort: Winter:2024"_s));
+    EXPECT_NE(valueHash(u"ATATT3xFfGF0aaaa=1A2B3C4D"_s), valueHash(u"ATATT3xFfGF0bbbb=1A2B3C4D"_s)) << "no name";
     const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
     EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
