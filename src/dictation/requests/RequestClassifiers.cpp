@@ -135,9 +135,9 @@ bool isWholeQuestion(const Transcript& transcript)
 {
     // An English word for an order may stand in these, too: "Wie ist der Code?"
     static const QRegularExpression otherLanguages(
-        uR"(^(?:¿|(?:wie|wo|was|wer|wann|warum|welche[rsmn]?|comment|où|quel(?:le)?s?|qui|quand|pourquoi|combien|)"
+        uR"(^(?:wie|wo|was|wer|wann|warum|welche[rsmn]?|comment|où|quel(?:le)?s?|qui|quand|pourquoi|combien|)"
         uR"(cómo|dónde|qué|cuál|quién|cuándo|como|onde|qual|quando|quem|dove|cosa|chi|perché|)"
-        uR"(hoe|waar|wat|wanneer|waarom|jak|gdzie|jaki|kiedy|как|где|какой|когда)\b))"_s,
+        uR"(hoe|waar|wat|wanneer|waarom|jak|gdzie|jaki|kiedy|как|где|какой|когда)\b)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
     const Transcript words{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};

@@ -96,6 +96,7 @@ TEST(RequestClassifiersTest, ATypedQuestionWithItsMarkIsOneWhateverItHolds)
         {u"How do I write a readme?"_s, true},
         {u"Is there a way to add a column?"_s, true},
         {u"Wie lautet der Code für die Haustür?"_s, true},
+        {u"¿Cómo inserto una tabla?"_s, true},
         {u"How do I make lentil soup"_s, false},
         {u"What about a poem? Write one."_s, false},
         {u"What is a limerick? Can you write one?"_s, false},
