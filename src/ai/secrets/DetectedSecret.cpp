@@ -13,14 +13,15 @@ namespace {
 /// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
 QString valueIn(const QString& secret)
 {
-    // An address has two slashes behind its colon.
+    // An address has two slashes behind its colon, and a token that ends in "=…" has digits before that.
+    static const QString name =
+        uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
     static const QRegularExpression before(
-        uR"(^(?:[\p{L}_][\w.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
-        uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
+        uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
+                                                                                  name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    static const QRegularExpression behind(u"[,;.]$"_s);
-    static const QRegularExpression introduction(u'^' + PasswordPatterns::introduction());
-    return QString(secret).remove(introduction).remove(before).remove(behind);
+    static const QRegularExpression behind(u"[,;.“”»]+$"_s);
+    return QString(secret).remove(before).remove(behind);
 }
 
 /// The ends of it. Keys of a kind begin alike, and passwords are short.

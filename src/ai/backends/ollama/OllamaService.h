@@ -49,8 +49,8 @@ public:
 private:
     enum class Manner { whole, inPieces };
     Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
-    /// Whether the model is another one now.
-    Task<bool> replaceMissingDefault(std::stop_token stop);
+    /// Two requests may miss it at once: whether the model is another one now tells each of them what to do.
+    Task<> replaceMissingDefault(std::stop_token stop);
 
     const QString m_baseURL;
     QString m_model;
