@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPointer>
 #include <QScreen>
 
@@ -178,6 +179,26 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
         EXPECT_EQ(workspace->frontmost->window, parent ? quint32(settings.winId()) : editor.window);
         EXPECT_FALSE(isAsking(settings));
     }
+}
+
+TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
+{
+    const Application video{.window = 6}; // which is always on top
+    const Application editor{.window = 7};
+    workspace->shown = {video, editor};
+    for (const bool hasField : {false, true}) {
+        workspace->frontmost = editor;
+        auto* const question = new Question;
+        if (hasField)
+            (new QLineEdit(question))->setFocus();
+        Task<int> answered = answer(question);
+        EXPECT_EQ(applicationBehindQuestion(), std::nullopt);
+        workspace->frontmost = Application{.window = quint32(question->winId())};
+        EXPECT_EQ(applicationBehindQuestion(), hasField ? std::nullopt : std::optional(editor));
+        question->reject();
+        await(std::move(answered));
+    }
+    workspace->shown.clear();
 }
 
 TEST_F(AnswerTest, aPanelDoesNotLeaveTheKeyboardToAQuestionThatWaits)
