@@ -183,8 +183,8 @@ TEST_F(AnswerTest, theKeyboardReturnsToTheWindowBelow)
 
 TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
 {
-    const Application video{.window = 6}; // which is always on top
-    const Application editor{.window = 7};
+    const Application video{.window = 6000}; // which is always on top
+    const Application editor{.window = 7000};
     workspace->shown = {video, editor};
     for (const bool hasField : {false, true}) {
         workspace->frontmost = editor;
@@ -192,9 +192,10 @@ TEST_F(AnswerTest, whoDictatesWhileAnAlertIsOpenMeansTheWindowBehindIt)
         if (hasField)
             (new QLineEdit(question))->setFocus();
         Task<int> answered = answer(question);
-        EXPECT_EQ(applicationBehindQuestion(), std::nullopt);
-        workspace->frontmost = Application{.window = quint32(question->winId())};
+        ASSERT_NE(workspace->frontmost, editor);
         EXPECT_EQ(applicationBehindQuestion(), hasField ? std::nullopt : std::optional(editor));
+        workspace->frontmost = video;
+        EXPECT_EQ(applicationBehindQuestion(), std::nullopt);
         question->reject();
         await(std::move(answered));
     }
