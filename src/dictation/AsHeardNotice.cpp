@@ -8,7 +8,7 @@ void tellWhyAsHeard(const AIServiceError& error)
 {
     constexpr bool isLate = true;
     const char* const purpose = "telling why words are pasted as they were heard";
-    const bool isRefused = error.kind == AIServiceError::Kind::refusedKey;
+    const bool isRefused = error.kind == AIServiceError::Kind::refused;
     if (!AIFormatter::hasWorked() && !isRefused) {
         static bool isTold = false;
         if (!std::exchange(isTold, true))

@@ -192,9 +192,11 @@ QString PasteManager::withoutModel(const AIServiceError& error, const Transcript
     logLine(u"[Quorin] AI formatting failed: "_s + error.message());
     const CurrentAIService& current = CurrentAIService::shared();
     const bool isCancelled = error.kind == AIServiceError::Kind::cancelled; // whoever did that knows
+    const bool isOllama = current.get()->provider() == AIProvider::ollama;
     // The user can start it or fetch the model while the question is open.
-    const bool isOllama = !isCancelled && current.get()->provider() == AIProvider::ollama;
-    if (transcript.canStandAsHeard() && !(isOllama && AIFormatter::hasWorked())) {
+    const bool canBeMended =
+        isOllama && AIFormatter::hasWorked() && !isCancelled && error.kind != AIServiceError::Kind::refused;
+    if (transcript.canStandAsHeard() && !canBeMended) {
         if (!isCancelled)
             tellWhyAsHeard(error);
         return transcript.text;
