@@ -2,8 +2,10 @@
 
 #include "ai/AIServiceError.h"
 #include "ai/CurrentAIService.h"
+#include "ai/prompts/AgreedWord.h"
 #include "ai/ReplyText.h"
 #include "base/Log.h"
+#include "base/text/Courtesies.h"
 #include "chat/explanation/ExplanationController.h"
 #include "commands/CustomCommandManager.h"
 #include "dictation/requests/MissingInputError.h"
@@ -32,6 +34,15 @@ bool isMeantFor(const CustomVoiceCommand& command, const std::optional<Applicati
 bool lacksSelection(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return command.requiresSelectedText && transcript.selection.trimmed().isEmpty();
+}
+
+/// "Summarize this email." What says more than the phrase, such as "Proofread the contract before Friday", is an order
+/// only where there is something to work on.
+bool isLittleMoreThan(const QString& phrase, const Transcript& transcript)
+{
+    const auto countOfWords = [](const QString& text) { return withoutCourtesies(text).simplified().count(u' ') + 1; };
+    return transcript.source == Transcript::Source::typed || transcript.purpose == Transcript::Purpose::request ||
+           countOfWords(transcript.text) <= countOfWords(phrase) + 2;
 }
 
 /// "Summarize my emails" asks for no selection. "Polish my email" does, where that is the phrase.
@@ -69,7 +80,12 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
     if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
         std::ranges::any_of(command.triggerPhrases, holdsAll))
         return {};
-    return u"\n\nThe user ordered this with the words \""_s + words + u"\". If they ask for more, do that as well."_s;
+    // "We will summarize the results in March" takes the selection's place. Only the model can tell.
+    const bool mayBeText =
+        transcript.purpose == Transcript::Purpose::unknown && !transcript.selection.trimmed().isEmpty();
+    return u"\n\nThe user ordered this with the dictation \""_s + words +
+           u"\". If it asks for more, do that as well."_s +
+           (mayBeText ? u'\n' + agreementOn({AgreedWord::text}) : QString());
 }
 
 /// Without the selection, which may hold any words.
@@ -78,9 +94,14 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
     return command.promptTemplate + u'\n' + transcript.text;
 }
 
-/// Empty when the user cancelled it. Throws an Error when the model fails or answers nothing, and when half an answer
-/// would be pasted or copied unseen.
-Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
+struct Answer
+{
+    QString text = {}; ///< empty when the user cancelled it
+    bool isOwnText = false;
+};
+
+/// Throws an Error when the model fails or answers nothing, and when half an answer would be pasted or copied unseen.
+Task<Answer> answerTo(CustomVoiceCommand command, Transcript transcript, std::stop_token stop)
 {
     const bool isShown = command.actionType == CommandActionType::showInChat;
     const QString order = filled(command.promptTemplate, transcript) + allThatIsAsked(command, transcript);
@@ -91,15 +112,18 @@ Task<QString> answerTo(CustomVoiceCommand command, Transcript transcript, std::s
                                     .subject = order};
     try {
         const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-        const QString answer =
-            isShown ? co_await service->readableText(prompt, context, stop)
-                    : textOfReply(co_await service->wholeText(prompt, context, stop),
-                                  {.original = transcript.selection.isEmpty() ? transcript.text : transcript.selection,
-                                   .order = orderOf(command, transcript),
-                                   .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
+        QString answer = isShown ? co_await service->readableText(prompt, context, stop)
+                                 : co_await service->wholeText(prompt, context, stop);
+        const bool isOwnText = agreedWordIn(answer, {AgreedWord::text}).has_value();
+        if (!isShown || isOwnText)
+            answer = textOfReply(
+                withoutAgreedWord(answer),
+                {.original = transcript.selection.isEmpty() || isOwnText ? transcript.text : transcript.selection,
+                 .order = orderOf(command, transcript),
+                 .isCode = isCode(createFormattingContext(transcript.target, transcript.text))});
         if (answer.isEmpty())
             throw Error(qtTrId("dictation.emptyReply"));
-        co_return answer;
+        co_return {answer, isOwnText};
     } catch (const AIServiceError& error) {
         logLine(u"❌ Custom command failed: %1"_s.arg(name(error.kind)));
         if (error.kind != AIServiceError::Kind::cancelled)
@@ -126,10 +150,12 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
 {
     const PhraseSearch search(transcript);
     const bool isForPerson = isForSomeone(transcript);
+    const bool isOverSelection = !transcript.selection.trimmed().isEmpty();
     for (const CustomVoiceCommand& command : commands) {
         const auto isOrdered = [&](const QString& phrase) {
-            return search.contains(phrase) &&
-                   (!isForPerson || (!lacksSelection(command, transcript) && isOrder(transcript, phrase)));
+            if (lacksSelection(command, transcript) && (isForPerson || !isLittleMoreThan(phrase, transcript)))
+                return false;
+            return search.contains(phrase) && ((isOverSelection && !isForPerson) || isOrder(transcript, phrase));
         };
         if (std::ranges::any_of(command.triggerPhrases, isOrdered) && isMeantFor(command, transcript.target) &&
             !isAboutOwnThings(command, transcript))
@@ -155,11 +181,11 @@ Task<bool> CommandExecution::processCustomCommand(CustomVoiceCommand command, Tr
     if (lacksSelection(command, transcript))
         throw MissingInputError::noText();
 
-    const QString answer = co_await answerTo(command, transcript, stop);
+    const auto [answer, isOwnText] = co_await answerTo(command, transcript, stop);
     if (answer.isEmpty() || stop.stop_requested())
         co_return false;
 
-    switch (command.actionType) {
+    switch (isOwnText ? CommandActionType::paste : command.actionType) {
     case CommandActionType::showInChat:
         ExplanationController::shared().showExplanation(transcript.selection, answer, transcript.asked,
                                                         styleFor(command, transcript));
