@@ -26,6 +26,7 @@ public:
     Task<bool> copyForUser(QString text) override;
 
     Task<> copyFrom(Application frontmost) override;
+    Task<QString> selectedText(Application frontmost) override;
     Task<bool> pasteInto(Application frontmost) override;
 
 private:
@@ -37,6 +38,7 @@ private:
     int m_changeCount = 0;
     bool m_isOwnChange = false;
     bool m_isSetting = false;
-    Contents m_newest; ///< what was set here last
+    bool m_isCaretAlone = false; ///< nothing could be selected when it was last copied
+    Contents m_newest;           ///< what was set here last
     std::shared_ptr<bool> m_wasFetched = std::make_shared<bool>();
 };
