@@ -130,7 +130,7 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         if (m_keyboard.showsMark(frontmost.window))
             co_await copyMark(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
-        m_isCaretAlone = m_keyboard.isCaretAlone();
+        m_isCaretAlone = m_keyboard.isCaretAloneIn(frontmost.window);
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_Insert);
         co_await untilCaughtUp(frontmost.window);
     }
@@ -176,11 +176,11 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
     else
         m_keyboard.strike(XKB_KEY_Control_L, XKB_KEY_v);
-    m_keyboard.notePaste();
+    m_keyboard.notePaste(frontmost.window, true);
 
     for (int attempt = 0; attempt < 400 && !*wasFetched; ++attempt)
         co_await sleepFor(5ms);
     if (!*wasFetched)
-        m_keyboard.forgetMark(frontmost.window); // what was selected still is
+        m_keyboard.notePaste(frontmost.window, false); // what was selected still is
     co_return *wasFetched;
 }

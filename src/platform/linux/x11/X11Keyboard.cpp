@@ -116,12 +116,12 @@ bool X11Keyboard::showsMark(xcb_window_t window)
     return m_mark->isShownIn(window);
 }
 
-bool X11Keyboard::isCaretAlone()
+bool X11Keyboard::isCaretAloneIn(xcb_window_t window)
 {
     if (!m_isAvailable)
         return false;
     synchronize();
-    return m_mark->isCaretAlone();
+    return m_mark->isCaretAloneIn(window);
 }
 
 std::chrono::steady_clock::time_point X11Keyboard::lastTyped()

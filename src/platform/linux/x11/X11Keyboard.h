@@ -24,12 +24,10 @@ public:
 
     /// Whether the program with this window has marked something that the user's typing and clicks have left there.
     bool showsMark(xcb_window_t window);
-    /// Whether nothing can be selected where the keyboard is, since the user or Quorin has written there last.
-    bool isCaretAlone();
-    /// Quorin has pasted where the keyboard is.
-    void notePaste() { m_mark->noteTyping(true); }
-    /// It hasn't, after all.
-    void forgetMark(xcb_window_t window) { m_mark->forgetIfIn(window); }
+    /// Whether nothing can be selected there, since the user or Quorin has written there last.
+    bool isCaretAloneIn(xcb_window_t window);
+    /// Quorin has pasted there, or has tried to.
+    void notePaste(xcb_window_t window, bool isTaken) { m_mark->noteChange(window, isTaken); }
 
     /// The keys with this symbol in any layout. Some have keys that no keyboard has, with lower codes than the real
     /// one.

@@ -17,15 +17,14 @@ X11Mark::X11Mark(X11Connection& server) : m_server(server)
     connect(&server, &X11Connection::received, this, &X11Mark::receive);
 }
 
-xcb_window_t X11Mark::focus() const
-{
-    const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get()));
-    return reply ? reply->focus : XCB_NONE;
-}
-
 void X11Mark::noteTyping(bool isText)
 {
-    const xcb_window_t window = focus();
+    if (const auto reply = m_server.ask(xcb_get_input_focus_reply, xcb_get_input_focus(m_server.get())))
+        noteChange(reply->focus, isText);
+}
+
+void X11Mark::noteChange(xcb_window_t window, bool isText)
+{
     forgetIfIn(window);
     if (isText)
         m_caret = window;
@@ -65,9 +64,16 @@ bool X11Mark::isShownIn(xcb_window_t window) const
     return m_owner != XCB_NONE && X11Selection::areOfOneProgram(m_owner, window);
 }
 
-bool X11Mark::isCaretAlone() const
+bool X11Mark::isCaretAloneIn(xcb_window_t window) const
 {
-    return m_caret != XCB_NONE && m_caret == focus();
+    // Some programs have a window within their window for the keyboard.
+    for (xcb_window_t inner = m_caret; X11Selection::areOfOneProgram(inner, window);) {
+        if (inner == window)
+            return true;
+        const auto reply = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner));
+        inner = reply ? reply->parent : XCB_NONE;
+    }
+    return false;
 }
 
 void X11Mark::receive(const xcb_generic_event_t* event)

@@ -18,22 +18,21 @@ public:
     /// The user has typed, which may have moved the caret of the program that has the keyboard. Behind a text it stands
     /// alone.
     void noteTyping(bool isText);
+    /// The same of a window that is known.
+    void noteChange(xcb_window_t window, bool isText);
     /// The user has pressed the first mouse button, which may have moved the caret of the program under the pointer.
     /// One press, without a modifier and outside of menus, marks nothing new.
     void notePress(bool isModified);
     /// They have let it go: elsewhere, if they have drawn over something.
     void noteRelease();
 
-    /// What the program with this window shows is unknown from now on.
-    void forgetIfIn(xcb_window_t window);
-
     /// Whether the program with this window still shows its mark.
     bool isShownIn(xcb_window_t window) const;
-    /// Whether nothing can be marked where the keyboard is: a text was written there last.
-    bool isCaretAlone() const;
+    /// Whether nothing can be marked in this window: a text was written there last.
+    bool isCaretAloneIn(xcb_window_t window) const;
 
 private:
-    xcb_window_t focus() const;
+    void forgetIfIn(xcb_window_t window);
     /// The child of the window that is under the pointer, and where that is on the screen.
     std::pair<xcb_window_t, QPoint> underPointer(xcb_window_t window) const;
     void receive(const xcb_generic_event_t* event);
@@ -41,7 +40,7 @@ private:
     X11Connection& m_server;
     quint8 m_changed = 0;            ///< the type of the event that tells of a new mark
     xcb_window_t m_owner = XCB_NONE; ///< of the mark, until it is no longer shown
-    xcb_window_t m_caret = XCB_NONE; ///< which had the keyboard, and where the caret stands alone
+    xcb_window_t m_caret = XCB_NONE; ///< the window that had the keyboard, where the caret stands alone
     std::chrono::steady_clock::time_point m_pressed;
     QPoint m_pressedAt;
 };
