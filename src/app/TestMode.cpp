@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QLoggingCategory>
 
 using namespace Qt::StringLiterals;
 
@@ -72,6 +73,8 @@ bool TestMode::isWanted(int argc, char* argv[])
 int TestMode::run(const QStringList& arguments)
 {
     setUserPresent(false);
+    // What the run tells is enough, unless the environment names more.
+    QLoggingCategory::setFilterRules(u"quorin.codegen=false\nquorin.generators=false"_s);
     std::stop_source stop;
     const TerminationSignals signals;
     QObject::connect(&signals, &TerminationSignals::received, [&stop] { stop.request_stop(); });

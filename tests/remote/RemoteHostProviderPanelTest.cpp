@@ -158,6 +158,20 @@ TEST_F(RemoteHostProviderPanelTest, TheListOfAnEarlierPairingIsGivenUp)
     EXPECT_FALSE(shows(panel, u"Couldn't"_s));
 }
 
+TEST_F(RemoteHostProviderPanelTest, TheOnlyModelIsChosenUnlessItsTextsGoToACloud)
+{
+    for (const QString& name : {u"gpt-oss:120b-cloud"_s, u"phi3:latest"_s}) {
+        HttpServer other(HttpServer::Encryption::selfSigned);
+        other.answer("/pair", R"({"ok": true})");
+        other.answer("/api/tags", R"({"models": [{"name": ")" + name.toUtf8() + R"("}]})");
+        panel.show();
+        pair(codeOf(other));
+        auto* models = panel.findChild<QComboBox*>();
+        ASSERT_TRUE(waitUntil([&] { return models->isVisible() && models->itemText(0) == name; }));
+        EXPECT_TRUE(waitUntil([&] { return store.current()->model == (name.endsWith(u"cloud") ? QString() : name); }));
+    }
+}
+
 TEST_F(RemoteHostProviderPanelTest, TheJudgeSaysThatItCannotBeAnotherMachine)
 {
     Settings::shared().judgeProvider.set(int(AIProvider::quorinRemote));

@@ -100,11 +100,11 @@ TEST(SecretScannerTest, LeavesOrdinaryTextAlone)
         EXPECT_EQ(types(text), QStringList()) << text.toStdString();
 }
 
-TEST(SecretScannerTest, ShowsOnlyHowASecretBegins)
+TEST(SecretScannerTest, ShowsOnlyTheEndsOfASecret)
 {
     const QString token = u"ghp_"_s + key(36);
     const DetectedSecret found = DetectedSecret::of(u"GitHub token"_s, token);
-    EXPECT_EQ(found.masked, u"ghp_••••"_s);
+    EXPECT_EQ(found.masked, u"ghp_••••"_s + token.right(4));
     EXPECT_EQ(SecretScanner::shared().scan(token + u' ' + token), QList({found, found}));
 
     const SecretScanner badges({{u"Badge"_s, uR"(№\d{4})"_s}});
@@ -120,6 +120,17 @@ TEST(SecretScannerTest, KnowsASecretAgainAndTellsItFromOthers)
     const QString password = u"PASSWORD="_s + u"Xy7abcD9"_s;
     EXPECT_FALSE(hash(password).isEmpty());
     EXPECT_EQ(hash(password), hash(u'`' + password + u"`\nAnd why?"_s));
+
+    for (const char* spelling :
+         {"password = \"%1\"", "password=\"%1\"", "PASSWORD=%1", "{\"password\": \"%1\"}", R"({\"passwd\": \"%1\"})"}) {
+        EXPECT_EQ(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD9"_s)), hash(password)) << spelling;
+        EXPECT_NE(hash(QString::fromLatin1(spelling).arg(u"Xy7abcD8"_s)), hash(password)) << spelling;
+    }
+    const auto valueHash = [](const QString& secret) { return DetectedSecret::of({}, secret).hash; };
+    EXPECT_EQ(valueHash(u"Kennwort: geheim7"_s), valueHash(u"geheim7"_s));
+    EXPECT_NE(valueHash(u"https://anna:geheim7@host"_s), valueHash(u"ftp://anna:geheim7@host"_s));
+    const auto masked = [](const QString& text) { return SecretScanner::shared().scan(text).value(0).masked; };
+    EXPECT_EQ(masked(password), u"Xy••••9"_s);
 
     // Keys of one kind begin alike.
     const QString begin = u"-----BEGIN OPENSSH PRIVATE"_s + u" KEY-----\n"_s + key(70);
