@@ -80,6 +80,12 @@ TEST_F(CommandExecutionTest, ASentenceOverASelectionThatIsNoOrderTakesItsPlace)
     }
     EXPECT_EQ(pasteboard->pasted, QStringList(3, sentence.text));
     EXPECT_FALSE(shownExplanation());
+
+    setAction(CommandActionType::showInChat);
+    model.answer("/api/generate", reply("QUORIN_TEXT The old one, shorter."));
+    await(PasteManager::shared().processAndPasteText(sentence, {}));
+    EXPECT_TRUE(shownExplanation()) << "a model that misuses the word costs the user their selection";
+    EXPECT_EQ(pasteboard->pasted.size(), 3);
 }
 
 TEST_F(CommandExecutionTest, WhatIsSaidToAPersonBeginsWithThePhrase)
