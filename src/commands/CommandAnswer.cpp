@@ -43,8 +43,7 @@ QString allThatIsAsked(const CustomVoiceCommand& command, const Transcript& tran
     if (words.isEmpty() || command.promptTemplate.contains(u"{{dictated_text}}"_s) ||
         std::ranges::any_of(command.triggerPhrases, holdsAll))
         return {};
-    return u"\n\nThe user ordered this with the dictation \""_s + words +
-           u"\". If it asks for more, do that as well."_s;
+    return u"\n\nThe user has dictated \""_s + words + u"\". If that asks for more, do it as well."_s;
 }
 
 /// "We will summarize the results in March" takes the selection's place. Only the model can tell.
@@ -69,12 +68,6 @@ QString orderOf(const CustomVoiceCommand& command, const Transcript& transcript)
 {
     return command.promptTemplate + u'\n' + transcript.text;
 }
-
-struct Answer
-{
-    QString text = {};        ///< empty when the user cancelled it
-    bool isUsersText = false; ///< and no answer to an order
-};
 
 } // namespace
 
