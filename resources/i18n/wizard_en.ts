@@ -175,6 +175,7 @@
 <message id="llmPicker.generateUsing"><source>Generate using</source><translation>Generate using</translation></message>
 <message id="llmPicker.noModels"><source>Ollama isn't running, or has no model</source><translation>Ollama isn't running, or has no model</translation></message>
 <message id="llmPicker.ollamaModel"><source>Ollama model</source><translation>Ollama model</translation></message>
+<message id="llmPicker.pickAModel"><source>Pick a model</source><translation>Pick a model</translation></message>
 <message id="llmPicker.provider"><source>Provider</source><translation>Provider</translation></message>
 <message id="llmPicker.refresh"><source>Refresh</source><translation>Refresh</translation></message>
 <message id="llmPicker.tryDifferent"><source>Regenerate using</source><translation>Regenerate using</translation></message>

@@ -1,6 +1,7 @@
 #include "app/TestMode.h"
 
 #include "ai/backends/ollama/OllamaService.h"
+#include "ai/models/OwnMachines.h"
 #include "app/TerminationSignals.h"
 #include "base/Files.h"
 #include "codegen/headless/HeadlessCodeGenerator.h"
@@ -51,8 +52,12 @@ Task<> runJob(Options options, std::stop_token stop)
 {
     int status = 1;
     try {
-        if (!EnterpriseConfigManager::shared().isProviderAllowed(AIProvider::ollama))
+        const EnterpriseConfigManager& organisation = EnterpriseConfigManager::shared();
+        if (!organisation.isProviderAllowed(AIProvider::ollama))
             throw Error(qtTrId("testMode.notAllowed"));
+        co_await OllamaService::getAvailableModels(options.url, stop); // tells which ones it passes on to its cloud
+        if (!OwnMachines::read(AIProvider::ollama, options.model) && !organisation.isEveryCloudAllowed())
+            throw Error(qtTrId("aiService.cloudForbidden").arg(options.model));
         const auto service = std::make_shared<OllamaService>(options.url, options.model);
         if (co_await HeadlessCodeGenerator::run(readFile(options.config), options.outputFolder, service, stacksFor,
                                                 stop))

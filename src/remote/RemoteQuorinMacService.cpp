@@ -4,6 +4,7 @@
 #include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/models/OllamaModelKnowledge.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/Instruction.h"
 #include "base/Json.h"
 #include "remote/PairedHostJWT.h"
@@ -112,6 +113,7 @@ Task<QStringList> RemoteQuorinMacService::fetchModels(std::stop_token stop)
     for (const QJsonValue model : models.toArray()) {
         if (!model.isObject())
             throw RemoteQuorinError::invalidResponse();
+        OwnMachines::shared().note(model[u"name"].toString(), model);
         if (model[u"name"].isString() && OllamaModelKnowledge::canWrite(model))
             names << model[u"name"].toString();
     }

@@ -22,6 +22,7 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
 {
     m_providers->setAccessibleName(qtTrId("llmPicker.provider"));
     m_models->setAccessibleName(qtTrId("llmPicker.ollamaModel"));
+    m_models->setPlaceholderText(qtTrId("llmPicker.pickAModel"));
     m_models->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     auto* refresh = new IconButton(Symbol::refresh, qtTrId("llmPicker.refresh"));
     auto* row = new QHBoxLayout(m_modelRow);
@@ -134,8 +135,8 @@ void LLMPickerView::showModels(const QStringList& models)
     }
     logLine(QStringLiteral("🔧 [LLMPicker] Got %1 models").arg(models.size()));
     const auto isChosen = [this](const QString& model) { return m_choice == ModelChoice{AIProvider::ollama, model}; };
-    if (std::ranges::none_of(models, isChosen))
-        m_choice.ollamaModel = OwnMachines::firstModel(models);
+    if (const QString own = OwnMachines::firstModel(models); !own.isEmpty() && std::ranges::none_of(models, isChosen))
+        m_choice.ollamaModel = own;
     m_models->clear();
     m_models->addItems(models);
     const auto chosen = std::ranges::find_if(models, isChosen);

@@ -8,7 +8,8 @@ class QComboBox;
 
 /// Offers the providers that can be used now and, for Ollama, its installed models.
 ///
-/// A choice that isn't on offer gives way to the first that is, but only while the picker is in sight.
+/// A choice that isn't on offer gives way to the first that is, never to a model in a cloud, and only while the picker
+/// is in sight.
 class LLMPickerView : public QWidget
 {
     Q_OBJECT

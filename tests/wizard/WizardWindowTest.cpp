@@ -214,6 +214,17 @@ TEST_F(WizardWindowTest, AModelPickedOnThePageIsForAllOfQuorinOnceTheRunBegins)
     EXPECT_EQ(settings.ollamaModel(), u"good"_s);
 }
 
+TEST_F(WizardWindowTest, AMissingModelStaysChosenWhereOnlyACloudCouldTakeItsPlace)
+{
+    HttpServer ollama;
+    ollama.answer("/api/tags", R"({"models": [{"name": "gpt-oss:120b-cloud"}]})");
+    useModel(ollama);
+    LLMPickerView picker({AIProvider::ollama, u"mistral"_s});
+    picker.show();
+    ASSERT_TRUE(waitUntil([&] { return picker.isReady(); }));
+    EXPECT_EQ(picker.selected().ollamaModel, u"mistral"_s);
+}
+
 TEST_F(WizardWindowTest, NobodyElseIsAskedWhenTheChosenProviderIsGone)
 {
     AIServiceFactory::setRemoteMachine({.pairedModel = [] { return u"far"_s; }});

@@ -1,5 +1,6 @@
 #include "ai/secrets/DetectedSecret.h"
 
+#include "ai/secrets/PasswordPatterns.h"
 #include "base/text/Text.h"
 
 #include <QCryptographicHash>
@@ -12,10 +13,12 @@ namespace {
 /// Without the name before it, its quotes and what goes on behind it: `password = "x"` and `PASSWORD=x,` hold the same.
 QString valueIn(const QString& secret)
 {
-    // An address has two slashes behind its colon.
+    // An address has two slashes behind its colon, and a token that ends in "=…" has digits before that.
+    static const QString name =
+        uR"([\p{L}_][\p{L}\p{M}_.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*)"_s;
     static const QRegularExpression before(
-        uR"(^(?:[\p{L}_][\w.-]*(?:\\?["'`])?\s*(?:string\s)?(?:[:.?]*=>?|[:,>])(?!//)\s*(?:\\?["'`])*)?)"
-        uR"((?:(?:basic|bearer)\s+)?(?=\S{4}))"_s,
+        uR"(^(?:(?:%1|%2)(?:\\?["'`])*)?(?:(?:basic|bearer)\s+)?(?=\S{4}))"_s.arg(PasswordPatterns::introduction(),
+                                                                                  name),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression behind(u"[,;.]$"_s);
     return QString(secret).remove(before).remove(behind);

@@ -168,8 +168,11 @@ Task<> PairedHostView::loadModels(std::stop_token stop)
     }
     if (stop.stop_requested())
         co_return;
-    if (m_host.model.isEmpty() && models.size() == 1 && !OwnMachines::firstModel(models).isEmpty())
-        co_return co_await chooseModel(models.first()); // which lists them again
+    if (m_host.model.isEmpty() && models.size() == 1 && !OwnMachines::firstModel(models).isEmpty()) {
+        co_await chooseModel(models.first());
+        if (stop.stop_requested())
+            co_return; // the choice has made them be listed again
+    }
     if (problem.isEmpty() && !m_host.model.isEmpty() && !models.contains(m_host.model))
         problem = qtTrId("remote.panel.modelGone").arg(m_host.model);
     showModels(models);

@@ -175,6 +175,9 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
         {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error",
             "message": "Your credit balance is too low to access the Anthropic API."}})",
          Kind::refused, "credit"},
+        {anthropic, 400, R"({"type": "error", "error": {"type": "invalid_request_error", "message":
+            "You have reached your specified API usage limits. You will regain access on 2027-01-01 at 00:00 UTC."}})",
+         Kind::refused, "2027-01-01"},
         {anthropic, 429, R"({"type": "error", "error": {"type": "rate_limit_error", "message": "Back at noon"}})",
          Kind::rateLimit, "rate limit of Anthropic (Claude) is reached: Back at noon"},
         {anthropic, 529, R"({"type": "error", "error": {"type": "overloaded_error", "message": "Overloaded"}})",
@@ -204,6 +207,8 @@ TEST(CloudServiceTest, ErrorsOfVendorsTellTheirKind)
          Kind::rateLimit, "rate limit"},
         {openAI, 429, R"({"error": {"message": "You exceeded your quota", "type": "x", "code": "insufficient_quota"}})",
          Kind::refused, "credit"},
+        {openAI, 429, R"({"error": {"message": "Your account is not active", "code": "billing_not_active"}})",
+         Kind::refused, "account is not active"},
         {openAI, 400, R"({"error": {"message": "Invalid parameter", "type": "x", "code": null}})", Kind::other,
          "Invalid parameter"},
         {openAI, 500, "<html><body>Internal error</body></html>", Kind::other, "500"},

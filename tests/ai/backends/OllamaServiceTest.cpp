@@ -247,6 +247,22 @@ TEST_F(OllamaServiceTest, OnlyADefaultThatNobodyChoseGivesWayAndOnlyToAModelOfOn
     }
 }
 
+TEST_F(OllamaServiceTest, TwoRequestsAtOnceMissTheDefault)
+{
+    HttpServer ollama;
+    QTemporaryDir folder;
+    Settings settings(folder.filePath(u"settings.json"_s), KeychainManager::shared());
+    ollama.answer("/api/tags", R"({"models": [{"name": "gemma3:4b"}]})");
+    for (int i = 0; i < 2; ++i)
+        ollama.answer("/api/generate", R"({"error": "model not found"})", 404);
+    ollama.answer("/api/generate", R"({"response": "Hi", "done": true})");
+    OllamaService asked(ollama.url(), settings.ollamaModel);
+    Task<QString> first = asked.formatText(u"Hello"_s, raw);
+    Task<QString> second = asked.formatText(u"Good evening"_s, raw);
+    EXPECT_EQ(await(std::move(first)), u"Hi"_s);
+    EXPECT_EQ(await(std::move(second)), u"Hi"_s);
+}
+
 TEST_F(OllamaServiceTest, AModelThatOnlyRepeatsItselfIsStopped)
 {
     const QByteArray passage = R"({"response": "The fox went home, and the moon rose. "})"

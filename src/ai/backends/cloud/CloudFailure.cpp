@@ -32,6 +32,8 @@ constexpr struct
 } signs[] = {
     {0, u"API_KEY_INVALID", Kind::refused, badKey},
     {0, u"FAILED_PRECONDITION", Kind::refused, forbidden},
+    {0, u"billing_hard_limit_reached", Kind::refused, forbidden},
+    {0, u"billing_not_active", Kind::refused, forbidden},
     {0, u"context_length_exceeded", Kind::promptTooLarge, promptTooLarge},
     {0, u"insufficient_quota", Kind::refused, noCredit},
     {0, u"invalid_model", Kind::refused, noModel},
@@ -93,10 +95,10 @@ bool isAboutLength(const QString& message)
     return phrases.match(message).hasMatch();
 }
 
-/// Nor has Anthropic one for this.
-bool isAboutCredit(const QString& message)
+/// Nor has Anthropic one for an account whose credit is used up, or what its owner lets it spend.
+bool isAboutMoney(const QString& message)
 {
-    return message.contains("credit balance is too low"_L1, Qt::CaseInsensitive);
+    return message.contains("credit balance is too low"_L1) || message.contains("API usage limits"_L1);
 }
 
 bool fitsIntoSentence(const QString& message)
@@ -138,9 +140,9 @@ AIServiceError CloudFailure::from(const AIService& service, const HttpResponse& 
     const auto [message, codes] = complaintIn(response.body);
     if (response.status == 400 && isAboutLength(message))
         return failure(service, Kind::promptTooLarge, promptTooLarge);
-    if (response.status == 400 && isAboutCredit(message))
-        return failure(service, Kind::refused, noCredit);
     const QString words = fitsIntoSentence(message) ? message : QString();
+    if (response.status == 400 && isAboutMoney(message))
+        return failure(service, Kind::refused, forbidden, words);
     const auto sign = std::ranges::find_if(signs, [&](const auto& sign) {
         return sign.code.isEmpty() ? sign.status == response.status : codes.contains(sign.code);
     });

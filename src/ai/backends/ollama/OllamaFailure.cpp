@@ -59,6 +59,11 @@ AIServiceError OllamaFailure::notInstalled(const QString& model)
     return {Kind::other, qtTrId("ollamaFailure.notInstalled").arg(model)};
 }
 
+AIServiceError OllamaFailure::passedOn(const QString& model)
+{
+    return {Kind::other, qtTrId("ollamaFailure.passedOn").arg(model)};
+}
+
 AIServiceError OllamaFailure::promptTooLarge(const QString& model)
 {
     return {Kind::promptTooLarge, qtTrId("ollamaFailure.promptTooLarge").arg(model)};

@@ -5,7 +5,6 @@
 #include "ai/backends/ollama/OllamaQuestion.h"
 #include "ai/backends/ollama/OllamaServer.h"
 #include "ai/models/OllamaModelKnowledge.h"
-#include "ai/models/OwnMachines.h"
 #include "ai/prompts/Prompt.h"
 #include "base/Log.h"
 #include "config/CloudAuditLogger.h"
@@ -88,6 +87,9 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     using enum ContextBlock;
     const auto limit = m_silence.of(request.context.appType);
     const OllamaContext::ModelFacts facts = co_await OllamaContext::facts(m_baseURL, m_model, limit, stop);
+    // Nobody has searched this text for secrets or asked the organisation's rules. The next one goes to a new service.
+    if (m_staysHere && !OwnMachines::read(provider(), m_model))
+        throw OllamaFailure::passedOn(m_model);
     const QString prompt = co_await finishedPrompt(
         request, manner == Manner::whole ? QList{knowledge, memory, screen} : QList{knowledge}, stop);
     if (!OwnMachines::read(provider(), m_model) && !stop.stop_requested())
@@ -106,9 +108,9 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
     } catch (const AIServiceError& error) {
         failure.emplace(error);
     }
-    // Another request may have replaced it meanwhile.
-    const bool isReplaced = request.model != m_model;
-    if (failure->kind != AIServiceError::Kind::other || !(isReplaced || co_await replaceMissingDefault(stop)))
+    if (failure->kind == AIServiceError::Kind::other)
+        co_await replaceMissingDefault(stop);
+    if (request.model == m_model)
         throw *failure;
     request.model = m_model;
     co_return co_await ask(std::move(request), manner, std::move(stop));
@@ -117,23 +119,25 @@ Task<OllamaStream> OllamaService::ask(PromptRequest request, Manner manner, std:
 Task<> OllamaService::checkAvailability(std::stop_token stop)
 {
     const QStringList models = co_await OllamaServer::installedModels(m_baseURL, stop);
-    if (!isAmong(models, m_model) && !co_await replaceMissingDefault(stop))
+    if (isAmong(models, m_model))
+        co_return;
+    co_await replaceMissingDefault(stop);
+    if (!isAmong(models, m_model))
         throw OllamaFailure::notInstalled(m_model);
 }
 
-Task<bool> OllamaService::replaceMissingDefault(std::stop_token stop)
+Task<> OllamaService::replaceMissingDefault(std::stop_token stop)
 {
     if (!m_choice || m_choice->isStored())
-        co_return false;
+        co_return;
     const QStringList models = co_await getAvailableModels(m_baseURL, std::move(stop));
     const QString another = OwnMachines::firstModel(models);
     if (isAmong(models, m_model) || another.isEmpty() || m_choice->isStored())
-        co_return false;
+        co_return;
     logLine(u"%1 isn't installed, and %2 takes its place"_s.arg(m_model, another));
     m_model = another;
     m_choice->set(another);
     Q_EMIT Settings::shared().aiProviderChanged(); // for the windows that show who answers
-    co_return true;
 }
 
 Task<std::optional<QString>> OllamaService::checkConnection(std::stop_token stop)

@@ -3,6 +3,7 @@
 #include "ai/AIService.h"
 #include "ai/backends/AnswerTime.h"
 #include "ai/backends/ollama/OllamaStream.h"
+#include "ai/models/OwnMachines.h"
 #include "ai/prompts/PromptEnrichers.h"
 #include "config/Setting.h"
 
@@ -48,12 +49,14 @@ public:
 private:
     enum class Manner { whole, inPieces };
     Task<OllamaStream> ask(PromptRequest request, Manner manner, std::stop_token stop);
-    /// Whether the model is another one now.
-    Task<bool> replaceMissingDefault(std::stop_token stop);
+    /// Two requests may miss it at once: whether the model is another one now tells each of them what to do.
+    Task<> replaceMissingDefault(std::stop_token stop);
 
     const QString m_baseURL;
     QString m_model;
     Setting<QString>* const m_choice = nullptr;
     const QString m_keepAlive;
     const AnswerTime m_silence;
+    /// As far as it was known when this was made, and wrapped accordingly.
+    const bool m_staysHere = OwnMachines::read(AIProvider::ollama, m_model);
 };
