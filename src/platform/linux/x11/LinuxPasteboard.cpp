@@ -142,13 +142,20 @@ Task<QString> LinuxPasteboard::selectedText(Application frontmost)
         co_return {};
     const QMimeData& copy = *m_clipboard->mimeData();
     if (X11SelectionCopy::isOfCells(copy)) {
+        m_copiedCells = frontmost.window;
         const std::optional<Application> front = Workspace::shared().frontmostApplication();
-        if (front && front->window == frontmost.window)
-            m_keyboard.strike(XKB_KEY_Escape); // or the next Return would paste
+        if (front && front->window == m_copiedCells) // or a window of ours has opened meanwhile
+            endCopyOfCells();
     } else if (X11SelectionCopy::isOfCaretLine(copy, m_isCaretAlone)) {
         co_return {};
     }
     co_return X11SelectionCopy::text(copy);
+}
+
+void LinuxPasteboard::endCopyOfCells()
+{
+    m_copiedCells = 0;
+    m_keyboard.strike(XKB_KEY_Escape);
 }
 
 Task<> LinuxPasteboard::copyMark(quint32 window)
@@ -171,6 +178,10 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost)
         // Some terminals paste the mark, others the clipboard.
         m_clipboard->setMimeData(new Offer(m_newest, wasFetched), QClipboard::Selection);
 
+    // Who has begun to write in a cell would lose that.
+    if (m_copiedCells && m_copiedCells == frontmost.window && !m_keyboard.isCaretAloneIn(m_copiedCells))
+        endCopyOfCells();
+    m_copiedCells = 0;
     // A keyboard without Latin letters has no V.
     if (frontmost.pasteKeys == PasteKeys::shiftInsert || !m_keyboard.code(XKB_KEY_v))
         m_keyboard.strike(XKB_KEY_Shift_L, XKB_KEY_Insert);
