@@ -5,7 +5,7 @@
 /// The dates of an RRULE or EXRULE, which may be an odd or hostile one.
 namespace IcsRule {
 /// All that the rules of one file may take together, some 5 µs each.
-constexpr int mostSteps = 300'000;
+constexpr int mostSteps = 500'000;
 
 struct Dates
 {
