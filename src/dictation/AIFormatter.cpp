@@ -163,7 +163,7 @@ Task<AIFormatter::Result> AIFormatter::finishedText(Transcript transcript, Forma
             co_return {fallback(transcript, stop)}; // whoever cancelled it knows
         logLine(u"[Quorin] AI formatting failed: "_s + problem);
         // All that follow would be pasted as they were heard, and nobody would know why.
-        if (error.kind == AIServiceError::Kind::refusedKey)
+        if (error.kind == AIServiceError::Kind::refused)
             co_return {withoutModel(problem, transcript, stop)};
         if (service->provider() == AIProvider::ollama) {
             // The user can start it or fetch the model while the question is open.

@@ -258,7 +258,7 @@ TEST_F(PasteManagerTest, WordsAboutTheSelectionNeverTakeItsPlace)
 TEST_F(PasteManagerTest, WhoDictatesLearnsThatTheKeyIsRefused)
 {
     const auto refuse = []() -> AIReply {
-        throw AIServiceError(AIServiceError::Kind::refusedKey, u"Groq refuses the key."_s);
+        throw AIServiceError(AIServiceError::Kind::refused, u"Groq refuses the key."_s);
     };
     AIServiceFactory::setRemoteMachine(
         {.createService = [=] { return std::make_shared<ScriptedModel>(refuse, AIProvider::groq); },
