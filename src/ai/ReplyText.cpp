@@ -1,6 +1,7 @@
 #include "ai/ReplyText.h"
 
 #include "ai/ReasoningBlocks.h"
+#include "ai/UnusableReply.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 
 #include <algorithm>
@@ -201,5 +202,5 @@ QString textOfReply(const QString& reply, const TextOrder& asked)
         if (!isFramed && unframed(text, asked) == text)
             text = withOffer;
     }
-    return text;
+    return isUnusable(text, asked) ? QString() : text;
 }

@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
+#include "ai/ReasoningBlocks.h"
 #include "ai/ReplyText.h"
 #include "base/Log.h"
 #include "dictation/NextSentence.h"
@@ -103,8 +104,9 @@ Task<Result> format(std::shared_ptr<AIService> service, Transcript transcript, F
     const QString text =
         textOfReply(withoutAgreedWord(reply.text),
                     {.original = transcript.text, .order = transcript.selection, .isCode = isCode(context)});
+    const bool isRefused = text.isEmpty() && !withoutReasoning(reply.text).trimmed().isEmpty();
     const bool isLost = transcript.source == Transcript::Source::spoken && keepsOwnWords(transcript.text, context) &&
-                        (reply.isCutOff || isAboutSomethingElse(text, transcript));
+                        (reply.isCutOff || isRefused || isAboutSomethingElse(text, transcript));
     if (isLost && canStandAsHeard(transcript)) {
         logLine(u"The dictation is pasted as it was heard: the model wrote something else"_s);
         co_return {transcript.text};

@@ -118,6 +118,17 @@ TEST_F(PasteManagerTest, FinishedTextsReachTheirTargetAndNothingIsLost)
     }
 }
 
+TEST_F(PasteManagerTest, ATextFitsWhereItsApplicationPastesIt)
+{
+    const Application terminal{.kind = ApplicationKind::terminal};
+    const Application writer{.bundleIdentifier = u"libreoffice-writer"_s};
+    const TextDelivery& delivery = TextDelivery::shared();
+    EXPECT_EQ(delivery.fitted({.target = terminal, .selection = u"  drwx a\n  drwx b\n"_s}, u"ls"_s), u"ls"_s);
+    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A.\n"_s}, u"B."_s), u"B.\n\n"_s);
+    EXPECT_EQ(delivery.fitted({.target = writer, .selection = u"A."_s}, u"B."_s), u"B."_s);
+    EXPECT_EQ(delivery.fitted({.target = Application(), .selection = u"A.\n"_s}, u"B."_s), u"B.\n"_s);
+}
+
 TEST_F(PasteManagerTest, DictatedSentencesStandApartUnlessTheCaretMayHaveMoved)
 {
     using enum ApplicationKind;
