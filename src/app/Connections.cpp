@@ -155,7 +155,10 @@ void connectActions()
 void connectSettings()
 {
     QObject::connect(&Settings::shared().file(), &SettingsFile::savingFailed, [](const QString& reason) {
-        start(Notifier::shared().show(qtTrId("error.settingsNotSaved"), reason), "telling that settings aren't saved");
+        const QString title = qtTrId("error.settingsNotSaved");
+        start(Notifier::shared().isAvailable() ? Notifier::shared().show(title, reason)
+                                               : warn(title, reason, nullptr, {}, true),
+              "telling that settings aren't saved");
     });
 }
 
