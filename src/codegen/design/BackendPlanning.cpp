@@ -22,7 +22,7 @@ QList<EntityDefinition> fitted(const GenerationRun& run, const QList<EntityDefin
 
 QList<EntityDefinition> entitiesIn(const GenerationRun& run, const QString& reply)
 {
-    return fitted(run, DataModel::parseEntitiesFromRequirements(reply, {}, run.design->request.includeAuth));
+    return fitted(run, DataModel::parseAnswer(reply, run.design->request.includeAuth));
 }
 
 Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking, QString feedback,
@@ -90,14 +90,8 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     run->log(u"⚠ No entities found in requirements, falling back to LLM model design"_s, GenerationLogStyle::warning);
     design.modelDesign = co_await askAbout(run, Topic::dataModel);
     run->log(u"✓ Data models designed by AI"_s);
-    // Asked for nothing else, the model may leave out the heading.
-    for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
-        if (const QList<EntityDefinition> entities = entitiesIn(*run, heading + design.modelDesign);
-            !entities.isEmpty()) {
-            design.entities = co_await askForApproval(run, entities);
-            co_return;
-        }
-    }
+    if (const QList<EntityDefinition> designed = entitiesIn(*run, design.modelDesign); !designed.isEmpty())
+        design.entities = co_await askForApproval(run, designed);
 }
 
 /// Where no entity can be read, the list stays empty: the user alone would be taken for the whole data model.

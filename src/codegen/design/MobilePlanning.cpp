@@ -21,11 +21,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     design.entities = co_await wholeDataModel(run, run->service, design.request, expansion);
     if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
-        // Asked for nothing else, the model may leave out the heading.
-        for (const QString& heading : {QString(), u"DATA MODELS:\n"_s}) {
-            if (design.entities.isEmpty())
-                design.entities = DataModel::parseEntitiesFromRequirements(heading + design.modelDesign);
-        }
+        design.entities = DataModel::parseAnswer(design.modelDesign);
     }
     if (!design.entities.isEmpty())
         design.modelDesign = DataModel::designText(design.entities, &FieldType::text);

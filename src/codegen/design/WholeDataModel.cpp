@@ -10,8 +10,9 @@ using namespace Qt::StringLiterals;
 namespace {
 QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
 {
-    const bool withLogins = request.includeAuth && request.appType != AppType::mobileApp;
-    return DataModel::parseEntitiesFromRequirements(reply, {}, withLogins, request.earlierEntities);
+    if (request.appType == AppType::mobileApp) // the data model is one section of many
+        return DataModel::parseEntitiesFromRequirements(reply, {}, false, request.earlierEntities);
+    return DataModel::parseAnswer(reply, request.includeAuth, request.earlierEntities);
 }
 
 /// What the model says should go.

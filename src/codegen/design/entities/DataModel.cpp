@@ -120,6 +120,14 @@ QList<EntityDefinition> DataModel::parseEntitiesFromRequirements(const QString& 
     return withTemplateFields(entities, webTemplate, withLogins);
 }
 
+QList<EntityDefinition> DataModel::parseAnswer(const QString& reply, bool withLogins,
+                                               const QList<EntityDefinition>& earlier)
+{
+    const QList<EntityDefinition> entities = parseEntitiesFromRequirements(reply, {}, withLogins, earlier);
+    return entities.isEmpty() ? parseEntitiesFromRequirements(u"DATA MODELS:\n"_s + reply, {}, withLogins, earlier)
+                              : entities;
+}
+
 QList<EntityDefinition> DataModel::withTemplateFields(QList<EntityDefinition> entities,
                                                       std::optional<WebTemplate> webTemplate, bool withLogins)
 {

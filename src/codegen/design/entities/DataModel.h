@@ -10,6 +10,9 @@ namespace DataModel {
 QList<EntityDefinition> parseEntitiesFromRequirements(const QString& reply, std::optional<WebTemplate> webTemplate = {},
                                                       bool withLogins = false,
                                                       const QList<EntityDefinition>& earlier = {});
+/// From a reply that should hold nothing but a data model, whose heading may be missing then.
+QList<EntityDefinition> parseAnswer(const QString& reply, bool withLogins = false,
+                                    const QList<EntityDefinition>& earlier = {});
 QList<EntityDefinition> withTemplateFields(QList<EntityDefinition> entities, std::optional<WebTemplate> webTemplate,
                                            bool withLogins);
 
