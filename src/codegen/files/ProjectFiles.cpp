@@ -159,8 +159,8 @@ void removeDroppedSources(GenerationRun& run, const ProjectPart& part)
         const QString path = QDir(part.folder).relativeFilePath(fullPath);
         const bool isPlanned = std::ranges::find(part.plan, path, &PlannedFile::path) != part.plan.end();
         const bool isSource = sources.contains(suffixOf(path));
-        if (isPlanned || part.owns(path) || path.startsWith(u"../") || !QFileInfo(fullPath).isFile() ||
-            !(isSource || (isAlone && isOwn(run, part, fullPath))))
+        if (isPlanned || part.owns(path) || path == traits.lock.second || path.startsWith(u"../") ||
+            !QFileInfo(fullPath).isFile() || !(isSource || (isAlone && isOwn(run, part, fullPath))))
             continue;
         keepWhatStandsThere(run, part, fullPath);
         if (QFile::remove(fullPath))

@@ -81,9 +81,11 @@ TEST(WebAppCoordinatorTest, AnotherFrameworkLeavesNothingOfTheEarlierOneToCompil
         return Stacks{std::make_shared<Unchecked>(design)};
     };
     BackendJob job(u"web-app-react"_s);
-    for (const QString& path : job.generate(withoutNode).createdFilePaths)
-        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
     const QDir frontend(job.folder.filePath(u"frontend"_s));
+    const QStringList written = job.generate(withoutNode).createdFilePaths;
+    writeFile(frontend.filePath(u"package-lock.json"_s), "{}");
+    for (const QString& path : written + QStringList{frontend.filePath(u"package-lock.json"_s)})
+        job.earlierFiles[path] = fileHash(path, QFileInfo(path).size());
     for (const QString& path : {u"src/App.tsx"_s, u"src/own.tsx"_s, u".gitignore"_s})
         writeFile(frontend.filePath(path), "mine");
 
@@ -95,7 +97,7 @@ TEST(WebAppCoordinatorTest, AnotherFrameworkLeavesNothingOfTheEarlierOneToCompil
         left << frontend.relativeFilePath(files.next());
     left.sort();
     EXPECT_EQ(left.join(u' '), u"src/App.tsx~ src/own.tsx"_s);
-    EXPECT_TRUE(frontend.exists(u"src/App.vue"_s));
+    EXPECT_TRUE(frontend.exists(u"src/App.vue"_s) && frontend.exists(u"package-lock.json"_s));
     EXPECT_THAT(job.text(u"frontend/.gitignore"_s), AllOf(StartsWith("mine\n"), HasSubstr("\nnode_modules\n")));
 }
 
