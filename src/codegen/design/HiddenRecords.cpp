@@ -32,14 +32,18 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const AppType type = design.request.appType;
     if (design.request.earlierEntities.isEmpty())
         return {};
+    const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
     for (const EntityDefinition& entity : of(design)) {
         const QString plural = inWords(entity.pluralName);
-        if (!namesOf(design.entities).contains(entity.name))
+        if (!shown.contains(entity.name)) {
             entities << plural;
-        else
-            for (const FieldDefinition& field : entity.fields)
+            continue;
+        }
+        for (const FieldDefinition& field : entity.fields) {
+            if (field.type.entity.isEmpty() || shown.contains(field.type.entity)) // else it is named already
                 fields << qtTrId("codeGen.fieldOf").arg(inWords(field.name), plural);
+        }
     }
     const bool isMobile = type == AppType::mobileApp; // stores a record as a whole
     QStringList sentences = {sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),

@@ -49,12 +49,12 @@ test('records', async () => {
   await AsyncStorage.setItem('Habit', JSON.stringify([
     { id: '1', title: 5, goal: 'far', last: { $date: null } }, stored, { ...stored, id: '3', title: '2', goal: '12,5' },
   ]));
+  const written = jest.spyOn(AsyncStorage, 'setItem');
   await Records.load();
   expect(habits.getAll()).toEqual([
     { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5 },
   ]);
-  const aside = (await AsyncStorage.getAllKeys()).find(key => key.startsWith('Habit until'));
-  expect(await AsyncStorage.getItem(aside ?? '')).toContain('far');
+  expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
   expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
 });
 
